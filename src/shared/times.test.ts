@@ -1,0 +1,31 @@
+import { afterEach, describe, expect, it } from 'vitest'
+import { parseServerTime } from './times'
+
+const zone = process.env.TZ
+
+afterEach(() => {
+  process.env.TZ = zone
+})
+
+describe.each([
+  { zone: 'Asia/Kolkata', offset: '+05:30' },
+  { zone: 'America/New_York', offset: '-05:00' },
+])('a time of the service, read in $zone', ({ zone, offset }) => {
+  it.each([
+    ['9:05:07 pm, 3/1/2025', `2025-01-03T21:05:07${offset}`],
+    ['12:00:00 am, 3/1/2025', `2025-01-03T00:00:00${offset}`],
+    ['12:30:00PM,03/01/2025', `2025-01-03T12:30:00${offset}`],
+    ['Closed at 01:02:03 AM, 25/12/2025 by the market', `2025-12-25T01:02:03${offset}`],
+    ['3/1/2025', `2025-01-03T00:00:00${offset}`],
+    ['2025-01-03 21:05:07', `2025-01-03T21:05:07${offset}`],
+    ['2025-01-03T15:35:07.000000Z', '2025-01-03T15:35:07Z'],
+    ['2025-01-03T21:05:07+05:30', '2025-01-03T15:35:07Z'],
+  ])('%s', (text, expected) => {
+    process.env.TZ = zone
+    expect(parseServerTime(text)?.toISOString()).toBe(new Date(expected).toISOString())
+  })
+})
+
+it.each([null, undefined, '', 'soon', '9:05 pm', '9:05:07 pm, 31/2/2025'])('%s is no time', (text) => {
+  expect(parseServerTime(text)).toBeNull()
+})

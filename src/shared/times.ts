@@ -1,0 +1,104 @@
+/** The service's own way of writing a time, "9:05:07 pm, 3/1/2025", or its date half alone. */
+const SERVER_TIME = /(?:(\d{1,2}):(\d{2}):(\d{2})\s*([ap])m,\s*)?\b(\d{1,2})\/(\d{1,2})\/(\d{4})/i
+
+/** Reads the service's times: its own form, day before month, and ISO 8601. */
+export function parseServerTime(text?: string | null): Date | null {
+  if (!text) return null
+  const own = SERVER_TIME.exec(text)
+  if (own) return ownForm(own)
+  const date = new Date(text)
+  return Number.isNaN(date.getTime()) ? null : date
+}
+
+function ownForm([, hour = '12', minute = '0', second = '0', half = 'a', ...date]: string[]): Date | null {
+  const [day, month, year] = date.map(Number) as [number, number, number]
+  const hours = (Number(hour) % 12) + (half.toLowerCase() === 'p' ? 12 : 0)
+  const time = new Date(year, month - 1, day, hours, Number(minute), Number(second))
+  return time.getMonth() === month - 1 && time.getDate() === day ? time : null
+}
+
+export type TimeLike = Date | string | number | null | undefined
+
+export function toDate(time: TimeLike): Date | null {
+  if (typeof time === 'string') return parseServerTime(time)
+  if (time === null || time === undefined) return null
+  const date = new Date(time)
+  return Number.isNaN(date.getTime()) ? null : date
+}
+
+/** The forms that screens share, in Indian English. */
+export const TIME_FORMS = {
+  /** 3 Jan 2025 */
+  date: { day: 'numeric', month: 'short', year: 'numeric' },
+  /** 3 Jan */
+  day: { day: 'numeric', month: 'short' },
+  /** 09:05 pm */
+  time: { hour: '2-digit', minute: '2-digit', hour12: true },
+  /** 09:05:07 pm */
+  clock: { hour: '2-digit', minute: '2-digit', second: '2-digit', hour12: true },
+  /** 3 Jan 2025, 09:05 pm */
+  dateTime: { day: 'numeric', month: 'short', year: 'numeric', hour: '2-digit', minute: '2-digit', hour12: true },
+} satisfies Record<string, Intl.DateTimeFormatOptions>
+
+interface TimeOptions {
+  /** Show the time of the Indian market instead of the device's. */
+  market?: boolean
+  missing?: string
+}
+
+const written = new Map<string, Intl.DateTimeFormat>()
+
+/** A time in one of `TIME_FORMS` or any other form. A text that can't be read is shown as it came. */
+export function formatTime(
+  time: TimeLike,
+  form: Intl.DateTimeFormatOptions = TIME_FORMS.dateTime,
+  { market = false, missing = '—' }: TimeOptions = {},
+): string {
+  const date = toDate(time)
+  if (!date) return typeof time === 'string' && time ? time : missing
+  const options = market ? { ...form, timeZone: 'Asia/Kolkata' } : form
+  const key = JSON.stringify(options)
+  let format = written.get(key)
+  if (!format) {
+    format = new Intl.DateTimeFormat('en-IN', options)
+    written.set(key, format)
+  }
+  return format.format(date)
+}
+
+/** Whole minutes as "45m", "2h 5m", "1d 2h": the two largest units, without a rest of 0. */
+export function formatHoldingDuration(minutes: number): string {
+  if (minutes < 0) return '0m'
+  if (minutes < 60) return `${minutes}m`
+  const hours = Math.floor(minutes / 60)
+  return hours < 24 ? twoUnits(hours, 'h', minutes % 60, 'm') : twoUnits(Math.floor(hours / 24), 'd', hours % 24, 'h')
+}
+
+const twoUnits = (large: number, largeUnit: string, small: number, smallUnit: string) =>
+  `${large}${largeUnit}` + (small ? ` ${small}${smallUnit}` : '')
+
+/** Seconds as "51s", "42m 10s"; from an hour up as `formatHoldingDuration`. */
+export function formatDuration(seconds: number): string {
+  const whole = Math.max(0, Math.floor(seconds))
+  if (whole < 60) return `${whole}s`
+  return whole < 3600 ? twoUnits(Math.floor(whole / 60), 'm', whole % 60, 's') : formatHoldingDuration(Math.floor(whole / 60))
+}
+
+const UNITS = [
+  ['day', 86_400],
+  ['hour', 3_600],
+  ['minute', 60],
+  ['second', 1],
+] as const
+
+/** "2 hours ago", "in 5 minutes". */
+export function formatRelativeTime(time: TimeLike, now: Date = new Date()): string {
+  const date = toDate(time)
+  if (!date) return ''
+  const passed = now.getTime() - date.getTime()
+  const seconds = Math.floor(Math.abs(passed) / 1000)
+  const [unit, size] = UNITS.find(([, length]) => seconds >= length) ?? ['second', 1]
+  const count = Math.floor(seconds / size)
+  const amount = `${count} ${unit}${count === 1 ? '' : 's'}`
+  return passed > 0 ? `${amount} ago` : `in ${amount}`
+}
