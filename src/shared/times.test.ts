@@ -1,11 +1,7 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { parseServerTime } from './times'
 
-const zone = process.env.TZ
-
-afterEach(() => {
-  process.env.TZ = zone
-})
+afterEach(() => vi.unstubAllEnvs())
 
 describe.each([
   { zone: 'Asia/Kolkata', offset: '+05:30' },
@@ -21,7 +17,7 @@ describe.each([
     ['2025-01-03T15:35:07.000000Z', '2025-01-03T15:35:07Z'],
     ['2025-01-03T21:05:07+05:30', '2025-01-03T15:35:07Z'],
   ])('%s', (text, expected) => {
-    process.env.TZ = zone
+    vi.stubEnv('TZ', zone)
     expect(parseServerTime(text)?.toISOString()).toBe(new Date(expected).toISOString())
   })
 })

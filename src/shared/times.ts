@@ -1,5 +1,5 @@
 /** The service's own way of writing a time, "9:05:07 pm, 3/1/2025", or its date half alone. */
-const SERVER_TIME = /(?:(\d{1,2}):(\d{2}):(\d{2})\s*([ap])m,\s*)?\b(\d{1,2})\/(\d{1,2})\/(\d{4})/i
+const SERVER_TIME = /(?:(\d{1,2}):(\d{2})(?::(\d{2}))?\s*([ap])m,\s*)?\b(\d{1,2})\/(\d{1,2})\/(\d{4})/i
 
 /** Reads the service's times: its own form, day before month, and ISO 8601. */
 export function parseServerTime(text?: string | null): Date | null {
@@ -81,7 +81,9 @@ const twoUnits = (large: number, largeUnit: string, small: number, smallUnit: st
 export function formatDuration(seconds: number): string {
   const whole = Math.max(0, Math.floor(seconds))
   if (whole < 60) return `${whole}s`
-  return whole < 3600 ? twoUnits(Math.floor(whole / 60), 'm', whole % 60, 's') : formatHoldingDuration(Math.floor(whole / 60))
+  return whole < 3600
+    ? twoUnits(Math.floor(whole / 60), 'm', whole % 60, 's')
+    : formatHoldingDuration(Math.floor(whole / 60))
 }
 
 const UNITS = [

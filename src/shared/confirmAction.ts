@@ -1,0 +1,33 @@
+import { Dialog } from 'quasar'
+
+export interface Question {
+  title?: string
+  message: string
+  ok?: string
+  cancel?: string
+  /** Marks what can't be taken back; Enter then cancels. */
+  danger?: boolean
+}
+
+/** Asks before something happens. Only the confirming button says yes; texts are text, never markup. */
+export function confirmAction({
+  title = 'Confirm',
+  message,
+  ok = 'OK',
+  cancel = 'Cancel',
+  danger = false,
+}: Question): Promise<boolean> {
+  return new Promise((resolve) => {
+    Dialog.create({
+      title,
+      message,
+      html: false,
+      persistent: true,
+      focus: danger ? 'cancel' : 'ok',
+      ok: { label: ok, unelevated: true, color: danger ? 'negative' : 'primary' },
+      cancel: { label: cancel, flat: true },
+    })
+      .onOk(() => resolve(true))
+      .onDismiss(() => resolve(false))
+  })
+}

@@ -1,0 +1,21 @@
+const CODES: Record<string, string> = Object.fromEntries(
+  `india IN, united states US, united kingdom GB, australia AU, canada CA, germany DE, france FR, japan JP, china CN,
+  singapore SG, uae AE, dubai AE, netherlands NL, brazil BR, south africa ZA, new zealand NZ, switzerland CH, sweden SE,
+  norway NO, denmark DK, finland FI, italy IT, spain ES, russia RU, south korea KR, hong kong HK, malaysia MY,
+  indonesia ID, thailand TH, vietnam VN, philippines PH, pakistan PK, bangladesh BD, sri lanka LK, nepal NP, bhutan BT,
+  maldives MV, myanmar MM, afghanistan AF, iran IR, iraq IQ, kuwait KW, oman OM, qatar QA, saudi arabia SA, turkey TR,
+  israel IL, egypt EG, nigeria NG, kenya KE, argentina AR, chile CL, colombia CO, mexico MX, poland PL, portugal PT,
+  austria AT, belgium BE, ireland IE, czech republic CZ, hungary HU, romania RO, ukraine UA, greece GR, taiwan TW`
+    .split(',')
+    .map((entry) => [entry.trim().slice(0, -3), entry.trim().slice(-2)]),
+)
+
+const REGIONAL_A = 127462
+
+/** The flag of a two-letter country code or of an English country name; empty when unknown. */
+export function countryFlag(text?: string | null): string {
+  const place = (text ?? '').trim()
+  const code = place.length === 2 ? place.toUpperCase() : CODES[place.toLowerCase()]
+  if (!code || !/^[A-Z]{2}$/.test(code)) return ''
+  return String.fromCodePoint(...[...code].map((letter) => REGIONAL_A + letter.charCodeAt(0) - 65))
+}

@@ -1,0 +1,18 @@
+import { exportFile } from 'quasar'
+
+type Cell = string | number | null | undefined
+
+/** A spreadsheet runs a text that begins like a formula; an apostrophe keeps it a text. Negative figures stay figures. */
+function cellText(cell: Cell): string {
+  const text = String(cell ?? '')
+  const formula = typeof cell === 'string' && /^[=+\-@]/.test(text) && !/^[+-]?[\d,]*\.?\d+%?$/.test(text)
+  const safe = formula ? `'${text}` : text
+  return /[",\r\n]/.test(safe) ? `"${safe.replaceAll('"', '""')}"` : safe
+}
+
+export const csvText = (rows: Cell[][]) => rows.map((row) => row.map(cellText).join(',')).join('\r\n')
+
+/** Saves rows, the header first, as a CSV file. The byte-order mark makes spreadsheets read "₹" right. */
+export function downloadCsv(fileName: string, rows: Cell[][]): boolean {
+  return exportFile(fileName, csvText(rows), { mimeType: 'text/csv', byteOrderMark: '\uFEFF' }) === true
+}

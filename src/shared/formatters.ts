@@ -1,0 +1,89 @@
+/** Reads a number leniently: the service sends numbers and texts, some with grouping commas or a unit behind. */
+export function toNumber(value: unknown, fallback = 0): number {
+  const number = typeof value === 'string' ? parseFloat(value.replaceAll(',', '')) : value
+  return typeof number === 'number' && Number.isFinite(number) ? number : fallback
+}
+
+/** From `from` up, the amount is divided by it and written with `decimals` and `unit`. */
+interface CompactStep {
+  from: number
+  unit: string
+  decimals: number
+}
+
+const UNITS = [
+  ['Cr', 10_000_000],
+  ['L', 100_000],
+  ['K', 1_000],
+  ['k', 1_000],
+] as const
+
+/** `compactSteps({ Cr: 2, L: 2, K: 1 })` writes crores, lakhs and thousands, each with its decimals. */
+export function compactSteps(decimals: Partial<Record<(typeof UNITS)[number][0], number>>): CompactStep[] {
+  return UNITS.flatMap(([unit, from]) => {
+    const places = decimals[unit]
+    return places === undefined ? [] : [{ from, unit, decimals: places }]
+  })
+}
+
+export interface AmountOptions {
+  /** Exactly so many, or from the first to the second number. */
+  decimals?: number | [min: number, max: number]
+  /** `always` puts a plus at zero too, `aboveZero` only above it. */
+  sign?: 'minus' | 'never' | 'always' | 'aboveZero'
+  /** Before or after "₹"; a plus always stands before. */
+  minusPlace?: 'before' | 'after'
+  minus?: '-' | '−'
+  steps?: CompactStep[]
+  /** For a value that is absent or no number. */
+  missing?: string
+}
+
+const written = new Map<string, Intl.NumberFormat>()
+
+function grouped(value: number, decimals: number | [number, number]): string {
+  const [min, max] = typeof decimals === 'number' ? [decimals, decimals] : decimals
+  const key = `${min}-${max}`
+  let format = written.get(key)
+  if (!format) {
+    format = new Intl.NumberFormat('en-IN', { minimumFractionDigits: min, maximumFractionDigits: max })
+    written.set(key, format)
+  }
+  return format.format(value)
+}
+
+function formatAmount(value: unknown, currency: string, unit: string, options: AmountOptions): string {
+  const { decimals = 2, sign = 'minus', minusPlace = 'before', minus = '-', steps = [], missing = '—' } = options
+  const amount = toNumber(value, NaN)
+  if (Number.isNaN(amount)) return missing
+  const size = Math.abs(amount)
+  const step = steps.find(({ from }) => size >= from)
+  const digits = step ? grouped(size / step.from, step.decimals) + step.unit : grouped(size, decimals)
+  if (amount < 0 && sign !== 'never') {
+    return (minusPlace === 'before' ? minus + currency : currency + minus) + digits + unit
+  }
+  const plus = (sign === 'always' && amount >= 0) || (sign === 'aboveZero' && amount > 0) ? '+' : ''
+  return plus + currency + digits + unit
+}
+
+/** Rupees with Indian digit grouping. */
+export const formatMoney = (value: unknown, options: AmountOptions = {}) => formatAmount(value, '₹', '', options)
+
+export const formatNumber = (value: unknown, options: AmountOptions = {}) =>
+  formatAmount(value, '', '', { decimals: [0, 2], ...options })
+
+export const formatPercent = (value: unknown, options: AmountOptions = {}) => formatAmount(value, '', '%', options)
+
+/** The minus stands behind the rupee sign; a missing amount counts as zero. */
+export const formatRupee = (value: unknown) => formatMoney(toNumber(value), { minusPlace: 'after' })
+
+const COMPACT = compactSteps({ Cr: 2, L: 2, K: 1 })
+
+/** The forms that screens share, each usable as a column's or a chart's `format`. */
+export const money = {
+  exact: (value: unknown) => formatMoney(value),
+  whole: (value: unknown) => formatMoney(value, { decimals: 0 }),
+  signed: (value: unknown) => formatMoney(value, { sign: 'always', minus: '−' }),
+  compact: (value: unknown) => formatMoney(value, { steps: COMPACT, decimals: 0 }),
+  signedCompact: (value: unknown) => formatMoney(value, { steps: COMPACT, decimals: 0, sign: 'aboveZero' }),
+}

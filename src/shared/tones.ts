@@ -1,0 +1,18 @@
+import { toNumber } from './formatters'
+
+/** What a colour says. Each is a class of the theme too. */
+export type Tone = 'profit' | 'loss' | 'warn' | 'info' | 'accent' | 'neutral'
+
+/** Profit above zero, loss below; a missing value is neutral. */
+export function toneOf(value: unknown, { zero = 'neutral' }: { zero?: Tone } = {}): Tone {
+  const amount = toNumber(value, NaN)
+  if (Number.isNaN(amount)) return 'neutral'
+  if (amount === 0) return zero
+  return amount > 0 ? 'profit' : 'loss'
+}
+
+/** The grade of the first step that the value reaches; steps run from the highest to the lowest. */
+export function gradeOf<Grade>(value: unknown, steps: readonly (readonly [from: number, grade: Grade])[]) {
+  const amount = toNumber(value, NaN)
+  return steps.find(([from]) => amount >= from)?.[1]
+}

@@ -1,0 +1,68 @@
+import { tryOnBeforeMount, tryOnScopeDispose } from '@vueuse/core'
+import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { accepted, apiErrorMessage, logFailure } from './failures'
+import { notify } from './notify'
+import { sessionGuard } from './sessionGuard'
+
+export interface LoadOptions {
+  /** Load as soon as the screen is set up. */
+  immediate?: boolean
+  /** What a failed load leaves: the data shown before, or the initial data. */
+  onFailure?: 'keep' | 'empty'
+  report?: 'log' | 'notice' | 'none'
+  /** Shown when the failure brings no text of its own. */
+  failureText?: string
+  /** Put before the failure in the log. */
+  label?: string
+}
+
+export interface Loaded<T> {
+  data: ShallowRef<T>
+  loading: Ref<boolean>
+  /** The text of the last load's failure, until a load succeeds. */
+  failed: Ref<string | null>
+  /** Silent loads leave the busy flag alone and show no notice. Tells whether this load's answer is now shown. */
+  load: (options?: { silent?: boolean }) => Promise<boolean>
+}
+
+/**
+ * Loads what a screen shows. The newest load wins; answers for a screen that has gone or a session that has ended
+ * change nothing.
+ */
+export function useLoad<T>(fetcher: () => Promise<T>, options: LoadOptions & { initial: T }): Loaded<T> {
+  const { initial, immediate = true, onFailure = 'keep', report = 'log', label } = options
+  const data = shallowRef(initial)
+  const loading = ref(immediate)
+  const failed = ref<string | null>(null)
+  let newest = 0
+  let shownBusy = false
+
+  async function load({ silent = false } = {}): Promise<boolean> {
+    const own = ++newest
+    const sameSession = sessionGuard()
+    // A silent load that overtakes a visible one has to finish its work in sight.
+    if (!silent) shownBusy = true
+    const quiet = !shownBusy
+    if (!quiet) loading.value = true
+    try {
+      const answer = accepted(await fetcher())
+      if (own !== newest || !sameSession()) return false
+      data.value = answer
+      failed.value = null
+      return true
+    } catch (error) {
+      if (own !== newest || !sameSession()) return false
+      if (onFailure === 'empty') data.value = initial
+      failed.value = apiErrorMessage(error, options.failureText)
+      if (report !== 'none') logFailure(error, label)
+      if (report === 'notice' && !quiet) notify('negative', failed.value)
+      return false
+    } finally {
+      if (own === newest) loading.value = shownBusy = false
+    }
+  }
+
+  tryOnScopeDispose(() => (newest += 1))
+  if (immediate) tryOnBeforeMount(() => void load())
+  return { data, loading, failed, load }
+}
