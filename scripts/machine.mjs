@@ -1,0 +1,45 @@
+// What the commands need on this machine before they can run. Plain Node.js: nothing is installed yet.
+import { execFileSync, spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = fileURLToPath(new URL('..', import.meta.url))
+const installed = join(root, 'node_modules', '.installed')
+
+const run = (command, args) => execFileSync(command, args, { cwd: root, stdio: 'inherit' })
+
+/** Installs the packages unless those of the present lock file are there. */
+export function ensurePackages() {
+  const wanted = createHash('sha256')
+    .update(readFileSync(join(root, 'package-lock.json')))
+    .digest('hex')
+  if (existsSync(installed) && readFileSync(installed, 'utf8') === wanted) return
+  run(process.platform === 'win32' ? 'npm.cmd' : 'npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  mkdirSync(join(root, 'node_modules'), { recursive: true })
+  writeFileSync(installed, wanted)
+}
+
+function chromiumOnPath() {
+  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file))
+}
+
+/**
+ * The browser for the tests: CHROMIUM_PATH, else one on PATH, else Debian's package where it can be installed, else the
+ * one that Playwright fetches. Returns its path, or nothing for Playwright's own.
+ */
+export function ensureChromium() {
+  const known = process.env.CHROMIUM_PATH || chromiumOnPath()
+  if (known) return known
+  const mayInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
+  if (mayInstall) {
+    run('apt-get', ['update', '-qq'])
+    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-noto-core'])
+    return chromiumOnPath()
+  }
+  run(process.execPath, [join(root, 'node_modules', '@playwright', 'test', 'cli.js'), 'install', 'chromium'])
+  return undefined
+}

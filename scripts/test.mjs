@@ -1,0 +1,53 @@
+// Every check, side by side where they allow it. Ends non-zero when any of them fails.
+import { spawn } from 'node:child_process'
+import { join } from 'node:path'
+import { ensureChromium, ensurePackages, root } from './machine.mjs'
+
+ensurePackages()
+const bin = (name) => join(root, 'node_modules', '.bin', name)
+const env = { ...process.env, CHROMIUM_PATH: ensureChromium() ?? '' }
+
+/** Runs one check; its output appears in one piece when it ends. */
+function check(name, command, ...args) {
+  const started = Date.now()
+  return new Promise((resolve) => {
+    const child = spawn(bin(command), args, { cwd: root, env })
+    const output = []
+    child.stdout.on('data', (text) => output.push(text))
+    child.stderr.on('data', (text) => output.push(text))
+    child.on('close', (code) => {
+      const seconds = ((Date.now() - started) / 1000).toFixed(1)
+      const failed = code !== 0
+      console.log(`${failed ? 'FAILED' : 'ok'}  ${name} (${seconds} s)`)
+      if (failed || name.endsWith('tests')) process.stdout.write(Buffer.concat(output))
+      resolve(!failed)
+    })
+  })
+}
+
+const browserTests = async () =>
+  (await check(
+    'build',
+    'vite',
+    'build',
+    '--mode',
+    'demo',
+    '--logLevel',
+    'warn',
+    '--emptyOutDir',
+    '--outDir',
+    '.cache/demo',
+  )) && (await check('browser tests', 'playwright', 'test'))
+
+const results = await Promise.all([
+  browserTests(),
+  check('formatting', 'prettier', '--check', '--cache', '--log-level', 'warn', '.'),
+  check('lint', 'eslint', '--max-warnings', '0', '.'),
+  check('types of the client', 'vue-tsc', '--noEmit', '-p', 'tsconfig.json'),
+  check('types of tools and tests', 'vue-tsc', '--noEmit', '-p', 'tsconfig.node.json'),
+  check('unused code', 'knip'),
+  check('unit tests', 'vitest', 'run'),
+])
+const failed = results.filter((passed) => !passed).length
+console.log(`${results.length - failed} passed, ${failed} failed`)
+process.exitCode = failed ? 1 : 0

@@ -1,0 +1,50 @@
+import { withoutSecrets } from '@/shared/secrets'
+import type { FrontendErrorReport } from '@/types/system'
+import { serviceAddress } from '../config'
+import { http } from '../http'
+import { isStalePart, reloadWhenServed } from './stalePart'
+
+const MOST_REPORTS = 20
+
+const messageOf = (reason: unknown) => (reason instanceof Error ? reason.message : String(reason ?? ''))
+
+/**
+ * Sends every line that the client logs as an error to the service: each once, and only so many for one page load.
+ * It never logs its own failures.
+ */
+export function errorReporterBoot(): void {
+  if (typeof window === 'undefined') return
+  const seen = new Set<string>()
+
+  function report(message: string, stack?: string): void {
+    const key = `${message}::${stack?.slice(0, 200) ?? ''}`
+    if (seen.size >= MOST_REPORTS || seen.has(key)) return
+    seen.add(key)
+    const body: FrontendErrorReport = {
+      message: withoutSecrets(message).slice(0, 5000),
+      url: withoutSecrets(window.location.href).slice(0, 2000),
+      ...(stack && { stack: withoutSecrets(stack).slice(0, 10000) }),
+      ...(navigator.userAgent && { user_agent: navigator.userAgent.slice(0, 500) }),
+    }
+    http
+      .post(serviceAddress('/api/v1/frontend-errors'), body, { validateStatus: (status) => status < 500 })
+      .catch(() => undefined)
+  }
+
+  const log = console.error.bind(console)
+  console.error = (...args: unknown[]) => {
+    log(...args)
+    const [first, second] = args
+    if (!(first instanceof Error) && typeof first !== 'string') return
+    const message = messageOf(first)
+    if (isStalePart(message)) void reloadWhenServed()
+    const source = first instanceof Error ? first : second
+    report(message, source instanceof Error ? source.stack : undefined)
+  }
+
+  window.addEventListener('unhandledrejection', (event) => {
+    if (!isStalePart(messageOf(event.reason))) return
+    event.preventDefault()
+    void reloadWhenServed()
+  })
+}

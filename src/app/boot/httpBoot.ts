@@ -1,0 +1,25 @@
+import type { App } from 'vue'
+import type { Router } from 'vue-router'
+import { useAuthStore } from '@/stores/authStore'
+import { REDIRECT_KEY, api, baseAddress, csrfAddress, endSessionOn401, http, prepareRequests } from '../http'
+
+/** Makes both HTTP clients carry the session, and a 401 end it. */
+export function httpBoot(app: App, router: Router): void {
+  Object.assign(app.config.globalProperties, { $axios: http, $api: api })
+  window.addEventListener('api-url-changed', () => {
+    api.defaults.baseURL = baseAddress()
+    console.info('[HTTP] Base URL updated to:', api.defaults.baseURL)
+  })
+
+  const location = () => router.currentRoute.value.fullPath || window.location.pathname
+  const signOut = (returnTo: string) => {
+    localStorage.setItem(REDIRECT_KEY, returnTo)
+    useAuthStore().clearToken()
+    void router.push({ path: '/login', query: { redirect: returnTo } })
+  }
+  for (const client of [http, api]) {
+    prepareRequests(client, { replaceBearer: false })
+    endSessionOn401(client, { location, signOut })
+  }
+  http.get(csrfAddress()).catch(() => undefined)
+}

@@ -1,0 +1,46 @@
+import type { App } from 'vue'
+import { buildSettings } from '@/shared/buildSettings'
+
+const STYLESHEET_ID = 'icon-stylesheet'
+
+/**
+ * Brand icons that the service names by class need an icon font. The client draws its own marks, so the stylesheet is
+ * fetched only by a build that names it together with its digest.
+ */
+export function iconStylesheetBoot(): void {
+  const { url, integrity } = buildSettings.iconStylesheet
+  if (typeof document === 'undefined' || !url || !integrity || document.getElementById(STYLESHEET_ID)) return
+  const link = document.createElement('link')
+  Object.assign(link, {
+    id: STYLESHEET_ID,
+    rel: 'stylesheet',
+    href: url,
+    integrity,
+    crossOrigin: 'anonymous',
+    referrerPolicy: 'no-referrer',
+  })
+  document.head.append(link)
+}
+
+const MESSAGES = { 'en-US': { failed: 'Action failed', success: 'Action was successful' } }
+
+export function messagesBoot(app: App): void {
+  app.config.globalProperties.$t = (key: string) =>
+    Object.entries(MESSAGES['en-US']).find(([k]) => k === key)?.[1] ?? key
+}
+
+const PASSIVE = new Set(['touchstart', 'touchmove', 'wheel', 'mousewheel'])
+
+/** Touch and wheel listeners may not hold up scrolling, unless they say so themselves. */
+export function passiveListenersBoot(): void {
+  if (typeof window === 'undefined') return
+  const add = EventTarget.prototype.addEventListener
+  EventTarget.prototype.addEventListener = function (type, listener, options) {
+    add.call(this, type, listener, PASSIVE.has(type.toLowerCase()) ? passive(options) : options)
+  }
+}
+
+function passive(options?: boolean | AddEventListenerOptions): AddEventListenerOptions {
+  if (typeof options === 'boolean') return { capture: options, passive: true }
+  return options?.passive === undefined ? { ...options, passive: true } : options
+}

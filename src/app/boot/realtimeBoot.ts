@@ -1,0 +1,72 @@
+import { Notify, type QNotifyCreateOptions } from 'quasar'
+import { watch } from 'vue'
+import { logFailure } from '@/shared/failures'
+import { useAuthStore } from '@/stores/authStore'
+import { useNotificationStore } from '@/stores/notificationStore'
+import type { Notification, NotificationChannel } from '@/types/notification'
+import { connectRealtime, disconnectRealtime } from '../realtime'
+
+const EVENT = '.notification.created'
+const PUBLIC_CHANNELS: NotificationChannel[] = ['bot', 'trade', 'market', 'announcement']
+
+const LOOKS: Record<NotificationChannel, { icon: string; color: string }> = {
+  bot: { icon: 'precision_manufacturing', color: 'primary' },
+  trade: { icon: 'trending_up', color: 'positive' },
+  market: { icon: 'show_chart', color: 'info' },
+  announcement: { icon: 'campaign', color: 'warning' },
+}
+const OTHER_LOOK = { icon: 'notifications', color: 'primary' }
+
+export function toastOf(notification: Notification): QNotifyCreateOptions {
+  const isAnnouncement = notification.channel_type === 'announcement'
+  return {
+    type: isAnnouncement ? 'warning' : 'info',
+    message: notification.title,
+    caption: notification.message,
+    ...(LOOKS[notification.channel_type] ?? OTHER_LOOK),
+    position: 'top-right',
+    timeout: isAnnouncement ? 8000 : 5000,
+    actions: [{ label: 'View', color: 'white', handler: () => window.location.assign('/notifications') }],
+    badgeStyle: 'opacity: 0.8',
+    badgeColor: 'negative',
+    badgePosition: 'top-right',
+    classes: isAnnouncement ? 'announcement-toast' : '',
+  }
+}
+
+export function receiveNotification({ notification }: { notification: Notification }): void {
+  const store = useNotificationStore()
+  store.addNotification(notification)
+  void store.fetchUnreadCount()
+  if (!notification.is_read) Notify.create(toastOf(notification))
+}
+
+/** Opens the connection for the signed-in user and follows the notifications. */
+export async function initializeRealtime(): Promise<void> {
+  const auth = useAuthStore()
+  const userId = auth.user.id
+  if (!auth.accessToken || !userId) return
+  const { default: Pusher } = await import('pusher-js')
+  if (!auth.accessToken || auth.user.id !== userId) return
+
+  const client = connectRealtime(Pusher, auth.accessToken)
+  client.private(`user.${userId}`).listen(EVENT, receiveNotification)
+  for (const channel of PUBLIC_CHANNELS) client.channel(`notifications.${channel}`).listen(EVENT, receiveNotification)
+  console.info('[Realtime] Connection set up')
+}
+
+/**
+ * Keeps one connection while somebody is signed in. It is built anew for another user, so that nobody receives what is
+ * meant for the one before.
+ */
+export function realtimeBoot(): void {
+  const auth = useAuthStore()
+  watch(
+    () => (auth.accessToken && auth.user.id ? String(auth.user.id) : ''),
+    (userId) => {
+      disconnectRealtime()
+      if (userId) initializeRealtime().catch((error: unknown) => logFailure(error, '[Realtime] Failed to connect:'))
+    },
+    { immediate: true, flush: 'sync' },
+  )
+}

@@ -1,0 +1,86 @@
+import type { Router } from 'vue-router'
+import { logFailure } from '@/shared/failures'
+import { isNativeApp } from '@/shared/nativeApp'
+
+const ID = 1000
+const CHANNEL = 'login-notifications'
+const ACTION_TYPE = 'login-actions'
+
+const ACTIONS = [
+  { id: 'dashboard', title: 'Home', route: '/dashboard' },
+  { id: 'bots', title: 'Bots', route: '/bots' },
+  { id: 'trades', title: 'Trades', route: '/trades' },
+  { id: 'reports', title: 'Reports', route: '/reports' },
+  { id: 'settings', title: 'Settings', route: '/profile' },
+]
+
+const bridge = async () => (await import('@capacitor/local-notifications')).LocalNotifications
+
+/** Posts "Welcome back" on the phone, with shortcuts to the main screens. */
+export async function showLoginNotification(name: string): Promise<void> {
+  if (!isNativeApp()) return
+  try {
+    const notifications = await bridge()
+    const permission = await notifications.requestPermissions().catch(() => ({ display: 'denied' }))
+    if (permission.display !== 'granted') {
+      console.info('[LoginNotification] No permission to show notifications')
+      return
+    }
+    await notifications.cancel({ notifications: [{ id: ID }] })
+    await notifications.schedule({
+      notifications: [
+        {
+          id: ID,
+          title: 'Welcome back to Orvix Bot',
+          body: `Logged in as ${name}`,
+          largeBody: `Successfully logged in as ${name}. Tap an action below to navigate.`,
+          channelId: CHANNEL,
+          actionTypeId: ACTION_TYPE,
+          ongoing: false,
+          autoCancel: true,
+          extra: { type: 'login', timestamp: Date.now() },
+        },
+      ],
+    })
+    console.info('[LoginNotification] Login notification shown')
+  } catch (error) {
+    logFailure(error, '[LoginNotification] Failed to show notification:')
+  }
+}
+
+async function setUp(): Promise<void> {
+  const notifications = await bridge()
+  await notifications.createChannel({
+    id: CHANNEL,
+    name: 'Login Notifications',
+    description: 'Notifications shown when you log in to Orvix Bot',
+    importance: 4,
+    visibility: 1,
+    vibration: true,
+  })
+  await notifications.registerActionTypes({
+    types: [{ id: ACTION_TYPE, actions: ACTIONS.map(({ id, title }) => ({ id, title })) }],
+  })
+}
+
+/** Opens the screen of a tapped shortcut. Returns how to stop listening. */
+export async function listenForLoginNotificationActions(router: Router): Promise<() => void> {
+  try {
+    await setUp()
+  } catch (error) {
+    logFailure(error, '[LoginNotification] Failed to setup notifications:')
+  }
+  try {
+    const notifications = await bridge()
+    const listener = await notifications.addListener('localNotificationActionPerformed', (event) => {
+      const extra = event.notification.extra as { type?: string } | undefined
+      if (extra?.type !== 'login') return
+      console.info('[LoginNotification] Action performed:', event.actionId)
+      void router.push(ACTIONS.find((action) => action.id === event.actionId)?.route ?? '/dashboard')
+    })
+    return () => void listener.remove()
+  } catch (error) {
+    logFailure(error, '[LoginNotification] Failed to setup listener:')
+    return () => undefined
+  }
+}

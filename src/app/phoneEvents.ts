@@ -1,0 +1,24 @@
+import type { Router } from 'vue-router'
+import { listenForLoginNotificationActions } from './loginNotification'
+import { isGoogleReturnAwaited } from './googleReturn'
+
+/** The query of a link that brings the result of a Google sign-in, or nothing for any other link. */
+export function googleReturnQuery(address: string): Record<string, string> | undefined {
+  if (!URL.canParse(address)) return undefined
+  const query = Object.fromEntries(new URL(address).searchParams)
+  return query.google_exchange || query.google_error ? query : undefined
+}
+
+/** Follows links and notification taps that open the phone app. Returns how to stop. */
+export async function listenForPhoneEvents(router: Router): Promise<() => void> {
+  const { App } = await import('@capacitor/app')
+  const links = await App.addListener('appUrlOpen', ({ url }) => {
+    const query = googleReturnQuery(url)
+    if (query && !isGoogleReturnAwaited()) void router.push({ path: '/login', query })
+  })
+  const stopActions = await listenForLoginNotificationActions(router)
+  return () => {
+    void links.remove()
+    stopActions()
+  }
+}

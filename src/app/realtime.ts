@@ -1,0 +1,89 @@
+import type Pusher from 'pusher-js'
+import type { Channel } from 'pusher-js'
+import { shallowRef } from 'vue'
+import { buildSettings } from '@/shared/buildSettings'
+import { logFailure } from '@/shared/failures'
+import { serviceAddress } from './config'
+import { bearer } from './http'
+
+/** One channel. An event written with a leading dot is the server's name as it stands. */
+export interface RealtimeChannel {
+  listen(event: string, handler: (payload: never) => void): RealtimeChannel
+  stopListening(event: string): RealtimeChannel
+}
+
+export interface RealtimeClient {
+  channel(name: string): RealtimeChannel
+  /** A channel that the service opens to its owner only. */
+  private(name: string): RealtimeChannel
+  leave(name: string): void
+  disconnect(): void
+}
+
+const client = shallowRef<RealtimeClient | null>(null)
+
+/** The present connection, or null while signed out or not yet connected. Reactive where it is read reactively. */
+export const getRealtimeClient = () => client.value
+
+const NAMESPACE = 'App\\Events\\'
+const serverName = (event: string) => (event.startsWith('.') ? event.slice(1) : NAMESPACE + event)
+
+function wrapped(channel: Channel): RealtimeChannel {
+  const own: RealtimeChannel = {
+    listen(event, handler) {
+      channel.bind(serverName(event), handler)
+      return own
+    },
+    stopListening(event) {
+      channel.unbind(serverName(event))
+      return own
+    },
+  }
+  return own
+}
+
+/** Where the broadcast server listens. Settings left empty mean the page's own host and port. */
+export function realtimeOptions(token: string, page: Pick<Location, 'protocol' | 'hostname' | 'port'>) {
+  const secure = page.protocol === 'https:'
+  const port = Number(buildSettings.realtimePort || page.port || (secure ? 443 : 80))
+  return {
+    cluster: '',
+    wsHost: buildSettings.realtimeHost || page.hostname,
+    wsPort: port,
+    wssPort: secure ? port : 443,
+    forceTLS: secure,
+    enabledTransports: [secure ? ('wss' as const) : ('ws' as const)],
+    disableStats: true,
+    channelAuthorization: {
+      transport: 'ajax' as const,
+      endpoint: serviceAddress('/broadcasting/auth'),
+      headers: { Authorization: bearer(token), Accept: 'application/json' },
+    },
+  }
+}
+
+/** Builds the connection, which replaces a former one. Channels end with it: their screens subscribe again. */
+export function connectRealtime(Client: typeof Pusher, token: string): RealtimeClient {
+  disconnectRealtime()
+  const pusher = new Client(buildSettings.realtimeKey, realtimeOptions(token, window.location))
+  pusher.connection.bind('connected', () => console.info('[Realtime] Connected'))
+  pusher.connection.bind('disconnected', () => console.info('[Realtime] Disconnected'))
+  pusher.connection.bind('error', (failure: { error?: { data?: { message?: string } } }) =>
+    logFailure(new Error(failure.error?.data?.message ?? 'Connection failed'), '[Realtime] Error:'),
+  )
+  client.value = {
+    channel: (name) => wrapped(pusher.subscribe(name)),
+    private: (name) => wrapped(pusher.subscribe(`private-${name}`)),
+    leave(name) {
+      pusher.unsubscribe(name)
+      pusher.unsubscribe(`private-${name}`)
+    },
+    disconnect: () => pusher.disconnect(),
+  }
+  return client.value
+}
+
+export function disconnectRealtime(): void {
+  client.value?.disconnect()
+  client.value = null
+}

@@ -1,0 +1,82 @@
+import type { NavigationGuard, RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
+import { logFailure } from '@/shared/failures'
+import { isClientPath } from '@/shared/clientPath'
+import { useAuthStore } from '@/stores/authStore'
+import { usePlanStore } from '@/stores/planStore'
+
+const PROTECTED = [
+  '/admin',
+  '/dashboard',
+  '/market',
+  '/bots',
+  '/trades',
+  '/documentation',
+  '/profile',
+  '/account',
+  '/beta/plans-upgrade',
+]
+
+const isProtected = (path: string) => PROTECTED.some((prefix) => path === prefix || path.startsWith(`${prefix}/`))
+
+const textIn = (query: unknown) => (typeof query === 'string' ? query : '')
+
+/** Returns that other sites send with a query: the screen that deals with them. */
+function forwarded({ path, query }: RouteLocationNormalized): RouteLocationRaw | undefined {
+  if ((textIn(query.google_exchange) || textIn(query.google_error)) && path !== '/google/complete') {
+    return { path: '/google/complete', query }
+  }
+  const brokerConnected = query.upstox_success === '1' || Boolean(textIn(query.upstox_error))
+  if (brokerConnected && path !== '/dashboard') return { path: '/dashboard', query: {} }
+  return undefined
+}
+
+async function signInByTelegram({ path, query }: RouteLocationNormalized): Promise<RouteLocationRaw | undefined> {
+  const token = textIn(query.telegram_token)
+  if (!token || (path !== '/login' && path !== '/signup')) return undefined
+  try {
+    if (!(await useAuthStore().loginWithTelegramToken(token))) return undefined
+  } catch (error) {
+    logFailure(error, 'Telegram login failed:')
+    return undefined
+  }
+  const wanted = textIn(query.redirect)
+  return isClientPath(wanted) ? wanted : '/dashboard'
+}
+
+/** Runs before every move: brings the session up to date, then decides whether the user may go there. */
+export const globalGuard: NavigationGuard = async (to) => {
+  const auth = useAuthStore()
+  auth.loadFromLocalStorage()
+
+  const elsewhere = (await signInByTelegram(to)) ?? forwarded(to)
+  if (elsewhere) return elsewhere
+
+  if (to.path === '/logout') {
+    await auth.performLogout()
+    return { path: '/login', replace: true }
+  }
+  await auth.ensureServerSessionValid()
+
+  if (!auth.isUserLoggedIn) {
+    if (isProtected(to.path)) return { path: '/login', query: { redirect: to.fullPath } }
+    return to.path === '/' ? '/login' : true
+  }
+  if (to.path === '/login' || to.path === '/signup') return '/dashboard'
+  if (to.path.startsWith('/admin') && !mayOpenStaffArea()) return { path: '/access-denied', replace: true }
+  return true
+}
+
+function mayOpenStaffArea(): boolean {
+  const auth = useAuthStore()
+  return auth.isAdmin || auth.isImpersonating
+}
+
+export const adminsOnly: NavigationGuard = async () => {
+  await useAuthStore().ensureServerSessionValid()
+  return mayOpenStaffArea() || { path: '/access-denied', replace: true }
+}
+
+export const liveTradersOnly: NavigationGuard = async () => {
+  await useAuthStore().ensureServerSessionValid()
+  return usePlanStore().canToggleLive || { path: '/dashboard', replace: true }
+}

@@ -1,0 +1,21 @@
+import { createRouter, createWebHistory, type RouterHistory } from 'vue-router'
+import { queryWithoutSecrets, withoutSecrets } from '@/shared/secrets'
+import { useActivityStore } from '@/stores/activityStore'
+import { useAuthStore } from '@/stores/authStore'
+import { globalGuard } from './guards'
+import { routes } from './routes'
+import { titleOf } from './titles'
+
+export function createAppRouter(history: RouterHistory = createWebHistory()) {
+  const router = createRouter({ history, routes, scrollBehavior: () => ({ left: 0, top: 0 }) })
+  router.beforeEach(globalGuard)
+  router.afterEach((to, from, failure) => {
+    if (failure) return
+    useAuthStore().setBreadcrumb([{ title: titleOf(to) }])
+    useActivityStore().track('page_view', withoutSecrets(to.fullPath), {
+      referrer: from.matched.length ? withoutSecrets(from.fullPath) : null,
+      query: Object.keys(to.query).length ? queryWithoutSecrets(to.query) : null,
+    })
+  })
+  return router
+}

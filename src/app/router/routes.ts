@@ -1,0 +1,79 @@
+import type { Component } from 'vue'
+import type { NavigationGuard, RouteLocationNormalized, RouteRecordRaw } from 'vue-router'
+import { blankScreens, mainScreens, outerScreens, staffScreens } from './screens'
+import { adminsOnly } from './guards'
+import { unbuiltBlankScreens, unbuiltMainScreens, unbuiltStaffScreens, type UnbuiltScreen } from './unbuilt'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    /** The page's title; without one it is "Dashboard". */
+    breadcrumbTitle?: string | ((route: RouteLocationNormalized) => string)
+    /** Bot and trade views work on the enterprise resources. */
+    enterprise?: boolean
+    /** Bot views and logs use the staff calls. */
+    admin?: boolean
+  }
+}
+
+export interface Screen extends Omit<UnbuiltScreen, 'guard'> {
+  load: () => Promise<Component>
+  guard?: NavigationGuard
+}
+
+const blank = () => import('@/layouts/BlankPageLayout.vue')
+const main = () => import('@/layouts/MainLayout.vue')
+const placeholder = () => import('@/layouts/UnbuiltScreen.vue')
+
+function record({ path, title, load, props, guard, enterprise, admin }: Screen): RouteRecordRaw {
+  return {
+    path,
+    component: load,
+    ...(props && { props }),
+    ...(guard && { beforeEnter: guard }),
+    meta: {
+      ...(title && { breadcrumbTitle: title }),
+      ...(enterprise && { enterprise }),
+      ...(admin && { admin }),
+    },
+  }
+}
+
+const unbuiltRecord = (screen: UnbuiltScreen) => record({ ...screen, load: placeholder })
+
+const framedBlank = (child: RouteRecordRaw): RouteRecordRaw => ({
+  path: child.path,
+  component: blank,
+  children: [{ ...child, path: '' }],
+})
+
+const dashboard = placeholder
+
+/**
+ * Every signed-in screen is a child of "/dashboard", so that the frame stays mounted between them. A fixed segment wins
+ * over a parameter whatever the order.
+ */
+export const routes: RouteRecordRaw[] = [
+  ...blankScreens.map(record).map(framedBlank),
+  ...unbuiltBlankScreens.map(unbuiltRecord).map(framedBlank),
+  {
+    path: '/',
+    component: main,
+    children: [{ path: '', component: dashboard, meta: { breadcrumbTitle: 'Dashboard' } }],
+  },
+  {
+    path: '/dashboard',
+    component: main,
+    children: [
+      { path: '', component: dashboard, meta: { breadcrumbTitle: 'Dashboard' } },
+      { path: 'new', redirect: '/dashboard' },
+      ...mainScreens.map(record),
+      ...unbuiltMainScreens.map(unbuiltRecord),
+      {
+        path: '/admin',
+        beforeEnter: adminsOnly,
+        children: [...staffScreens.map(record), ...unbuiltStaffScreens.map(unbuiltRecord)],
+      },
+    ],
+  },
+  ...outerScreens.map(record),
+]

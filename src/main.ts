@@ -1,0 +1,30 @@
+import '@quasar/extras/material-icons/material-icons.css'
+import 'quasar/dist/quasar.css'
+import './app/theme.css'
+import { createPinia } from 'pinia'
+import { Dialog, Loading, Notify, Quasar } from 'quasar'
+import { createApp } from 'vue'
+import App from './app/App.vue'
+import { activityBoot } from './app/boot/activityBoot'
+import { errorReporterBoot } from './app/boot/errorReporter'
+import { httpBoot } from './app/boot/httpBoot'
+import { iconStylesheetBoot, messagesBoot, passiveListenersBoot } from './app/boot/pageBoot'
+import { realtimeBoot } from './app/boot/realtimeBoot'
+import { createAppRouter } from './app/router/router'
+
+passiveListenersBoot()
+
+const app = createApp(App)
+app.use(createPinia())
+app.use(Quasar, { plugins: { Dialog, Loading, Notify }, config: { dark: 'auto', notify: { position: 'top' } } })
+
+const router = createAppRouter()
+errorReporterBoot()
+httpBoot(app, router)
+realtimeBoot()
+activityBoot()
+iconStylesheetBoot()
+messagesBoot(app)
+
+app.use(router)
+app.mount('#app')

@@ -1,0 +1,71 @@
+/** What the build fixes. Read here only; the README lists the names. Functions, so that a test can change a value. */
+const env = import.meta.env
+
+const list = (text: string | undefined, fallback: string[]) =>
+  text
+    ? text
+        .split(',')
+        .map((item) => item.trim())
+        .filter(Boolean)
+    : fallback
+
+export const buildSettings = {
+  get productionOrigin() {
+    return env.VITE_PRODUCTION_API_ORIGIN || 'https://orvixbot.example'
+  },
+  get developmentOrigin() {
+    return env.VITE_DEVELOPMENT_API_ORIGIN || 'https://orvixbot.test'
+  },
+  /** Hosts that serve the client and the service together. */
+  get deploymentHosts() {
+    return list(env.VITE_DEPLOYMENT_HOSTS, [
+      'app.orvixbot.example',
+      'www.orvixbot.example',
+      'staging.orvixbot.example',
+      'app.orvixbot.test',
+      'www.orvixbot.test',
+      'staging.orvixbot.test',
+    ])
+  },
+  /** Endings of the host names that public tunnels give to a developer's machine. */
+  get tunnelSuffixes() {
+    return list(env.VITE_TUNNEL_SUFFIXES, [
+      '.tunnel-one.example',
+      '.tunnel-two.example',
+      '.tunnel-three.example',
+      '.tunnel-four.example',
+      '.tunnel-five.example',
+    ])
+  },
+  get sameOriginApi() {
+    return env.VITE_USE_SAME_ORIGIN_API === 'true' || env.VITE_USE_SAME_ORIGIN_API === '1'
+  },
+  get realtimeKey() {
+    return env.VITE_REALTIME_KEY || 'orvixbotrealtimekey0'
+  },
+  /** Empty: the page's own host. */
+  get realtimeHost() {
+    return env.VITE_REALTIME_HOST ?? 'realtime.orvixbot.example'
+  },
+  /** Empty: the page's own port. */
+  get realtimePort() {
+    return env.VITE_REALTIME_PORT ?? '8080'
+  },
+  /** Start and end of the daily maintenance warning: hour, minute, hour, minute. */
+  get maintenanceWindow() {
+    return list(env.VITE_MAINTENANCE_WINDOW, ['15', '55', '16', '2'])
+  },
+  get appDownloadUrl() {
+    return env.VITE_APP_DOWNLOAD_URL || 'https://orvixbot.example/download/app'
+  },
+  get communityUrl() {
+    return env.VITE_COMMUNITY_URL || 'https://community.orvixbot.example'
+  },
+  /** Draws an avatar for the name that is added to it. Empty: the client shows initials. */
+  get avatarUrl() {
+    return env.VITE_AVATAR_URL || ''
+  },
+  get iconStylesheet() {
+    return { url: env.VITE_ICON_STYLESHEET_URL || '', integrity: env.VITE_ICON_STYLESHEET_INTEGRITY || '' }
+  },
+}

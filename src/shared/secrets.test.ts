@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { queryWithoutSecrets, withoutSecrets } from './secrets'
+
+const inner = encodeURIComponent('/reset-password?email=a@b.in&token=abc')
+
+test.each([
+  ['/bots?page=2', '/bots?page=2'],
+  ['/login?telegram_token=abc&redirect=%2Fbots', '/login?telegram_token=&redirect=%2Fbots'],
+  ['/x?my_token=1&token=a%26b#top', '/x?my_token=1&token=#top'],
+  [`/login?redirect=${inner}&x=1`, `/login?redirect=${inner.replace('abc', '')}&x=1`],
+  [
+    `/a?redirect=${encodeURIComponent(`/login?redirect=${inner}`)}`,
+    `/a?redirect=${encodeURIComponent(`/login?redirect=${inner.replace('abc', '')}`)}`,
+  ],
+  ['at go (https://o.in/?google_exchange=abc:1:2)\nat next', 'at go (https://o.in/?google_exchange=\nat next'],
+])('leaves the one-time tokens out of %s', (text, clean) => expect(withoutSecrets(text)).toBe(clean))
+
+test('leaves them out of a query that was read', () => {
+  expect(queryWithoutSecrets({ token: 'abc', botId: '5', redirect: '/x?token=abc' })).toEqual({
+    token: '',
+    botId: '5',
+    redirect: '/x?token=',
+  })
+})

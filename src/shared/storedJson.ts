@@ -1,0 +1,14 @@
+/** A value kept in the browser as JSON. A missing text, one that is no JSON and one of the wrong form read as the default. */
+export function storedJson<T>(key: string, check: (value: unknown) => value is T, fallback: T): T {
+  try {
+    const text = localStorage.getItem(key)
+    if (!text) return fallback
+    const value: unknown = JSON.parse(text)
+    return check(value) ? value : fallback
+  } catch {
+    return fallback
+  }
+}
+
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -1,0 +1,330 @@
+import { defineStore } from 'pinia'
+import { computed, ref, shallowRef } from 'vue'
+import { apiService } from '@/app/apiService'
+import { REDIRECT_KEY, TOKEN_KEY, bearer, http } from '@/app/http'
+import { showLoginNotification } from '@/app/loginNotification'
+import { logFailure } from '@/shared/failures'
+import { endSession, newestOnly } from '@/shared/sessionGuard'
+import { isRecord, storedJson } from '@/shared/storedJson'
+import type { AuthAnswer, BreadcrumbItem, DemoUsers, Impersonation, SessionUser } from '@/types/session'
+import type { AccountSnapshot } from '@/types/snapshot'
+import { useIndexSeries } from './indexSeries'
+import { usePlanStore } from './planStore'
+import { forgetUserData } from './userData'
+
+/** Holds the user's record, not a token. */
+const USER_KEY = 'user_token'
+const IMPERSONATION_KEY = 'impersonation_data'
+
+const nobody = (): SessionUser => ({
+  id: '',
+  name: '',
+  email: '',
+  email_verified_at: '',
+  created_at: '',
+  role: '',
+  telegram_id: '',
+  google_id: '',
+})
+
+const isUser = (value: unknown): value is SessionUser => isRecord(value) && 'id' in value
+const isImpersonation = (value: unknown): value is Impersonation => isRecord(value)
+
+interface SignupForm {
+  name: string
+  email: string
+  password: string
+  password_confirmation: string
+  website?: string
+}
+
+/** The session: who is signed in, by which token, and the summary of the account. */
+export const useAuthStore = defineStore('authStore', () => {
+  const accessToken = ref('')
+  const user = ref(nobody())
+  const breadcrumb = ref<BreadcrumbItem[]>([{ pathname: 'Login' }])
+  const impersonation = ref<Impersonation | null>(null)
+  const demoUsers = ref<DemoUsers>({})
+  const fetchingDemoUsers = ref(false)
+  const AccountSnapshot = shallowRef<AccountSnapshot>()
+
+  /** The token that the service confirmed last, and the check that runs now. */
+  let lastValidatedToken: string | null = null
+  let pendingValidation: Promise<void> | null = null
+  /** Whose data the stores hold. Remembered over a sign-out, since some of it outlives one. */
+  let owner: string | null = null
+  const newestSnapshot = newestOnly()
+
+  const isUserLoggedIn = computed(() => accessToken.value !== '')
+  const isAdmin = computed(() => Number(user.value.role) === 1)
+  const isImpersonating = computed(() => impersonation.value !== null)
+  const hasLocalStorageToken = () => Boolean(localStorage.getItem(TOKEN_KEY) ?? localStorage.getItem(USER_KEY))
+
+  function setBreadcrumb(items: BreadcrumbItem[]): void {
+    breadcrumb.value = items
+  }
+
+  /** Another person's record makes every store forget the former person. */
+  function holdUser(record: SessionUser): void {
+    const next = String(record.id)
+    if (owner !== null && next !== owner) {
+      endSession()
+      AccountSnapshot.value = undefined
+      forgetUserData('other-user')
+    }
+    if (next) owner = next
+    user.value = record
+  }
+
+  function holdToken(token: string): void {
+    accessToken.value = token
+    http.defaults.headers.common.Authorization = bearer(token)
+  }
+
+  function saveUser(record: SessionUser): void {
+    localStorage.setItem(USER_KEY, JSON.stringify(record))
+  }
+
+  function storeToken(token: string, record: SessionUser, grant?: Impersonation | null): void {
+    localStorage.setItem(TOKEN_KEY, token)
+    saveUser(record)
+    setImpersonation(grant ?? null)
+    holdUser(record)
+    holdToken(token)
+    lastValidatedToken = token
+  }
+
+  function setImpersonation(grant: Impersonation | null): void {
+    impersonation.value = grant
+    if (grant) localStorage.setItem(IMPERSONATION_KEY, JSON.stringify(grant))
+    else localStorage.removeItem(IMPERSONATION_KEY)
+  }
+
+  function clearAllStores(): void {
+    forgetUserData('signed-out')
+  }
+
+  function clearToken(): void {
+    endSession()
+    resetAuthState()
+    AccountSnapshot.value = undefined
+    delete http.defaults.headers.common.Authorization
+    clearAllStores()
+    lastValidatedToken = null
+    pendingValidation = null
+  }
+
+  /** Saves a held token again, for this page and the next one. */
+  function setTokenData(): void {
+    if (!accessToken.value) return
+    localStorage.setItem(TOKEN_KEY, accessToken.value)
+    holdToken(accessToken.value)
+  }
+
+  /** Empties the session and its keys, and nothing else. */
+  function resetAuthState(): void {
+    for (const key of [TOKEN_KEY, USER_KEY, IMPERSONATION_KEY]) localStorage.removeItem(key)
+    accessToken.value = ''
+    user.value = nobody()
+    impersonation.value = null
+  }
+
+  function loadFromLocalStorage(): void {
+    if (!hasLocalStorageToken()) return
+    const token = localStorage.getItem(TOKEN_KEY)
+    const record = storedJson<SessionUser | null>(USER_KEY, isUser, null)
+    if (record) holdUser(record)
+    else if (localStorage.getItem(USER_KEY)) console.warn('Failed to parse user data from localStorage')
+    if (token) holdToken(token)
+    if (localStorage.getItem(IMPERSONATION_KEY)) {
+      impersonation.value = storedJson<Impersonation | null>(IMPERSONATION_KEY, isImpersonation, null)
+    }
+  }
+
+  async function validate(token: string): Promise<void> {
+    const isHeld = () => (localStorage.getItem(TOKEN_KEY) ?? '') === token
+    try {
+      await apiService.getCsrfCookie()
+      const { data } = await apiService.get<unknown>('/v1/user', {}, { skipErrorHandling: true })
+      if (!isUser(data)) throw new Error('Invalid user response')
+      if (!isHeld()) return
+      saveUser(data)
+      holdUser(data)
+      holdToken(token)
+      lastValidatedToken = token
+    } catch {
+      if (isHeld()) clearToken()
+    }
+  }
+
+  /** Asks the service about a restored token, once. A refused one ends the session without a word. */
+  async function ensureServerSessionValid(): Promise<void> {
+    const token = localStorage.getItem(TOKEN_KEY) ?? accessToken.value
+    if (!token || token === lastValidatedToken) return
+    if (!pendingValidation) {
+      const check = validate(token).finally(() => {
+        if (pendingValidation === check) pendingValidation = null
+      })
+      pendingValidation = check
+    }
+    await pendingValidation
+  }
+
+  async function signIn(path: string, body: object): Promise<AuthAnswer> {
+    await apiService.getCsrfCookie()
+    const { data } = await apiService.post<AuthAnswer>(path, body)
+    if (!data?.token || !isUser(data.user)) throw new Error('Invalid sign-in response')
+    storeToken(data.token, data.user)
+    return data
+  }
+
+  async function loginUser(email: string, password: string, website = ''): Promise<AuthAnswer> {
+    loadFromLocalStorage()
+    if (accessToken.value) console.info('User already Logged in')
+    return signIn('/v1/login', { email, password, website })
+  }
+
+  async function signupUser(form: SignupForm): Promise<AuthAnswer> {
+    const { name, email, password, password_confirmation, website = '' } = form
+    try {
+      return await signIn('/v1/signup', { name, email, password, password_confirmation, website })
+    } catch (error) {
+      logFailure(error, 'Signup error:')
+      throw error
+    }
+  }
+
+  const completeGoogleExchange = (exchangeToken: string): Promise<AuthAnswer> =>
+    signIn('/v1/auth/google/exchange', { exchange_token: exchangeToken })
+
+  async function loginWithTelegramToken(token: string): Promise<boolean> {
+    try {
+      const { data } = await apiService.post<Partial<AuthAnswer> | null>('/v1/telegram/login/validate', { token })
+      if (!data?.token || !data.user) return false
+      storeToken(data.token, data.user)
+      return true
+    } catch (error) {
+      logFailure(error, 'Telegram login error:')
+      return false
+    }
+  }
+
+  async function performLogout(): Promise<void> {
+    const token = accessToken.value || localStorage.getItem(TOKEN_KEY)
+    if (token) {
+      try {
+        await apiService.getCsrfCookie()
+        await apiService.post('/v1/logout', {}, {}, { skipErrorHandling: true })
+      } catch {
+        // The session ends on this device whatever the service says.
+      }
+    }
+    clearToken()
+  }
+
+  const getRedirectPath = () => localStorage.getItem(REDIRECT_KEY)
+  const clearRedirectPath = () => localStorage.removeItem(REDIRECT_KEY)
+
+  function setRedirectPath(path: unknown): void {
+    const trimmed = typeof path === 'string' ? path.trim() : ''
+    if (trimmed) localStorage.setItem(REDIRECT_KEY, trimmed)
+  }
+
+  async function fetchDemoUsers(secure = false): Promise<DemoUsers | false> {
+    if (fetchingDemoUsers.value) return false
+    fetchingDemoUsers.value = true
+    try {
+      const params = secure ? { secure: '1' } : {}
+      const { data } = await apiService.get<{ demoUsers?: DemoUsers } | null>('/v1/demo-users', { params })
+      if (!data?.demoUsers || !Object.keys(data.demoUsers).length) return false
+      demoUsers.value = data.demoUsers
+      return data.demoUsers
+    } catch (error) {
+      logFailure(error, 'Error fetching demo users:')
+      return false
+    } finally {
+      fetchingDemoUsers.value = false
+    }
+  }
+
+  async function showMobileLoginNotification(): Promise<void> {
+    if (!isUserLoggedIn.value || !user.value.name) return
+    try {
+      await showLoginNotification(user.value.name)
+    } catch (error) {
+      logFailure(error, '[AuthStore] Login notification failed:')
+    }
+  }
+
+  /** Loads the account's summary. A failed or unreadable answer leaves the one that is held. */
+  async function fetchDashboard(period?: string): Promise<void> {
+    const isNewest = newestSnapshot()
+    try {
+      const args = period === 'today' ? { for: 'today' } : {}
+      const { data } = await apiService.options<unknown>('/v1/users', 'getDashboard', args)
+      if (!isNewest()) return
+      const snapshot = snapshotIn(data)
+      if (snapshot) {
+        holdSnapshot(snapshot)
+        return
+      }
+      console.warn('Dashboard response did not contain valid AccountSnapshot data:', data)
+      if (!AccountSnapshot.value) {
+        console.error('No AccountSnapshot data available and no previous data to fall back to')
+      }
+    } catch (error) {
+      if (!isNewest()) return
+      logFailure(error, 'Error loading dashboard data:')
+      if (!AccountSnapshot.value) console.error('Dashboard fetch failed and no previous data available')
+    }
+  }
+
+  function holdSnapshot(snapshot: AccountSnapshot): void {
+    AccountSnapshot.value = snapshot
+    usePlanStore().setFromDashboard(snapshot)
+    if (snapshot.userRole === undefined) return
+    user.value = { ...user.value, role: snapshot.userRole }
+    saveUser(user.value)
+  }
+
+  return {
+    accessToken,
+    user,
+    breadcrumb,
+    AccountSnapshot,
+    demoUsers,
+    fetchingDemoUsers,
+    impersonation,
+    ...useIndexSeries(isUserLoggedIn),
+    isUserLoggedIn,
+    isAdmin,
+    isImpersonating,
+    setBreadcrumb,
+    loginUser,
+    signupUser,
+    completeGoogleExchange,
+    loginWithTelegramToken,
+    storeToken,
+    setImpersonation,
+    setTokenData,
+    resetAuthState,
+    clearToken,
+    clearAllStores,
+    performLogout,
+    getRedirectPath,
+    setRedirectPath,
+    clearRedirectPath,
+    loadFromLocalStorage,
+    ensureServerSessionValid,
+    fetchDemoUsers,
+    showMobileLoginNotification,
+    fetchDashboard,
+  }
+})
+
+/** The snapshot in an answer: below a second `data`, or `data` itself when it has the marks of one. */
+function snapshotIn(data: unknown): AccountSnapshot | undefined {
+  if (!isRecord(data)) return undefined
+  if (isRecord(data.data)) return data.data
+  return 'accountId' in data || 'userName' in data ? data : undefined
+}

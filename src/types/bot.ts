@@ -1,0 +1,130 @@
+import type { ActionAnswer, DateScope, Numeric } from './api'
+
+/** The settings that a user edits. */
+export interface BotSettings {
+  name: string
+  status: boolean
+  isLive: boolean
+  allowedLot: Numeric
+  minProfitPercentage: Numeric
+  maxOrderExecute: Numeric
+  maxBudgetForBotAction: Numeric
+  maxBudgetPerScript: Numeric
+  maxHedge: Numeric
+  maxSlipPercentage: Numeric
+  safeModeTargetProfit: Numeric
+  safeModeTargetLoss: Numeric
+  safeModeSlotCount: Numeric
+  allowedOpenPosition: Numeric
+  riskLevel: Numeric | null
+  softTargetProfitPercentage: Numeric | null
+  softTargetHoldMinutes: Numeric | null
+  keepProfitTradesOnSafeMode: boolean
+  upperRangeLimit: Numeric
+  lowerRangeLimit: Numeric
+  maxHoldingTime: Numeric
+  offWithMarket: boolean
+  manualTradeOn: boolean
+}
+
+export interface BotSafeMode {
+  isInSafeMode?: boolean
+  /** True means that the bot may add new lots; false, that it is in safe mode. The name says the opposite. */
+  hasPauseNewLotAdd?: boolean
+  safeModeActivatedAt?: string | null
+  /** "safeMode": profit target reached; "safeModeLoss": loss limit hit; anything else: switched by hand. */
+  safeModeConversionType?: string | null
+  isSoftTargetPaused?: boolean
+}
+
+/** Figures of the period that was asked for. Money in rupees. */
+export interface BotStats {
+  tradeProfitAndLossRation: Numeric
+  totalInvest: Numeric
+  tradeCount: number
+  profitTradeCount: number
+  lossTradeCount: number
+  netProfitAndLoss: Numeric
+  netProfitAndLossInPercentage: Numeric
+  profitScriptsCount: number
+  lossScriptsCount: number
+  openTradeCount: number
+  openProfitTradeCount: number
+  openLossTradeCount: number
+  todayPeakBudget: Numeric
+  pnlPercentageOnPeakBudget: Numeric
+  maxProfit: Numeric
+  maxProfitAt: string | null
+  maxProfitInPercentage: Numeric
+  minProfit: Numeric
+  minProfitAt: string | null
+  minProfitInPercentage: Numeric
+  safeStats: Partial<
+    Record<
+      | 'todayTrades'
+      | 'todayProfitTrades'
+      | 'todayLossTrades'
+      | 'todayInvest'
+      | 'overallTrades'
+      | 'overallProfitTrades'
+      | 'overallLossTrades'
+      | 'overallProfitAndLoss'
+      | 'overallPeakBudget',
+      Numeric
+    >
+  >
+  dataPeriodFrom: string | null
+  dataPeriodTo: string | null
+  dataPeriodDays: number | null
+  dataPeriodLabel: string | null
+}
+
+/** A bot as the service lists it. Any field but the id may be missing from an answer. */
+export interface Bot extends Partial<BotSettings>, BotSafeMode, Partial<BotStats> {
+  id: number
+  botTypeKey?: string
+  botTypeName?: string
+  /** Market keys joined by commas. */
+  enableMarkets?: string
+  demate_accounts_model_id?: number | null
+  strategies_id?: number | null
+  strategyName?: string | null
+  can_edit_strategies?: boolean
+  userId?: number
+  userName?: string
+  userEmail?: string
+  userLocked?: boolean
+  userStatus?: unknown
+  errors?: string[]
+}
+
+export interface BotListStats {
+  activeCount: number
+  inactiveCount: number
+  liveCount: number
+  totalPnl: Numeric
+  totalBots: number
+}
+
+export interface BotFilters {
+  statusFilter: string | null
+  botTypeId: string | null
+  pnlFilter: string | null
+  isLiveFilter: string | null
+  safeModeFilter: string | null
+  dateFrom: string | null
+  dateTo: string | null
+  dateFor: DateScope | null
+  idFilter: Numeric | null
+}
+
+/** The answer to a bot being saved or duplicated. The bot's id stands in `data` or beside it. */
+export interface BotSaveAnswer extends ActionAnswer {
+  id?: number
+  data?: { id?: number } | null
+}
+
+export interface BotQuickActionAnswer extends ActionAnswer {
+  /** Told by the action that switches safe mode. */
+  result?: { now_in_safe_mode?: boolean } | null
+}

@@ -1,0 +1,46 @@
+import type { Numeric } from './api'
+import type { MarketOpenCount, MarketQuote } from './market'
+
+/** P&L of one kind: net, booked (closed trades) or unbooked (open ones). Money in rupees. */
+export interface PnlBucket {
+  capital: Numeric
+  totalPnL: Numeric
+  totalPnLInPercentage: Numeric
+  totalTrades: Numeric
+  positiveTradeCount: Numeric
+  negativeTradeCount: Numeric
+  peakBudget: Numeric
+  win_rate?: Numeric
+}
+
+export interface PnlBuckets {
+  net?: Partial<PnlBucket>
+  booked?: Partial<PnlBucket>
+  unbooked?: Partial<PnlBucket>
+}
+
+/** The one-record summary of an account. */
+export interface AccountSnapshot extends PnlBuckets {
+  accountId?: number | string
+  userName?: string
+  userRole?: Numeric
+  isLiveAllowed?: boolean
+  isLiveTradingCoolingOff?: boolean
+  liveTradingAvailableAt?: string | null
+  planId?: number | null
+  planName?: string | null
+  isMarketOpen?: boolean
+  /** Whether the broker's access token is valid; `userTokenValidateUrl` renews it. */
+  isAccessTokenValid?: boolean
+  userTokenValidateUrl?: string | null
+  isEnterpriseAllotted?: boolean
+  botsCount?: number
+  activeBotsCount?: number
+  demateAccountsCount?: number
+  totalOpenTrades?: number
+  todayTotalTrades?: number
+  dashboardStrip?: { today?: PnlBuckets; overall?: PnlBuckets }
+  /** Entries that are not records (empty texts) do occur and are skipped. */
+  market?: (MarketQuote | string)[]
+  openTradesByMarket?: MarketOpenCount[]
+}

@@ -1,0 +1,108 @@
+import type { ActionAnswer, DateScope, Numeric } from './api'
+
+/** One signal event of a trade. Ids rise with time. */
+export interface TradeLog {
+  id?: number
+  type?: string
+  /** Repeats folded into this entry; missing means 1. */
+  count?: Numeric
+  message?: string
+  createdAt?: string
+  createdAtDate?: string
+  createdAtTime?: string
+  time?: string
+  marketVersion?: string
+  data?: Record<string, unknown>
+}
+
+export interface TradeOrder {
+  id: number
+  orderId: string
+  status: 'completed' | 'pending' | 'failed' | 'trade_not_found'
+  createdAt: string
+  updatedAt: string
+}
+
+export interface PricePoint {
+  time: string
+  ltp: Numeric
+}
+
+/** A trade as lists, views and the open-trades channel deliver it. Any field but the id may be missing. */
+export interface Trade {
+  id: number
+  botId?: number
+  botName?: string
+  botTypeName?: string
+  userId?: number
+  userName?: string
+  derivativeId?: number
+  derivativeName?: string
+  derivativeIsExpired?: boolean
+  baseDerivativeName?: string
+  isSell?: boolean
+  isLive?: boolean
+  openLtp?: Numeric
+  closeLtp?: Numeric | null
+  currentLtp?: Numeric
+  lotSize?: Numeric
+  unit?: Numeric
+  totalInvest?: Numeric
+  costAtOpenLtp?: Numeric
+  /** Final once closed; may be missing while open. */
+  totalPNL?: Numeric | null
+  totalReturn?: Numeric
+  hasProfit?: boolean
+  isOrderClosed?: boolean
+  closedWithSafeMode?: boolean
+  openAt?: string
+  closedAt?: string | null
+  openAtDate?: string
+  closedAtDate?: string | null
+  openAtTime?: string
+  closedAtTime?: string | null
+  holdingInMinutes?: Numeric
+  maxProfit?: Numeric
+  minProfit?: Numeric
+  maxProfitPercentage?: Numeric
+  minProfitPercentage?: Numeric
+  maxProfitAt?: string | null
+  minProfitAt?: string | null
+  maxPrice?: Numeric
+  minPrice?: Numeric
+  maxPriceAt?: string | null
+  minPriceAt?: string | null
+  logs?: TradeLog[]
+  orders?: TradeOrder[]
+  derivativeTimeLogs?: Record<string, PricePoint[]>
+  baseDerivativeTimeLogs?: Record<string, PricePoint[]>
+}
+
+export interface TradeFilters {
+  tradeId: Numeric | null
+  botId: Numeric | null
+  derivativeId: Numeric | null
+  derivativeType: string | null
+  tradeType: string | null
+  pnlFilter: string | null
+  tradeStatus: string | null
+  dateFrom: string | null
+  dateTo: string | null
+  dateFor: DateScope | null
+  holdingTimeFilter: string | null
+  botTypeId: string | null
+  pnlRangeFilter: string | null
+  isLive: boolean | null
+}
+
+export interface TradeListStats {
+  openCount: number
+  closedCount: number
+  totalPnl: Numeric
+  winRate: Numeric
+  totalTrades: number
+}
+
+export interface BulkCloseAnswer extends ActionAnswer {
+  result?: { closed_count?: number; total_pnl?: Numeric } | null
+}
