@@ -1,0 +1,105 @@
+import { defineStore } from 'pinia'
+import { computed, ref, toRef } from 'vue'
+import { answerData, remoteCall } from '@/app/remoteCall'
+import { accepted, logFailure } from '@/shared/failures'
+import { TIME_FORMS, formatTime, parseServerTime, toDate, type TimeLike } from '@/shared/times'
+import type { AppStatus } from '@/types/system'
+import { busyFlag } from './busyFlag'
+
+const MINUTE = 60_000
+
+/** The market's time: that of the simulated market while it is on, else the clock. */
+export const useAppStore = defineStore('appStore', () => {
+  const isFakeMarket = ref(false)
+  const fakeTime = ref<string | null>(null)
+  const fakeTimeDate = ref<Date | null>(null)
+  const serverTime = ref<string | null>(null)
+  const lastFetched = ref<Date | null>(null)
+  const isLoading = ref(false)
+  const pollingIntervalId = ref<number | null>(null)
+
+  const whileLoading = busyFlag(isLoading)
+  let newestRequest = 0
+
+  const simulatedTime = computed(() => (isFakeMarket.value ? fakeTimeDate.value : null))
+
+  // Read anew each time: a computed value would hold the clock still.
+  const currentTime = toRef(() => simulatedTime.value ?? new Date())
+  const currentTimeISO = toRef(() => currentTime.value.toISOString())
+  const currentTimeFormatted = toRef(() => formatTime(currentTime.value, TIME_FORMS.clock))
+  const currentDateFormatted = toRef(() => formatTime(currentTime.value, TIME_FORMS.date))
+
+  async function requestStatus(): Promise<void> {
+    const own = ++newestRequest
+    try {
+      const status = answerData<AppStatus | null>(accepted(await remoteCall('system', 'getAppStatus')))
+      if (!status || own !== newestRequest) return
+      isFakeMarket.value = status.isFakeMarket ?? false
+      fakeTime.value = status.fakeTime ?? null
+      serverTime.value = status.serverTime ?? null
+      fakeTimeDate.value = parseServerTime(status.fakeTime)
+      lastFetched.value = new Date()
+    } catch (error) {
+      logFailure(error, 'Error fetching app status:')
+    }
+  }
+
+  const fetchAppStatus = (silent = false): Promise<void> => (silent ? requestStatus() : whileLoading(requestStatus))
+
+  function startPolling(interval = 5000): void {
+    stopPolling()
+    void fetchAppStatus(true)
+    pollingIntervalId.value = window.setInterval(() => void fetchAppStatus(true), interval)
+  }
+
+  function stopPolling(): void {
+    if (pollingIntervalId.value !== null) window.clearInterval(pollingIntervalId.value)
+    pollingIntervalId.value = null
+  }
+
+  const getTimeOffset = (): number => (simulatedTime.value ? simulatedTime.value.getTime() - Date.now() : 0)
+
+  const toFakeTime = (time: Date): Date => (simulatedTime.value ? new Date(time.getTime() + getTimeOffset()) : time)
+
+  const isToday = (time: TimeLike): boolean => toDate(time)?.toDateString() === currentTime.value.toDateString()
+
+  function calculateHoldingDuration(from: TimeLike, to?: TimeLike): number {
+    const start = toDate(from)
+    if (!start) return 0
+    const end = toDate(to) ?? currentTime.value
+    return Math.max(0, Math.floor((end.getTime() - start.getTime()) / MINUTE))
+  }
+
+  function resetStore(): void {
+    stopPolling()
+    isFakeMarket.value = false
+    fakeTime.value = null
+    fakeTimeDate.value = null
+    serverTime.value = null
+    lastFetched.value = null
+    isLoading.value = false
+  }
+
+  return {
+    isFakeMarket,
+    fakeTime,
+    fakeTimeDate,
+    serverTime,
+    lastFetched,
+    isLoading,
+    pollingIntervalId,
+    simulatedTime,
+    currentTime,
+    currentTimeISO,
+    currentTimeFormatted,
+    currentDateFormatted,
+    fetchAppStatus,
+    startPolling,
+    stopPolling,
+    getTimeOffset,
+    toFakeTime,
+    isToday,
+    calculateHoldingDuration,
+    resetStore,
+  }
+})

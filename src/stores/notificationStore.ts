@@ -1,0 +1,199 @@
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
+import { serviceAddress } from '@/app/config'
+import { http } from '@/app/http'
+import { accepted, failureBody, logFailure } from '@/shared/failures'
+import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
+import type { PageMeta } from '@/types/api'
+import type { Notification, NotificationChannel, NotificationPage } from '@/types/notification'
+import { busyFlag } from './busyFlag'
+import { holdsUserData } from './userData'
+
+type Paging = Pick<PageMeta, 'current_page' | 'last_page' | 'per_page' | 'total'>
+
+const address = (path = '') => serviceAddress(`/api/v1/notifications${path}`)
+
+export const useNotificationStore = defineStore('notificationStore', () => {
+  /** Newest pushed ones first. */
+  const notifications = ref<Notification[]>([])
+  /** Counted by the service: most unread ones are not held here. */
+  const unreadCount = ref(0)
+  const loading = ref(false)
+  const pagination = ref<Paging | null>(null)
+
+  const whileLoading = busyFlag(loading)
+  const newestList = newestOnly()
+  const newestCount = newestOnly()
+
+  const unreadNotifications = computed(() => notifications.value.filter((held) => !held.is_read))
+  const readNotifications = computed(() => notifications.value.filter((held) => held.is_read))
+  const notificationsByChannel = (channel: NotificationChannel) =>
+    notifications.value.filter((held) => held.channel_type === channel)
+
+  const heldOne = (id: number) => notifications.value.find((held) => held.id === id)
+
+  function countOneRead(): void {
+    unreadCount.value = Math.max(0, unreadCount.value - 1)
+  }
+
+  function fetchNotifications(params: { per_page?: number; page?: number } = {}): Promise<NotificationPage | false> {
+    const isNewest = newestList()
+    const isNewestCount = newestCount()
+    const hold = (list: Notification[], unread: number) => {
+      if (isNewest()) notifications.value = list
+      if (isNewestCount()) unreadCount.value = unread
+    }
+    return whileLoading(async () => {
+      try {
+        const answer = await http.get<NotificationPage | null>(address(), { params })
+        const page = answer.data
+        if (!page) {
+          console.error('Invalid response structure:', { status: answer.status })
+          if (isNewest()) notifications.value = []
+          return false
+        }
+        const { meta } = page as Partial<NotificationPage>
+        hold(page.data ?? [], meta?.unread_count ?? 0)
+        if (isNewest()) {
+          pagination.value = {
+            current_page: meta?.current_page ?? 1,
+            last_page: meta?.last_page ?? 1,
+            per_page: meta?.per_page ?? 10,
+            total: meta?.total ?? 0,
+          }
+        }
+        return page
+      } catch (error) {
+        logFailure(error, 'Error fetching notifications:')
+        hold([], 0)
+        return false
+      }
+    })
+  }
+
+  async function fetchUnreadCount(): Promise<number> {
+    const isNewest = newestCount()
+    const count = await askUnreadCount()
+    if (isNewest()) unreadCount.value = count
+    return count
+  }
+
+  async function markAsRead(id: number) {
+    const sameSession = sessionGuard()
+    try {
+      const { data } = await http.post<{ notification?: Pick<Notification, 'read_at'> }>(
+        address(`/${id}/mark-read`),
+        {},
+      )
+      accepted(data)
+      const held = heldOne(id)
+      if (held && sameSession()) {
+        if (!held.is_read) countOneRead()
+        held.is_read = true
+        held.read_at = data.notification?.read_at ?? null
+      }
+      return data
+    } catch (error) {
+      logFailure(error, 'Error marking notification as read:')
+      return false
+    }
+  }
+
+  async function markAllAsRead() {
+    const sameSession = sessionGuard()
+    try {
+      const { data } = await http.post<object>(address('/mark-all-read'), {})
+      accepted(data)
+      if (sameSession()) {
+        for (const held of notifications.value) held.is_read = true
+        unreadCount.value = 0
+      }
+      return data
+    } catch (error) {
+      logFailure(error, 'Error marking all notifications as read:')
+      return false
+    }
+  }
+
+  async function deleteNotification(id: number): Promise<true> {
+    const sameSession = sessionGuard()
+    try {
+      const { data } = await http.delete<unknown>(address(`/${id}`))
+      accepted(data)
+    } catch (error) {
+      logFailure(error, 'Error deleting notification:')
+      throw new Error(failureBody(error)?.message || 'Failed to delete notification', { cause: error })
+    }
+    const held = heldOne(id)
+    if (held && sameSession()) {
+      notifications.value = notifications.value.filter((other) => other.id !== id)
+      if (!held.is_read) countOneRead()
+    }
+    return true
+  }
+
+  /** Takes in a pushed notification. Pushes about bots and trades may come without their details. */
+  function addNotification(notification: Notification): void {
+    const place = notifications.value.findIndex((held) => held.id === notification.id)
+    if (place >= 0) {
+      notifications.value[place] = notification
+      return
+    }
+    notifications.value.unshift(notification)
+    if (!notification.is_read) unreadCount.value += 1
+    const hasDetails = notification.channel_type === 'bot' || notification.channel_type === 'trade'
+    if (hasDetails && !notification.data) void fetchNotification(notification.id)
+  }
+
+  async function fetchNotification(id: number): Promise<boolean> {
+    const sameSession = sessionGuard()
+    try {
+      const { data } = await http.get<{ data?: Notification } | null>(address(`/${id}`))
+      const held = heldOne(id)
+      if (!data?.data) return false
+      if (held && sameSession()) Object.assign(held, data.data)
+      return true
+    } catch (error) {
+      logFailure(error, 'Error fetching notification:')
+      return false
+    }
+  }
+
+  function resetStore(): void {
+    notifications.value = []
+    unreadCount.value = 0
+    loading.value = false
+    pagination.value = null
+  }
+
+  holdsUserData(resetStore, { outlivesSignOut: true })
+
+  return {
+    notifications,
+    unreadCount,
+    loading,
+    pagination,
+    unreadNotifications,
+    readNotifications,
+    notificationsByChannel,
+    fetchNotifications,
+    fetchUnreadCount,
+    markAsRead,
+    markAllAsRead,
+    deleteNotification,
+    addNotification,
+    fetchNotification,
+    resetStore,
+  }
+})
+
+async function askUnreadCount(): Promise<number> {
+  try {
+    const answer = await http.get<{ unread_count?: number } | null>(address('/unread-count'))
+    if (answer.data) return answer.data.unread_count ?? 0
+    console.error('Invalid response structure for unread count:', { status: answer.status })
+  } catch (error) {
+    logFailure(error, 'Error fetching unread count:')
+  }
+  return 0
+}

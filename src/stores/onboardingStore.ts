@@ -1,0 +1,184 @@
+import { defineStore } from 'pinia'
+import { computed, ref, shallowRef } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { accepted, logFailure } from '@/shared/failures'
+import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
+import type { Numeric } from '@/types/api'
+import type { OnboardingStatus, OnboardingStep, TodoList } from '@/types/onboarding'
+import { busyFlag } from './busyFlag'
+import { holdsUserData } from './userData'
+
+/** The data of an answer, or nothing when the call failed. */
+async function ask<T>(method: string, args: object, failure: string): Promise<T | undefined> {
+  try {
+    const answer = await remoteCall<{ data?: T } | null>('onboarding', method, args)
+    return accepted(answer)?.data ?? undefined
+  } catch (error) {
+    logFailure(error, failure)
+    return undefined
+  }
+}
+
+async function act(method: string, data: object, failure: string): Promise<boolean> {
+  try {
+    accepted(await remoteCall('onboarding', method, { data }))
+    return true
+  } catch (error) {
+    logFailure(error, failure)
+    return false
+  }
+}
+
+export const useOnboardingStore = defineStore('onboardingStore', () => {
+  const steps = ref<OnboardingStep[]>([])
+  /** The step that the service proposes next. */
+  const currentStep = ref<OnboardingStep | null>(null)
+  const progressPercentage = ref(0)
+  const isComplete = ref(false)
+  const totalSteps = ref(0)
+  const completedSteps = ref(0)
+  const loading = ref(false)
+  const modalOpen = ref(false)
+  /** For staff, both as the service sends them. */
+  const adminStats = shallowRef<unknown>(null)
+  const userProgress = shallowRef<unknown>(null)
+
+  const whileLoading = busyFlag(loading)
+  const newestSteps = newestOnly()
+  const newestStats = newestOnly()
+  const newestProgress = newestOnly()
+
+  const pendingSteps = computed(() => steps.value.filter((step) => step.status === 'pending'))
+  const completedStepsList = computed(() => steps.value.filter((step) => step.status === 'completed'))
+  const nextActionableStep = computed(() => {
+    const first = (status: string) => steps.value.find((step) => step.status === status && step.is_actionable)
+    return first('initiated') ?? first('pending') ?? null
+  })
+  const hasIncompleteSteps = computed(() => completedSteps.value < totalSteps.value)
+  const widgetData = computed(() => ({
+    currentStep: currentStep.value,
+    progressPercentage: progressPercentage.value,
+    completedSteps: completedSteps.value,
+    totalSteps: totalSteps.value,
+    isComplete: isComplete.value,
+  }))
+
+  async function fetchOnboardingStatus(): Promise<void> {
+    const isNewest = newestSteps()
+    const failure = 'Error fetching onboarding status:'
+    const status = await whileLoading(() => ask<OnboardingStatus>('getOnboardingStatus', {}, failure))
+    if (!status || !isNewest()) return
+    steps.value = status.steps ?? []
+    currentStep.value = status.current_step
+    progressPercentage.value = status.progress_percentage
+    isComplete.value = status.is_complete
+    totalSteps.value = status.total_steps
+    completedSteps.value = status.completed_steps
+  }
+
+  async function fetchTodoList(): Promise<void> {
+    const isNewest = newestSteps()
+    const list = await whileLoading(() => ask<TodoList>('getTodoList', {}, 'Error fetching todo list:'))
+    if (!list || !isNewest()) return
+    steps.value = list.todo_list ?? []
+    currentStep.value = list.current_step
+    progressPercentage.value = list.progress_percentage
+  }
+
+  function changeStep(key: string, change: Partial<OnboardingStep>): void {
+    const step = steps.value.find((held) => held.key === key)
+    if (step) Object.assign(step, change)
+  }
+
+  async function markStepAsInitiated(stepKey: string): Promise<boolean> {
+    const sameSession = sessionGuard()
+    const done = await act('markStepInitiated', { step_key: stepKey }, 'Error marking step as initiated:')
+    if (done && sameSession()) changeStep(stepKey, { status: 'initiated', is_initiated: true, is_pending: false })
+    return done
+  }
+
+  async function markStepAsCompleted(stepKey: string): Promise<boolean> {
+    const sameSession = sessionGuard()
+    const done = await act('markStepCompleted', { step_key: stepKey }, 'Error marking step as completed:')
+    if (!done || !sameSession()) return done
+    changeStep(stepKey, { status: 'completed', is_completed: true, is_initiated: false, is_pending: false })
+    completedSteps.value = steps.value.filter((step) => step.is_completed).length
+    // Without a loaded status the total is unknown: the progress stays as the to-do list told it.
+    if (totalSteps.value > 0) {
+      progressPercentage.value = Math.round((completedSteps.value / totalSteps.value) * 100)
+      isComplete.value = completedSteps.value >= totalSteps.value
+    }
+    return true
+  }
+
+  async function fetchAdminStats(): Promise<void> {
+    const isNewest = newestStats()
+    const stats = await ask('getAdminStats', {}, 'Error fetching admin stats:')
+    if (stats !== undefined && isNewest()) adminStats.value = stats
+  }
+
+  async function fetchUserProgress(userId: Numeric): Promise<void> {
+    const isNewest = newestProgress()
+    const args = { data: { user_id: userId } }
+    const progress = await ask('getUserProgress', args, 'Error fetching user progress:')
+    if (progress !== undefined && isNewest()) userProgress.value = progress
+  }
+
+  const skipUserStep = (userId: Numeric, stepKey: string) =>
+    act('skipUserStep', { user_id: userId, step_key: stepKey }, 'Error skipping user step:')
+
+  const resetUserStep = (userId: Numeric, stepKey: string) =>
+    act('resetUserStep', { user_id: userId, step_key: stepKey }, 'Error resetting user step:')
+
+  function openModal(): void {
+    modalOpen.value = true
+  }
+
+  function closeModal(): void {
+    modalOpen.value = false
+  }
+
+  holdsUserData(
+    () => {
+      steps.value = []
+      currentStep.value = null
+      progressPercentage.value = 0
+      isComplete.value = false
+      totalSteps.value = 0
+      completedSteps.value = 0
+      loading.value = false
+      modalOpen.value = false
+      adminStats.value = null
+      userProgress.value = null
+    },
+    { outlivesSignOut: true },
+  )
+
+  return {
+    steps,
+    currentStep,
+    progressPercentage,
+    isComplete,
+    totalSteps,
+    completedSteps,
+    loading,
+    modalOpen,
+    adminStats,
+    userProgress,
+    pendingSteps,
+    completedStepsList,
+    nextActionableStep,
+    hasIncompleteSteps,
+    widgetData,
+    fetchOnboardingStatus,
+    fetchTodoList,
+    markStepAsInitiated,
+    markStepAsCompleted,
+    fetchAdminStats,
+    fetchUserProgress,
+    skipUserStep,
+    resetUserStep,
+    openModal,
+    closeModal,
+  }
+})

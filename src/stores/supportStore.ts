@@ -1,0 +1,269 @@
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
+import { serviceAddress } from '@/app/config'
+import { http } from '@/app/http'
+import { getRealtimeClient } from '@/app/realtime'
+import { accepted, logFailure } from '@/shared/failures'
+import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
+import type { SupportConversation, SupportMessage } from '@/types/support'
+import { busyFlag } from './busyFlag'
+import { holdsUserData } from './userData'
+
+const POLL_PERIOD = 10_000
+const TYPING_PERIOD = 30_000
+
+interface Draft {
+  message?: string
+  attachments?: File[]
+}
+
+const address = (path = '') => serviceAddress(`/api/v1/support/conversations${path}`)
+const channelOf = (id: number) => `support.conversation.${id}`
+
+function formOf({ subject, message, attachments = [] }: Draft & { subject?: string }): FormData {
+  const form = new FormData()
+  if (subject) form.append('subject', subject)
+  if (message) form.append('message', message)
+  for (const file of attachments) form.append('attachments[]', file)
+  return form
+}
+
+export const useSupportStore = defineStore('supportStore', () => {
+  const conversations = ref<SupportConversation[]>([])
+  const activeConversationId = ref<number | null>(null)
+  /** Those of the active conversation, oldest first. */
+  const messages = ref<SupportMessage[]>([])
+  /** Conversations that wait for support, despite the name. */
+  const unreadCount = ref(0)
+  const loading = ref(false)
+  const panelOpen = ref(false)
+  const error = ref<string | null>(null)
+  /** When somebody last typed in a conversation, in milliseconds; 0 = nobody does. */
+  const typingConversationIds = ref<Record<number, number>>({})
+  const pollingIntervalId = ref<number | null>(null)
+
+  const whileLoading = busyFlag(loading)
+  const newestList = newestOnly()
+  /** Opening, creating and closing a conversation: the last of them decides which one is active. */
+  const newestChoice = newestOnly()
+
+  const activeConversation = computed(() => conversations.value.find(({ id }) => id === activeConversationId.value))
+  const openConversations = computed(() => conversations.value.filter(({ status }) => status !== 'closed'))
+  const isTyping = (id: number) => Date.now() - (typingConversationIds.value[id] ?? 0) < TYPING_PERIOD
+
+  function updateUnreadCount(): void {
+    unreadCount.value = conversations.value.filter(({ status }) => status === 'waiting_on_admin').length
+  }
+
+  function holdConversations(list: SupportConversation[]): void {
+    conversations.value = list
+    updateUnreadCount()
+  }
+
+  function activate(id: number | null, held: SupportMessage[]): void {
+    activeConversationId.value = id
+    messages.value = held
+  }
+
+  function closeConversation(): void {
+    newestChoice()
+    activate(null, [])
+  }
+
+  /** Messages come by answer, poll and channel, in any order, and maybe after their conversation was left. */
+  function addMessages(conversationId: number, arrived: SupportMessage[]): void {
+    if (activeConversationId.value !== conversationId) return
+    const held = new Set(messages.value.map(({ id }) => id))
+    messages.value.push(...arrived.filter(({ id }) => !held.has(id)))
+  }
+
+  async function fetchConversations(): Promise<void> {
+    const isNewest = newestList()
+    await whileLoading(async () => {
+      try {
+        const { data } = await http.get<{ data?: SupportConversation[] } | null>(address())
+        if (isNewest()) holdConversations(data?.data ?? [])
+      } catch (failure) {
+        logFailure(failure, 'Error fetching support conversations:')
+        if (isNewest()) error.value = 'Failed to load conversations'
+      }
+    })
+  }
+
+  const askConversation = async (id: number) =>
+    (await http.get<{ data: SupportConversation }>(address(`/${id}`))).data.data
+
+  async function fetchMessages(id: number): Promise<void> {
+    const isNewest = newestChoice()
+    await whileLoading(async () => {
+      try {
+        const conversation = await askConversation(id)
+        if (!isNewest()) return
+        activate(id, conversation.messages ?? [])
+        const isHeld = conversations.value.some((held) => held.id === id)
+        holdConversations(
+          isHeld
+            ? conversations.value.map((held) => (held.id === id ? conversation : held))
+            : [...conversations.value, conversation],
+        )
+      } catch (failure) {
+        logFailure(failure, 'Error fetching messages:')
+        if (isNewest()) error.value = 'Failed to load messages'
+      }
+    })
+  }
+
+  /** Runs a change and passes its failure on, so that the screen can tell the user. */
+  function change<Answer>(send: () => Promise<{ data: Answer }>, label: string): Promise<Answer> {
+    return whileLoading(async () => {
+      try {
+        return accepted((await send()).data)
+      } catch (failure) {
+        logFailure(failure, label)
+        throw failure
+      }
+    })
+  }
+
+  async function createConversation(draft: Draft & { subject?: string }): Promise<SupportConversation> {
+    const sameSession = sessionGuard()
+    const isNewest = newestChoice()
+    const { data: created } = await change(
+      () => http.post<{ data: SupportConversation }>(address(), formOf(draft)),
+      'Error creating conversation:',
+    )
+    if (sameSession()) {
+      holdConversations([created, ...conversations.value.filter(({ id }) => id !== created.id)])
+      if (isNewest()) activate(created.id, created.message ? [created.message] : [])
+    }
+    return created
+  }
+
+  async function post(id: number, path: string, body: object, label: string): Promise<SupportMessage> {
+    const sameSession = sessionGuard()
+    const send = () => http.post<{ data: SupportMessage }>(address(`/${id}/${path}`), body)
+    const { data: message } = await change(send, label)
+    if (sameSession()) addMessages(id, [message])
+    return message
+  }
+
+  const sendMessage = (id: number, draft: Draft) => post(id, 'messages', formOf(draft), 'Error sending message:')
+
+  const buttonCallback = (id: number, payload: { message_id: number; callback: string }) =>
+    post(id, 'button-callback', payload, 'Error sending button callback:')
+
+  async function deleteConversation(id: number): Promise<void> {
+    const sameSession = sessionGuard()
+    try {
+      accepted((await http.delete<unknown>(address(`/${id}`))).data)
+    } catch (failure) {
+      logFailure(failure, 'Error deleting conversation:')
+      throw failure
+    }
+    if (!sameSession()) return
+    holdConversations(conversations.value.filter((held) => held.id !== id))
+    if (activeConversationId.value === id) closeConversation()
+  }
+
+  function takeIn(channelId: number, message: SupportMessage): void {
+    typingConversationIds.value[message.conversation_id] = 0
+    addMessages(channelId, [message])
+    const conversation = conversations.value.find((held) => held.id === channelId)
+    if (!conversation) return
+    conversation.updated_at = message.created_at
+    conversation.last_message_at = message.created_at
+    conversation.last_message = message.message
+  }
+
+  /** Without a connection the poll alone brings new messages. */
+  function listenForMessages(id: number): void {
+    const sameSession = sessionGuard()
+    getRealtimeClient()
+      ?.private(channelOf(id))
+      .listen('.SupportMessageCreated', ({ message }: { message: SupportMessage }) => {
+        if (sameSession()) takeIn(id, message)
+      })
+      .listen('.SupportUserTyping', ({ conversation_id }: { conversation_id: number }) => {
+        if (sameSession()) typingConversationIds.value[conversation_id] = Date.now()
+      })
+  }
+
+  function stopListeningForMessages(id: number): void {
+    getRealtimeClient()?.leave(channelOf(id))
+    typingConversationIds.value[id] = 0
+  }
+
+  async function poll(id: number): Promise<void> {
+    const sameSession = sessionGuard()
+    try {
+      const { messages: arrived = [] } = await askConversation(id)
+      if (sameSession()) addMessages(id, arrived)
+    } catch {
+      // The next poll makes up for it.
+    }
+  }
+
+  function startPolling(id: number): void {
+    stopPolling()
+    pollingIntervalId.value = window.setInterval(() => void poll(id), POLL_PERIOD)
+  }
+
+  function stopPolling(): void {
+    if (pollingIntervalId.value !== null) window.clearInterval(pollingIntervalId.value)
+    pollingIntervalId.value = null
+  }
+
+  function openPanel(): void {
+    panelOpen.value = true
+    void fetchConversations()
+  }
+
+  function closePanel(): void {
+    panelOpen.value = false
+    closeConversation()
+  }
+
+  const togglePanel = () => (panelOpen.value ? closePanel() : openPanel())
+
+  function resetStore(): void {
+    stopPolling()
+    closeConversation()
+    holdConversations([])
+    loading.value = false
+    panelOpen.value = false
+    error.value = null
+    typingConversationIds.value = {}
+  }
+
+  holdsUserData(resetStore, { outlivesSignOut: true })
+
+  return {
+    conversations,
+    activeConversationId,
+    messages,
+    unreadCount,
+    loading,
+    panelOpen,
+    error,
+    typingConversationIds,
+    pollingIntervalId,
+    activeConversation,
+    openConversations,
+    isTyping,
+    fetchConversations,
+    fetchMessages,
+    createConversation,
+    sendMessage,
+    buttonCallback,
+    deleteConversation,
+    listenForMessages,
+    stopListeningForMessages,
+    startPolling,
+    stopPolling,
+    togglePanel,
+    openPanel,
+    closePanel,
+    updateUnreadCount,
+    resetStore,
+  }
+})

@@ -1,0 +1,92 @@
+import { createSharedComposable } from '@vueuse/core'
+import { storeToRefs } from 'pinia'
+import { computed, ref, watch } from 'vue'
+import {
+  TIME_FORMS,
+  formatHoldingDuration,
+  formatRelativeTime,
+  formatTime,
+  parseServerTime,
+  toDate,
+  type TimeLike,
+} from '@/shared/times'
+import { useAppStore } from './appStore'
+
+const SECOND = 1000
+const MINUTE = 60 * SECOND
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+const isSameDay = (time: TimeLike, day: Date) => toDate(time)?.toDateString() === day.toDateString()
+
+/** One timer for all screens and cards that show the time. It rests while the simulated market sets the time. */
+const useClock = createSharedComposable(() => {
+  const appStore = useAppStore()
+  const now = ref(new Date())
+  const isTicking = () => appStore.simulatedTime === null
+  const tick = () => (now.value = new Date())
+  watch(
+    isTicking,
+    (ticking, _, onCleanup) => {
+      if (!ticking) return
+      tick()
+      const timer = setInterval(tick, SECOND)
+      onCleanup(() => clearInterval(timer))
+    },
+    { immediate: true },
+  )
+  return now
+})
+
+/** The market's time as a screen shows it, and what is reckoned from it. */
+export function useFakeTime() {
+  const appStore = useAppStore()
+  const clock = useClock()
+  const { isFakeMarket } = storeToRefs(appStore)
+
+  const currentTime = computed(() => appStore.simulatedTime ?? clock.value)
+  const currentTimeISO = computed(() => currentTime.value.toISOString())
+  const currentTimeFormatted = computed(() => formatTime(currentTime.value, TIME_FORMS.clock))
+  const currentDateFormatted = computed(() => formatTime(currentTime.value, TIME_FORMS.date))
+  const currentDateTimeFormatted = computed(() => `${currentDateFormatted.value} ${currentTimeFormatted.value}`)
+
+  const isToday = (time: TimeLike) => isSameDay(time, currentTime.value)
+
+  function isYesterday(time: TimeLike): boolean {
+    const yesterday = new Date(currentTime.value)
+    yesterday.setDate(yesterday.getDate() - 1)
+    return isSameDay(time, yesterday)
+  }
+
+  /** How long ago a time is, in whole units. A time that can't be read counts as now. */
+  function getTimeDifference(time: TimeLike) {
+    const passed = currentTime.value.getTime() - (toDate(time) ?? currentTime.value).getTime()
+    return {
+      days: Math.floor(passed / DAY),
+      hours: Math.floor((passed % DAY) / HOUR),
+      minutes: Math.floor((passed % HOUR) / MINUTE),
+      seconds: Math.floor((passed % MINUTE) / SECOND),
+      totalMinutes: Math.floor(passed / MINUTE),
+    }
+  }
+
+  const calculateHoldingDuration = (from: TimeLike, to?: TimeLike) =>
+    appStore.calculateHoldingDuration(from, to ?? currentTime.value)
+
+  return {
+    isFakeMarket,
+    currentTime,
+    currentTimeISO,
+    currentTimeFormatted,
+    currentDateFormatted,
+    currentDateTimeFormatted,
+    isToday,
+    isYesterday,
+    getTimeDifference,
+    calculateHoldingDuration,
+    formatHoldingDuration,
+    formatRelativeTime: (time: TimeLike) => formatRelativeTime(time, currentTime.value),
+    parseDate: parseServerTime,
+    appStore,
+  }
+}

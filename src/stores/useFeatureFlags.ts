@@ -1,0 +1,49 @@
+import { readonly, ref } from 'vue'
+import { answerData, remoteCall } from '@/app/remoteCall'
+import { accepted } from '@/shared/failures'
+import type { FeatureFlags } from '@/types/system'
+
+/** These hold until the service has answered, and for each flag that it leaves out. */
+const flags = ref<FeatureFlags>({
+  ai_helper: true,
+  support_chat: true,
+  user_ai_helper: true,
+  user_ai_helper_only_admin_access: false,
+  live_trading: true,
+  allow_trading: true,
+  allow_signin: true,
+  allow_signup_email: true,
+  allow_signup_google: true,
+  allow_signup_telegram: true,
+  allow_telegram: true,
+  allow_email: true,
+  allow_discord: true,
+  allow_subscription_purchase: true,
+  allow_subscription_cancel: true,
+})
+const loaded = ref(false)
+const loading = ref(false)
+let running: Promise<void> | null = null
+
+async function load(): Promise<void> {
+  loading.value = true
+  try {
+    const answer = accepted(await remoteCall('system', 'getFeatureFlags'))
+    const changed = answerData<{ flags?: Partial<FeatureFlags> } | null>(answer)?.flags
+    if (changed) flags.value = { ...flags.value, ...changed }
+    loaded.value = true
+  } catch {
+    // The flags that are held stay good enough.
+  } finally {
+    loading.value = false
+    running = null
+  }
+}
+
+/** Callers that ask while a request runs share its answer. */
+const fetchFlags = (): Promise<void> => (running ??= load())
+
+/** What the service allows at present, the same for every caller. */
+export function useFeatureFlags() {
+  return { flags: readonly(flags), loaded: readonly(loaded), loading: readonly(loading), fetchFlags }
+}
