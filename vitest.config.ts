@@ -10,7 +10,9 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   test: {
     environment: 'happy-dom',
-    environmentOptions: { happyDOM: { url: 'http://localhost:3000/' } },
+    environmentOptions: {
+      happyDOM: { url: 'http://localhost:3000/', settings: { handleDisabledFileLoadingAsSuccess: true } },
+    },
     include: ['src/**/*.test.ts', 'local-service/**/*.test.ts'],
     restoreMocks: true,
     unstubGlobals: true,

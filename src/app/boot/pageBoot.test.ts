@@ -1,0 +1,36 @@
+import { expect, test, vi } from 'vitest'
+import { iconStylesheetBoot, passiveListenersBoot } from './pageBoot'
+
+test('touch and wheel listeners are passive unless they say otherwise', () => {
+  const original = EventTarget.prototype.addEventListener
+  const add = vi.fn()
+  EventTarget.prototype.addEventListener = add
+  passiveListenersBoot()
+  const listener = () => undefined
+  const target = new EventTarget()
+  target.addEventListener('TouchMove', listener, true)
+  target.addEventListener('wheel', listener)
+  target.addEventListener('wheel', listener, { once: true })
+  target.addEventListener('wheel', listener, { passive: false })
+  target.addEventListener('click', listener)
+  EventTarget.prototype.addEventListener = original
+  expect(add.mock.calls.map(([, , options]) => options as unknown)).toEqual([
+    { capture: true, passive: true },
+    { passive: true },
+    { once: true, passive: true },
+    { passive: false },
+    undefined,
+  ])
+})
+
+test('an icon stylesheet is fetched only with its digest, and once', () => {
+  const links = () => document.head.querySelectorAll('link')
+  vi.stubEnv('VITE_ICON_STYLESHEET_URL', 'https://icons.example/all.css')
+  iconStylesheetBoot()
+  expect(links()).toHaveLength(0)
+  vi.stubEnv('VITE_ICON_STYLESHEET_INTEGRITY', 'sha512-x')
+  iconStylesheetBoot()
+  iconStylesheetBoot()
+  expect(links()).toHaveLength(1)
+  expect(links()[0]?.getAttribute('integrity') ?? links()[0]?.integrity).toBe('sha512-x')
+})

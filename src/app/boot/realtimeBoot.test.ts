@@ -1,0 +1,78 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { useAuthStore } from '@/stores/authStore'
+import type { Notification } from '@/types/notification'
+import type { SessionUser } from '@/types/session'
+import { getRealtimeClient, realtimeOptions } from '../realtime'
+import { realtimeBoot, toastOf } from './realtimeBoot'
+
+const pushers: { channels: string[]; token: string; open: boolean }[] = []
+
+vi.mock('pusher-js', () => ({
+  default: class {
+    private readonly own = { channels: [] as string[], token: '', open: true }
+    connection = { bind: () => undefined }
+    constructor(_: string, options: ReturnType<typeof realtimeOptions>) {
+      this.own.token = options.channelAuthorization.headers.Authorization
+      pushers.push(this.own)
+    }
+    subscribe(name: string) {
+      this.own.channels.push(name)
+      return { bind: () => undefined }
+    }
+    disconnect() {
+      this.own.open = false
+    }
+  },
+}))
+
+const person = (id: number) => ({ id, name: '', role: 5 }) as SessionUser
+
+beforeEach(() => {
+  localStorage.clear()
+  pushers.length = 0
+  setActivePinia(createPinia())
+  vi.spyOn(console, 'info').mockImplementation(() => undefined)
+})
+
+test('one connection follows the session: sign-in, another user, sign-out', async () => {
+  const auth = useAuthStore()
+  realtimeBoot()
+  expect(getRealtimeClient()).toBeNull()
+  auth.storeToken('T7', person(7))
+  await vi.waitFor(() => expect(pushers).toHaveLength(1))
+  expect(pushers[0]?.channels).toEqual([
+    'private-user.7',
+    'notifications.bot',
+    'notifications.trade',
+    'notifications.market',
+    'notifications.announcement',
+  ])
+  auth.storeToken('T8', person(8))
+  await vi.waitFor(() => expect(pushers).toHaveLength(2))
+  expect(pushers.map(({ open, token }) => [open, token])).toEqual([
+    [false, 'Bearer T7'],
+    [true, 'Bearer T8'],
+  ])
+  auth.clearToken()
+  expect([pushers[1]?.open, getRealtimeClient()]).toEqual([false, null])
+})
+
+describe('the connection', () => {
+  test.each([
+    ['https:', true, ['wss'], 8080],
+    ['http:', false, ['ws'], 443],
+  ])('of a page over %s', (protocol, forceTLS, enabledTransports, wssPort) => {
+    const options = realtimeOptions('T', { protocol, hostname: 'h', port: '' })
+    expect(options).toMatchObject({ forceTLS, enabledTransports, wsPort: 8080, wssPort })
+  })
+})
+
+test.each([
+  ['announcement', 'warning', 8000, 'campaign', 'announcement-toast'],
+  ['bot', 'info', 5000, 'precision_manufacturing', ''],
+  ['unheard', 'info', 5000, 'notifications', ''],
+])('a notification of %s looks its own way', (channel, type, timeout, icon, classes) => {
+  const notification = { title: 'T', message: 'M', channel_type: channel } as Notification
+  expect(toastOf(notification)).toMatchObject({ type, timeout, icon, classes, message: 'T', caption: 'M' })
+})

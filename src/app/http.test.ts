@@ -1,0 +1,130 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { LoggedFailure } from '@/shared/failures'
+import { Refusal, fakeService } from '@/testing/fakeService'
+import { apiService } from './apiService'
+import { endSessionOn401, http, prepareRequests } from './http'
+import { answerData, remoteCall } from './remoteCall'
+
+const signOut = vi.fn()
+let shown = '/bots?page=2'
+prepareRequests(http, { replaceBearer: false })
+endSessionOn401(http, { location: () => shown, signOut })
+
+beforeEach(() => {
+  localStorage.clear()
+  signOut.mockReset()
+  shown = '/bots?page=2'
+})
+
+describe('every request', () => {
+  test('carries the stored token, and a remote call leaves as POST', async () => {
+    localStorage.setItem('auth_token', 'new')
+    const sent = fakeService(() => ({ data: [] }))
+    await remoteCall('bot', 'botList', { for: 'today' })
+    expect(sent[0]).toMatchObject({ path: '/v1/bot', verb: 'post', body: { method: 'botList', for: 'today' } })
+    expect(sent[0]?.headers.get('Authorization')).toBe('Bearer new')
+  })
+
+  test.each([
+    ['Bearer old', 'Bearer new', 'Bearer old'],
+    ['Basic abc', 'Basic abc', 'Basic abc'],
+  ])('with the header %s leaves as %s or %s', async (Authorization, throughService, throughShared) => {
+    localStorage.setItem('auth_token', 'new')
+    const sent = fakeService(() => ({}))
+    await apiService.get('/v1/user', { headers: { Authorization } })
+    await http.get('/v1/user', { headers: { Authorization } })
+    expect(sent.map((request) => request.headers.get('Authorization'))).toEqual([throughService, throughShared])
+  })
+
+  test('follows a forced origin at once', async () => {
+    vi.spyOn(console, 'info').mockImplementation(() => undefined)
+    const addresses: string[] = []
+    fakeService(() => ({}))
+    for (const client of [http, apiService.getHttpClient()]) {
+      const adapter = client.defaults.adapter
+      client.defaults.adapter = (config) => {
+        addresses.push(client.getUri(config))
+        return (adapter as (config: unknown) => Promise<never>)(config)
+      }
+    }
+    localStorage.setItem('forced_api_url', 'https://a.in/')
+    await http.get('/v1/user')
+    await apiService.get('/v1/user')
+    expect(addresses).toEqual(['https://a.in/api/v1/user', 'https://a.in/api/v1/user'])
+  })
+})
+
+describe('a 401', () => {
+  const refuse = () => fakeService(() => new Refusal(401))
+
+  test('ends the session and remembers the screen', async () => {
+    refuse()
+    await expect(remoteCall('bot', 'botList')).rejects.toThrow()
+    expect(signOut).toHaveBeenCalledExactlyOnceWith('/bots?page=2')
+  })
+
+  test.each(['/login?redirect=%2Fbots', '/logout'])('changes nothing on %s', async (path) => {
+    shown = path
+    refuse()
+    await expect(remoteCall('bot', 'botList')).rejects.toThrow()
+    expect(signOut).not.toHaveBeenCalled()
+  })
+
+  test('to an earlier token leaves the present session alone', async () => {
+    localStorage.setItem('auth_token', 'old')
+    fakeService(() => {
+      localStorage.setItem('auth_token', 'new')
+      return new Refusal(401)
+    })
+    await expect(remoteCall('bot', 'botList')).rejects.toThrow()
+    expect(signOut).not.toHaveBeenCalled()
+  })
+
+  test('through the API client signs nobody out', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => undefined)
+    refuse()
+    await expect(apiService.get('/v1/user')).rejects.toThrow('An error occurred')
+    expect(signOut).not.toHaveBeenCalled()
+  })
+})
+
+describe('the API client', () => {
+  test.each([
+    [[1, 2], { data: [1, 2] }],
+    [null, { data: null }],
+    [{ id: 1 }, { data: { id: 1 } }],
+    [
+      { data: [], meta: {} },
+      { data: [], meta: {} },
+    ],
+  ])('answers %j as %j', async (body, answer) => {
+    fakeService(() => body)
+    expect(await apiService.get('/v1/x')).toEqual(answer)
+  })
+
+  test.each([
+    [{ message: 'No' }, 'No'],
+    [{ message: { a: 1 } }, '{"a":1}'],
+    [{}, 'An error occurred'],
+  ])('turns the failure %j into "%s"', async (body, message) => {
+    fakeService(() => new Refusal(500, body))
+    await expect(apiService.get('/v1/x', {}, { skipErrorHandling: true })).rejects.toThrow(message)
+  })
+
+  test('logs a failed sign-in without the password or the token', async () => {
+    const log = vi.spyOn(console, 'error').mockImplementation(() => undefined)
+    localStorage.setItem('auth_token', 'secret-token')
+    fakeService(() => new Refusal(422, { message: 'Wrong', errors: { email: ['Wrong'] } }))
+    await expect(apiService.post('/v1/login', { password: 'secret-word' })).rejects.toThrow('Wrong')
+    expect(log).toHaveBeenCalledTimes(4)
+    const logged = log.mock.calls.flat().flatMap((value) => [String(value), JSON.stringify(value)])
+    expect(logged.join()).not.toContain('secret')
+    expect(log.mock.calls[3]?.[1]).toBeInstanceOf(LoggedFailure)
+  })
+})
+
+test.each([
+  [{ data: { data: [1] } }, [1]],
+  [{ data: { id: 1 } }, { id: 1 }],
+  [{ id: 1 }, { id: 1 }],
+])('the answer in %j is %j', (body, data) => expect(answerData(body)).toEqual(data))

@@ -1,0 +1,51 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Refusal, fakeService } from '@/testing/fakeService'
+import { useActivityStore } from './activityStore'
+
+beforeEach(() => {
+  sessionStorage.clear()
+  localStorage.clear()
+  setActivePinia(createPinia())
+})
+
+test('a timed batch takes the queue with it, and a failed one is dropped', async () => {
+  vi.useFakeTimers()
+  const activity = useActivityStore()
+  const sent = fakeService(() => new Refusal(500))
+  activity.startFlushInterval()
+  await vi.advanceTimersByTimeAsync(1_800_000)
+  expect(sent).toHaveLength(0)
+  activity.track('page_view', '/bots')
+  await vi.advanceTimersByTimeAsync(1_800_000)
+  activity.stopFlushInterval()
+  vi.useRealTimers()
+  expect(sent).toHaveLength(1)
+  expect(sent[0]).toMatchObject({
+    path: '/v1/user-activities/batch',
+    body: { activities: [{ type: 'page_view', path: '/bots', data: null, session_id: activity.sessionId }] },
+  })
+  expect(activity.count).toBe(0)
+})
+
+test('leaving the page sends what is queued in one request that outlives it', () => {
+  const request = vi.fn().mockRejectedValue(new Error('offline'))
+  vi.stubGlobal('fetch', request)
+  localStorage.setItem('auth_token', 'T')
+  const activity = useActivityStore()
+  activity.flushSyncViaBeacon()
+  for (const path of ['/a', '/b', '/c']) activity.track('page_view', path)
+  activity.flushSyncViaBeacon()
+  expect(request).toHaveBeenCalledOnce()
+  const [address, options] = request.mock.calls[0] as [string, RequestInit]
+  expect(address).toMatch(/\/api\/v1\/user-activities\/batch$/)
+  expect(options).toMatchObject({ keepalive: true, credentials: 'include', headers: { Authorization: 'Bearer T' } })
+  expect((JSON.parse(String(options.body)) as { activities: unknown[] }).activities).toHaveLength(3)
+  expect(activity.count).toBe(0)
+})
+
+test('a visit keeps its id over a reload', () => {
+  const { sessionId } = useActivityStore()
+  setActivePinia(createPinia())
+  expect(useActivityStore().sessionId).toBe(sessionId)
+})

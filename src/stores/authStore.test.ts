@@ -1,0 +1,212 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { http } from '@/app/http'
+import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
+import type { SessionUser } from '@/types/session'
+import { useAuthStore } from './authStore'
+import { holdsUserData } from './userData'
+
+const person = (id: number, more: object = {}) =>
+  ({ id, name: `User ${id}`, email: '', role: 5, ...more }) as SessionUser
+const paths = (sent: SentRequest[]) => sent.map((request) => request.path)
+const isUserCall = (request: SentRequest) => request.path === '/v1/user'
+
+/** The page is loaded again: a new store over the same storage. */
+function reload() {
+  setActivePinia(createPinia())
+  return useAuthStore()
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+  setActivePinia(createPinia())
+})
+
+describe('signing in', () => {
+  test('holds and stores the session, after the anti-forgery cookie', async () => {
+    const sent = fakeService((request) => request.path === '/v1/login' && { data: { token: 'T', user: person(7) } })
+    const auth = useAuthStore()
+    await auth.loginUser('a@b.in', 'word')
+    expect(paths(sent)).toEqual(['/sanctum/csrf-cookie', '/v1/login'])
+    expect(sent[1]?.body).toEqual({ email: 'a@b.in', password: 'word', website: '' })
+    expect(auth.isUserLoggedIn).toBe(true)
+    expect(http.defaults.headers.common.Authorization).toBe('Bearer T')
+    expect(reload().isUserLoggedIn).toBe(false)
+    const again = reload()
+    again.loadFromLocalStorage()
+    expect([again.accessToken, again.user.name]).toEqual(['T', 'User 7'])
+  })
+
+  test('fails with the service’s words, and on an answer without a session', async () => {
+    const auth = useAuthStore()
+    fakeService((request) => (request.path === '/v1/login' ? new Refusal(422, { message: 'Wrong password' }) : {}))
+    await expect(auth.loginUser('a', 'b')).rejects.toThrow('Wrong password')
+    fakeService(() => ({ data: { success: true } }))
+    await expect(auth.loginUser('a', 'b')).rejects.toThrow('Invalid sign-in response')
+    expect(auth.isUserLoggedIn).toBe(false)
+  })
+
+  test('by Telegram answers whether it worked and never throws', async () => {
+    const auth = useAuthStore()
+    fakeService(() => new Refusal(500))
+    expect(await auth.loginWithTelegramToken('x')).toBe(false)
+    fakeService(() => ({ data: { token: 'T', user: person(7) } }))
+    expect(await auth.loginWithTelegramToken('x')).toBe(true)
+  })
+})
+
+describe('a restored token', () => {
+  beforeEach(() => {
+    localStorage.setItem('auth_token', 'T')
+    localStorage.setItem('user_token', JSON.stringify(person(7)))
+  })
+
+  test('is checked once, however many moves begin together', async () => {
+    const sent = fakeService((request) => isUserCall(request) && { data: person(7, { name: 'Renamed' }) })
+    const auth = reload()
+    auth.loadFromLocalStorage()
+    await Promise.all([auth.ensureServerSessionValid(), auth.ensureServerSessionValid()])
+    await auth.ensureServerSessionValid()
+    expect(sent.filter(isUserCall)).toHaveLength(1)
+    expect(auth.user.name).toBe('Renamed')
+  })
+
+  test.each([
+    ['a refusal', new Refusal(401)],
+    ['a record without id', { data: { name: 'x' } }],
+  ])('ends with %s', async (_, answer) => {
+    fakeService((request) => (isUserCall(request) ? answer : {}))
+    const auth = reload()
+    auth.loadFromLocalStorage()
+    await auth.ensureServerSessionValid()
+    expect([auth.isUserLoggedIn, localStorage.getItem('auth_token')]).toEqual([false, null])
+  })
+
+  test('that fails after another sign-in leaves the new session alone', async () => {
+    const auth = reload()
+    auth.loadFromLocalStorage()
+    fakeService((request) => {
+      if (!isUserCall(request)) return {}
+      auth.storeToken('NEW', person(8))
+      return new Refusal(401)
+    })
+    await auth.ensureServerSessionValid()
+    expect([auth.accessToken, localStorage.getItem('auth_token')]).toEqual(['NEW', 'NEW'])
+  })
+
+  test('without a readable record keeps the user, and drops an unreadable impersonation', () => {
+    localStorage.setItem('user_token', '[1')
+    localStorage.setItem('impersonation_data', '"text"')
+    const auth = reload()
+    auth.loadFromLocalStorage()
+    expect([auth.accessToken, auth.user.name, auth.isImpersonating]).toEqual(['T', '', false])
+  })
+})
+
+describe('when a session ends or changes hands', () => {
+  const bots = vi.fn()
+  const notices = vi.fn()
+  holdsUserData(bots)
+  holdsUserData(notices, { outlivesSignOut: true })
+  beforeEach(() => {
+    bots.mockClear()
+    notices.mockClear()
+  })
+
+  test('sign-out clears its keys and some stores, even when the service fails', async () => {
+    fakeService(() => new Refusal(500))
+    const auth = useAuthStore()
+    auth.storeToken('T', person(7))
+    localStorage.setItem('auth_redirect_path', '/bots')
+    await auth.performLogout()
+    expect(Object.keys({ ...localStorage })).toEqual(['auth_redirect_path'])
+    expect([bots.mock.calls.length, notices.mock.calls.length]).toEqual([1, 0])
+    auth.storeToken('T', person(7))
+    expect(notices).not.toHaveBeenCalled()
+    auth.clearToken()
+    auth.storeToken('U', person(8))
+    expect(notices).toHaveBeenCalledOnce()
+  })
+
+  test('acting as a user, and its end, empty what was held of the other person', async () => {
+    fakeService(() => ({ data: { accountId: 1, userRole: 1 } }))
+    const auth = useAuthStore()
+    auth.storeToken('A', person(2, { role: '1' }))
+    await auth.fetchDashboard()
+    expect([auth.isAdmin, auth.AccountSnapshot?.accountId]).toEqual([true, 1])
+    auth.storeToken('U', person(7), { admin_id: 2, target_user_name: 'User 7', target_user_email: '' })
+    expect([auth.isAdmin, auth.isImpersonating, auth.AccountSnapshot]).toEqual([false, true, undefined])
+    expect(notices).toHaveBeenCalledOnce()
+    auth.storeToken('A', person(2, { role: '1' }))
+    expect([auth.isImpersonating, localStorage.getItem('impersonation_data')]).toEqual([false, null])
+  })
+
+  test.each([
+    ['sign-out', (auth: ReturnType<typeof useAuthStore>) => auth.clearToken()],
+    ['another sign-in', (auth: ReturnType<typeof useAuthStore>) => auth.storeToken('U', person(8))],
+  ])('an answer that arrives after %s is dropped', async (_, change) => {
+    const auth = useAuthStore()
+    auth.storeToken('T', person(7))
+    fakeService(() => {
+      change(auth)
+      return { data: { accountId: 7, userRole: 1 } }
+    })
+    await auth.fetchDashboard()
+    expect([auth.AccountSnapshot, auth.isAdmin]).toEqual([undefined, false])
+  })
+})
+
+describe('the account snapshot', () => {
+  test.each([
+    ['below a second data', { data: { data: { botsCount: 3 } } }, 3],
+    ['directly, by its marks', { data: { userName: 'x', botsCount: 4 } }, 4],
+    ['not in another record', { data: { botsCount: 5 } }, undefined],
+  ])('is found %s', async (_, body, botsCount) => {
+    const sent = fakeService(() => body)
+    const auth = useAuthStore()
+    await auth.fetchDashboard('yesterday')
+    expect(auth.AccountSnapshot?.botsCount).toBe(botsCount)
+    expect(sent[0]?.body).toEqual({ method: 'getDashboard' })
+  })
+
+  test('stays when a later request fails', async () => {
+    const auth = useAuthStore()
+    fakeService(() => ({ data: { accountId: 1 } }))
+    await auth.fetchDashboard()
+    fakeService(() => new Refusal(500))
+    await auth.fetchDashboard('today')
+    expect(auth.AccountSnapshot).toEqual({ accountId: 1 })
+  })
+})
+
+describe('index series', () => {
+  test('are found by every name of their index', async () => {
+    const auth = useAuthStore()
+    const sent = fakeService(() => ({ data: { sensex: { label: 'BSE SENSEX', timeLogs: [] } } }))
+    expect(await auth.fetchMarketIndexTimeLogs()).toEqual({})
+    expect(sent).toHaveLength(0)
+    auth.storeToken('T', person(7))
+    await auth.fetchMarketIndexTimeLogs('1hr')
+    expect(sent[0]?.body).toEqual({ method: 'getMarketIndexTimeLogs', data: { timeRange: '1hr' } })
+    expect(Object.keys(auth.marketTimeLogs)).toEqual(['Sensex', 'SENSEX', 'BSE SENSEX'])
+  })
+
+  test('of the lesser indices are never taken for Nifty 50', async () => {
+    const auth = useAuthStore()
+    auth.storeToken('T', person(7))
+    fakeService(() => ({ data: { FIN: { label: 'NIFTY FIN SERVICE' }, N: { label: 'NIFTY 50' } } }))
+    await auth.fetchMarketTimeLogs(['FIN', 'N'])
+    expect(auth.getMarketTimeLogs('NIFTY')?.label).toBe('NIFTY 50')
+    expect(auth.getMarketTimeLogs('FIN')?.label).toBe('NIFTY FIN SERVICE')
+  })
+})
+
+test('demo accounts are asked for once at a time', async () => {
+  const auth = useAuthStore()
+  const sent = fakeService(() => ({ data: { demoUsers: { User: { email: 'a', password: 'b' } } } }))
+  const answers = await Promise.all([auth.fetchDemoUsers(true), auth.fetchDemoUsers()])
+  expect(answers).toEqual([{ User: { email: 'a', password: 'b' } }, false])
+  expect(sent.map((request) => request.params)).toEqual([{ secure: '1' }])
+})
