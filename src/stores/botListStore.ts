@@ -1,0 +1,264 @@
+import { defineStore } from 'pinia'
+import { reactive, ref, shallowRef } from 'vue'
+import { answerData, remoteCall } from '@/app/remoteCall'
+import { accepted, logFailure } from '@/shared/failures'
+import { sessionGuard } from '@/shared/sessionGuard'
+import type { ActionAnswer, DateScope, PageMeta, PagedList } from '@/types/api'
+import type { Bot, BotFilters, BotListStats, BotQuickActionAnswer, BotSaveAnswer } from '@/types/bot'
+import type { Trade, TradeFilters } from '@/types/trade'
+import { exampleBot, noBot } from './placeholders'
+import { newestOfEach, sharedLoads } from './sharedLoads'
+import { holdsUserData } from './userData'
+
+type BotTradeFilters = Partial<
+  Pick<TradeFilters, 'derivativeType' | 'tradeType' | 'pnlFilter' | 'tradeStatus' | 'dateFor' | 'dateFrom' | 'dateTo'>
+>
+
+const MOST_TRADES_PER_PAGE = 100
+
+const noFilters = (): BotFilters => ({
+  statusFilter: null,
+  botTypeId: null,
+  pnlFilter: null,
+  isLiveFilter: null,
+  safeModeFilter: null,
+  dateFrom: null,
+  dateTo: null,
+  dateFor: 'today',
+  idFilter: null,
+})
+
+const noStats = (): BotListStats => ({ activeCount: 0, inactiveCount: 0, liveCount: 0, totalPnl: 0, totalBots: 0 })
+
+const noPages = (): PageMeta => ({ current_page: 1, from: null, last_page: 1, per_page: 10, to: null, total: 0 })
+
+/** The filters as `botList` names them. Keys left undefined are not sent. */
+function listArguments(filters: BotFilters) {
+  return {
+    statusFilter: filters.statusFilter || undefined,
+    isLiveFilter: filters.isLiveFilter || undefined,
+    safeModeFilter: filters.safeModeFilter || undefined,
+    botTypeId: filters.botTypeId || undefined,
+    pnlFilter: filters.pnlFilter || undefined,
+    idFilter: filters.idFilter || undefined,
+    for: filters.dateFor || undefined,
+    from: filters.dateFrom || undefined,
+    to: filters.dateTo || undefined,
+  }
+}
+
+/** The signed-in user's bots, the one that a screen has opened, and its trades. */
+export const useBotListStore = defineStore('botListStore', () => {
+  /** Rows are plain records, replaced with each answer: assign a new list to change it. */
+  const items = shallowRef<Bot[]>([])
+  const itemsLoading = ref(false)
+  const editLoading = ref(false)
+  const filters = ref(noFilters())
+  const selectedBot = ref<Bot>(noBot())
+  const trades = shallowRef<Trade[]>([])
+  const tradesPageMeta = ref(noPages())
+  const stats = ref(noStats())
+
+  const startList = sharedLoads(itemsLoading)
+  const startTrades = sharedLoads(itemsLoading)
+  const startBot = sharedLoads(itemsLoading)
+  const startRecord = newestOfEach()
+
+  function selectBot(bot: Bot): void {
+    startBot(true).finish()
+    selectedBot.value = bot
+  }
+
+  async function fetchBots(silent = false): Promise<void> {
+    if (!silent) console.log('Fetching bots list...::')
+    const { isNewest, finish } = startList(silent)
+    try {
+      const args = listArguments(filters.value)
+      const answer = accepted(await remoteCall<Partial<PagedList<Bot, BotListStats>>>('bot', 'botList', args))
+      if (!isNewest()) return
+      items.value = answer.data ?? []
+      if (answer.meta?.stats) stats.value = answer.meta.stats
+    } catch (error) {
+      if (!isNewest()) return
+      logFailure(error)
+      if (!silent) items.value = []
+    } finally {
+      finish()
+    }
+  }
+
+  async function fetchBotTrades(page = 1, perPage = 10, silent = false, wanted: BotTradeFilters = {}): Promise<void> {
+    if (page > 1 && page > tradesPageMeta.value.last_page) return
+    const botId = selectedBot.value.id
+    const { isNewest, finish } = startTrades(silent)
+    const isWanted = () => isNewest() && selectedBot.value.id === botId
+    try {
+      const answer = accepted(
+        await remoteCall<Partial<PagedList<Trade>>>('bot', 'botTrades', {
+          data: { botId },
+          page,
+          perPage: Math.min(perPage, MOST_TRADES_PER_PAGE),
+          derivativeType: wanted.derivativeType || undefined,
+          tradeType: wanted.tradeType || undefined,
+          pnlFilter: wanted.pnlFilter || undefined,
+          tradeStatus: wanted.tradeStatus || undefined,
+          for: wanted.dateFor || undefined,
+          from: wanted.dateFrom || undefined,
+          to: wanted.dateTo || undefined,
+        }),
+      )
+      if (!isWanted()) return
+      if (answer.meta) tradesPageMeta.value = answer.meta
+      trades.value = answer.data ?? []
+    } catch (error) {
+      if (!isWanted()) return
+      logFailure(error)
+      if (!silent && page === 1) trades.value = []
+    } finally {
+      finish()
+    }
+  }
+
+  async function fetchBot(id: number, silent = false, period: DateScope | null = null): Promise<Bot> {
+    const { isNewest, finish } = startBot(silent)
+    const isNewestOfBot = startRecord(id)
+    try {
+      const data = { botId: id, for: period ?? undefined }
+      const bot = answerData<Bot | null>(accepted(await remoteCall('bot', 'botShow', { data })))
+      if (!bot?.id) throw new Error('Bot data not found in response')
+      if (isNewestOfBot()) {
+        items.value = items.value.map((held) => (held.id === bot.id ? bot : held))
+        if (isNewest()) selectedBot.value = bot
+      }
+      return bot
+    } catch (error) {
+      logFailure(error, 'Error fetching bot:')
+      throw error
+    } finally {
+      finish()
+    }
+  }
+
+  async function call<Answer>(method: string, data: object, label?: string): Promise<Answer> {
+    try {
+      return accepted(await remoteCall<Answer>('bot', method, { data }))
+    } catch (error) {
+      logFailure(error, label)
+      throw error
+    }
+  }
+
+  /** Sends a change of a bot. What was asked about the bot before would bring its former settings back. */
+  async function change<Answer>(method: string, botId: number | undefined, data: object, label?: string) {
+    const answer = await call<Answer>(method, data, label)
+    if (botId) startRecord(botId)
+    return answer
+  }
+
+  /** Runs a change and brings the list up to date before it answers. */
+  async function edit<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+    const isSameSession = sessionGuard()
+    editLoading.value = true
+    try {
+      const answer = await send()
+      if (isSameSession()) await fetchBots()
+      return answer
+    } finally {
+      if (isSameSession()) editLoading.value = false
+    }
+  }
+
+  /** Creates a bot, or changes the one whose `id` is given. */
+  function updateBots(bot: Partial<Bot>): Promise<BotSaveAnswer> {
+    console.log('Updating bot...::')
+    return edit(() => change('saveBot', bot.id, bot))
+  }
+
+  function duplicateBot(botId: number, name: string): Promise<BotSaveAnswer> {
+    return edit(() => call('duplicateBot', { botId, name }, 'Error duplicating bot:'))
+  }
+
+  function deleteBot(id: number, confirm: string): Promise<ActionAnswer> {
+    console.log('Deleting bot...::', id)
+    return edit(() => change('deleteBot', id, { id, confirm }))
+  }
+
+  async function toggle(id: number, flag: 'status' | 'isLive', current: boolean, label: string): Promise<void> {
+    try {
+      const bot = items.value.find((held) => held.id === id)
+      if (!bot) throw new Error('Bot not found')
+      await updateBots({ id, [flag]: !current })
+      // The list holds fresh records by now. This one may still be shown as the selected bot, which has to notice.
+      reactive(bot)[flag] = !current
+    } catch (error) {
+      logFailure(error, label)
+      throw error
+    }
+  }
+
+  function toggleBotStatus(id: number, current: boolean): Promise<void> {
+    return toggle(id, 'status', current, 'Error toggling bot status:')
+  }
+
+  function toggleBotLive(id: number, current: boolean): Promise<void> {
+    return toggle(id, 'isLive', current, 'Error toggling bot live status:')
+  }
+
+  function fetchBotSuggestedScripts<Answer>(botId: number): Promise<Answer> {
+    return call('botSuggestedScripts', { botId }, 'Error fetching suggested scripts:')
+  }
+
+  function performBotQuickAction(botId: number, action: string): Promise<BotQuickActionAnswer> {
+    return change('botQuickAction', botId, { botId, action }, 'Error performing bot quick action:')
+  }
+
+  function setFilters(partial: Partial<BotFilters>): void {
+    Object.assign(filters.value, partial)
+  }
+
+  function clearFilters(): void {
+    setFilters(noFilters())
+  }
+
+  function resetStore(): void {
+    startList(true).finish()
+    startTrades(true).finish()
+    selectBot(exampleBot())
+    items.value = []
+    trades.value = []
+    itemsLoading.value = false
+    editLoading.value = false
+    clearFilters()
+    tradesPageMeta.value = noPages()
+  }
+
+  holdsUserData(() => {
+    resetStore()
+    stats.value = noStats()
+  })
+
+  return {
+    items,
+    itemsLoading,
+    editLoading,
+    filters,
+    selectedBot,
+    trades,
+    tradesPageMeta,
+    stats,
+    selectBot,
+    fetchBots,
+    fetchBotTrades,
+    fetchBot,
+    updateBots,
+    duplicateBot,
+    deleteBot,
+    toggleBotStatus,
+    toggleBotLive,
+    fetchBotSuggestedScripts,
+    performBotQuickAction,
+    setFilters,
+    clearFilters,
+    resetStore,
+  }
+})

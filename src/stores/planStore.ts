@@ -1,0 +1,133 @@
+import { defineStore } from 'pinia'
+import { computed, reactive, ref, toRefs } from 'vue'
+import { apiService } from '@/app/apiService'
+import { accepted, logFailure } from '@/shared/failures'
+import { newestOnly } from '@/shared/sessionGuard'
+import type { BotLimitStatus, PlanAnswer, PlanState } from '@/types/plan'
+import type { AccountSnapshot } from '@/types/snapshot'
+import { holdsUserData } from './userData'
+
+const unknownPlan = (): PlanState => ({
+  isLiveAllowed: null,
+  isLiveTradingCoolingOff: false,
+  liveTradingAvailableAt: null,
+  planId: null,
+  planName: null,
+  cost: null,
+  validityInDays: null,
+  maxBotLimit: null,
+  limit: null,
+  loaded: false,
+  loading: false,
+})
+
+/** What the user's plan allows. */
+export const usePlanStore = defineStore('planStore', () => {
+  const state = reactive(unknownPlan())
+  /**
+   * `loaded` is true after a snapshot alone, which tells neither the bot limit nor the maximums. Who judges by them
+   * awaits `ensureLimits` first.
+   */
+  const areLimitsKnown = ref(false)
+  /** The plan that the limits belong to. A snapshot that names another one puts them out of date. */
+  let limitsOf: number | null = null
+
+  const begin = newestOnly()
+  let pending: Promise<void> | undefined
+
+  const canToggleLive = computed(() => state.isLiveAllowed === true)
+  const hasLiveEligiblePlan = computed(() => state.isLiveAllowed === true || state.isLiveTradingCoolingOff)
+  const isPlanLoaded = computed(() => state.loaded)
+
+  const getBotLimitStatus = computed(() => (count: number): BotLimitStatus => {
+    const max = state.maxBotLimit
+    if (max === null) return { canAdd: true, current: count, max, remaining: Infinity }
+    return { canAdd: count < max, current: count, max, remaining: Math.max(0, max - count) }
+  })
+
+  function setFromApi(answer?: PlanAnswer | null): void {
+    const plan = answer?.plan
+    Object.assign(state, {
+      isLiveAllowed: Boolean(answer?.isLiveAllowed ?? plan?.isLiveAllowed),
+      isLiveTradingCoolingOff: Boolean(answer?.isLiveTradingCoolingOff),
+      liveTradingAvailableAt: answer?.liveTradingAvailableAt ?? null,
+      planId: answer?.planId ?? plan?.id ?? null,
+      planName: answer?.planName ?? plan?.name ?? null,
+      cost: answer?.cost ?? plan?.cost ?? null,
+      validityInDays: answer?.validityInDays ?? plan?.validityInDays ?? null,
+      maxBotLimit: answer?.maxBotLimit ?? plan?.maxBotLimit ?? null,
+      limit: answer?.limit ?? null,
+      loaded: true,
+    } satisfies Partial<PlanState>)
+    areLimitsKnown.value = true
+    limitsOf = state.planId
+  }
+
+  function setFromDashboard(snapshot?: AccountSnapshot | null): void {
+    const planId = snapshot?.planId ?? null
+    if (planId !== null && limitsOf !== null && Number(planId) !== Number(limitsOf)) areLimitsKnown.value = false
+    Object.assign(state, {
+      isLiveAllowed: Boolean(snapshot?.isLiveAllowed),
+      isLiveTradingCoolingOff: Boolean(snapshot?.isLiveTradingCoolingOff),
+      liveTradingAvailableAt: snapshot?.liveTradingAvailableAt ?? null,
+      planId,
+      planName: snapshot?.planName ?? null,
+      loaded: true,
+    } satisfies Partial<PlanState>)
+  }
+
+  async function load(): Promise<void> {
+    const isNewest = begin()
+    state.loading = true
+    try {
+      const answer = accepted(await apiService.options<PlanAnswer | null>('/v1/users', 'getPlan'))
+      if (isNewest()) setFromApi(accepted(answer.data))
+    } catch (error) {
+      if (!isNewest()) return
+      logFailure(error, 'Failed to fetch plan')
+      setFromApi(null)
+      areLimitsKnown.value = false
+    } finally {
+      if (isNewest()) {
+        state.loading = false
+        pending = undefined
+      }
+    }
+  }
+
+  function fetchPlan(): Promise<void> {
+    pending = load()
+    return pending
+  }
+
+  /** Loads the plan unless its limits are known, joining a load under way. Tells whether they are known now. */
+  async function ensureLimits(): Promise<boolean> {
+    if (areLimitsKnown.value) return true
+    do await (pending ?? fetchPlan())
+    while (pending)
+    return areLimitsKnown.value
+  }
+
+  function clear(): void {
+    begin()
+    pending = undefined
+    Object.assign(state, unknownPlan())
+    areLimitsKnown.value = false
+  }
+
+  holdsUserData(clear)
+
+  return {
+    ...toRefs(state),
+    areLimitsKnown,
+    canToggleLive,
+    hasLiveEligiblePlan,
+    isPlanLoaded,
+    getBotLimitStatus,
+    fetchPlan,
+    ensureLimits,
+    setFromApi,
+    setFromDashboard,
+    clear,
+  }
+})

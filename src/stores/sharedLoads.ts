@@ -1,0 +1,32 @@
+import type { Ref } from 'vue'
+import { newestOnly } from '@/shared/sessionGuard'
+
+/**
+ * Loads that fill the same state, whichever screen asks. Only the newest may write it. A silent load leaves the busy
+ * mark alone, unless it outdated one that had set it: then the mark stays until the newer answer is there, so that no
+ * screen takes the gap between the two for an empty list.
+ */
+export function sharedLoads(busy: Ref<boolean>) {
+  const begin = newestOnly()
+  let marked = false
+
+  return (silent: boolean) => {
+    const isNewest = begin()
+    if (!silent) busy.value = marked = true
+    const finish = () => {
+      if (!marked || !isNewest()) return
+      busy.value = marked = false
+    }
+    return { isNewest, finish }
+  }
+}
+
+/** `newestOnly` for each record by itself: loads of different records do not outdate each other. */
+export function newestOfEach() {
+  const kinds = new Map<number, ReturnType<typeof newestOnly>>()
+  return (id: number) => {
+    const begin = kinds.get(id) ?? newestOnly()
+    kinds.set(id, begin)
+    return begin()
+  }
+}

@@ -1,0 +1,69 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useTradeCompareStore } from './tradeCompareStore'
+import { forgetUserData } from './userData'
+
+const ids = () => useTradeCompareStore().selectedTrades.map((trade) => trade.id)
+const trades = (...list: number[]) => list.map((id) => ({ id, derivativeName: `Contract ${id}` }))
+
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+})
+
+test('holds four trades at most, each once', () => {
+  const store = useTradeCompareStore()
+  expect(trades(1, 2, 2, 3, 4, 5).map((trade) => store.addTrade(trade))).toEqual([true, true, false, true, true, false])
+  expect(ids()).toEqual([1, 2, 3, 4])
+  store.removeTrade(2)
+  expect([store.canAddMore, store.selectedCount, store.isSelected(2), store.isSelected(3)]).toEqual([
+    true,
+    3,
+    false,
+    true,
+  ])
+})
+
+test('users and staff have their own selection, which survives reload and sign-out', () => {
+  const store = useTradeCompareStore()
+  store.setAdminMode(false)
+  trades(1, 2).forEach(store.addTrade)
+  store.setAdminMode(true)
+  expect(ids()).toEqual([])
+  trades(7).forEach(store.addTrade)
+  forgetUserData('other-user')
+
+  setActivePinia(createPinia())
+  useTradeCompareStore().setAdminMode(false)
+  expect(useTradeCompareStore().selectedTrades).toEqual(trades(1, 2))
+  useTradeCompareStore().setAdminMode(true)
+  expect(ids()).toEqual([7])
+  useTradeCompareStore().clearAll()
+  expect(localStorage.getItem('trade_compare_admin')).toBe('[]')
+})
+
+test.each([
+  ['six trades', JSON.stringify(trades(1, 2, 3, 4, 5, 6)), [1, 2, 3, 4], 0],
+  ['no JSON', '[{"id":', [], 1],
+  ['a record', '{"id":1}', [], 0],
+  ['entries that are no trades', '[null, 3]', [], 0],
+])('reads stored text: %s', (_, text, expected, logged) => {
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  localStorage.setItem('trade_compare_user', text)
+  useTradeCompareStore().loadFromStorage()
+  expect(ids()).toEqual(expected)
+  expect(log).toHaveBeenCalledTimes(logged)
+  expect(localStorage.getItem('trade_compare_user')).toBe(text)
+})
+
+test('a full storage leaves the selection as changed', () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  vi.stubGlobal('localStorage', {
+    setItem: () => {
+      throw new Error('full')
+    },
+  })
+  expect(trades(1).map(useTradeCompareStore().addTrade)).toEqual([true])
+  expect(ids()).toEqual([1])
+  expect(log).toHaveBeenCalledWith('Error saving trade comparison to storage:', expect.any(Error))
+})

@@ -1,0 +1,237 @@
+import { defineStore } from 'pinia'
+import { ref, shallowRef } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { accepted, logFailure } from '@/shared/failures'
+import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
+import type { ActionAnswer, PageMeta, PagedList } from '@/types/api'
+import type { BulkCloseAnswer, Trade, TradeFilters, TradeListStats } from '@/types/trade'
+import { noTrade } from './placeholders'
+import { newestOfEach, sharedLoads } from './sharedLoads'
+import { holdsUserData } from './userData'
+
+type TradePage = Partial<PagedList<Trade, TradeListStats>>
+type TradePageMeta = PageMeta<TradeListStats>
+
+const PAGE_SIZE = 10
+const MOST_OPEN_TRADES = 2000
+const FEED_SIZE = { least: 10, usual: 25, most: 30 }
+
+const noFilters = (): TradeFilters => ({
+  tradeId: null,
+  botId: null,
+  derivativeId: null,
+  derivativeType: null,
+  tradeType: null,
+  pnlFilter: null,
+  tradeStatus: null,
+  dateFrom: null,
+  dateTo: null,
+  dateFor: null,
+  holdingTimeFilter: null,
+  botTypeId: null,
+  pnlRangeFilter: null,
+  isLive: null,
+})
+
+const noStats = (): TradeListStats => ({ openCount: 0, closedCount: 0, totalPnl: 0, winRate: 0, totalTrades: 0 })
+
+const onePage = (): TradePageMeta => ({ current_page: 1, from: 1, last_page: 1, per_page: PAGE_SIZE, to: 1, total: 1 })
+
+/** The filters as `tradeList` names them. Keys left undefined are not sent. */
+function listArguments(filters: TradeFilters) {
+  return {
+    tradeId: filters.tradeId || undefined,
+    botId: filters.botId || undefined,
+    derivativeId: filters.derivativeId || undefined,
+    derivativeType: filters.derivativeType || undefined,
+    tradeType: filters.tradeType || undefined,
+    pnlFilter: filters.pnlFilter || undefined,
+    tradeStatus: filters.tradeStatus || undefined,
+    for: filters.dateFor || undefined,
+    from: filters.dateFrom || undefined,
+    to: filters.dateTo || undefined,
+    holdingTimeFilter: filters.holdingTimeFilter || undefined,
+    botTypeId: filters.botTypeId || undefined,
+    pnlRangeFilter: filters.pnlRangeFilter || undefined,
+    isLive: filters.isLive ?? undefined,
+  }
+}
+
+/** Asks for a page of trades. The page travels in the query, where only what is out of the ordinary stands. */
+async function askForPage(method: string, page: number, perPage: number, usualSize: number, args = {}) {
+  const params = { page: page > 1 ? page : undefined, perPage: perPage === usualSize ? undefined : perPage }
+  return accepted(await remoteCall<TradePage>('trade', method, { perPage, ...args }, { params }))
+}
+
+/**
+ * The signed-in user's trades. The list, the feed and the open positions share `items` and `pageMeta`: they hold what
+ * was asked for last.
+ */
+export const useTradeListStore = defineStore('tradeListStore', () => {
+  /** Rows are plain records, replaced with each answer: assign a new list to change it. */
+  const items = shallowRef<Trade[]>([])
+  const itemsLoading = ref(false)
+  const selectedTrade = shallowRef<Trade | null>(null)
+  const filters = ref(noFilters())
+  // Two pages until the first answer, so that a screen may open on the second one.
+  const pageMeta = ref<TradePageMeta>({ ...onePage(), last_page: 2 })
+  const stats = ref(noStats())
+
+  const startList = sharedLoads(itemsLoading)
+  const startSelection = newestOnly()
+  const startRecord = newestOfEach()
+
+  function selectTrade(trade: Trade | null): void {
+    startSelection()
+    selectedTrade.value = trade
+  }
+
+  async function fetchTrades(
+    page = 1,
+    perPage = PAGE_SIZE,
+    silent = false,
+    options: { noFilters?: boolean } = {},
+  ): Promise<void> {
+    if (!silent) console.log('Fetching trades list...::')
+    if (page > 1 && page > pageMeta.value.last_page) return
+    const size = Math.min(perPage, options.noFilters ? MOST_OPEN_TRADES : PAGE_SIZE)
+    const args = options.noFilters ? { tradeStatus: 'open' } : listArguments(filters.value)
+    const { isNewest, finish } = startList(silent)
+    try {
+      const answer = await askForPage('tradeList', page, size, PAGE_SIZE, args)
+      if (!isNewest()) return
+      if (answer.meta) pageMeta.value = answer.meta
+      if (answer.meta?.stats) stats.value = answer.meta.stats
+      items.value = answer.data ?? []
+    } catch (error) {
+      if (!isNewest()) return
+      logFailure(error, 'Error fetching trades:')
+      if (!silent && page === 1) items.value = []
+    } finally {
+      finish()
+    }
+  }
+
+  function fetchOpenTrades(page = 1, perPage = 1000, silent = false): Promise<void> {
+    return fetchTrades(page, perPage, silent, { noFilters: true })
+  }
+
+  async function fetchTradeById(id: number): Promise<Trade | null> {
+    const isSelected = startSelection()
+    const isNewestOfTrade = startRecord(id)
+    try {
+      const answer = accepted(await remoteCall<{ data?: Trade | null }>('trade', 'tradeView', { data: { id } }))
+      const trade = answer.data
+      if (!trade) return null
+      if (isNewestOfTrade()) {
+        const isHeld = items.value.some((held) => held.id === trade.id)
+        items.value = isHeld
+          ? items.value.map((held) => (held.id === trade.id ? trade : held))
+          : [...items.value, trade]
+        if (isSelected()) selectedTrade.value = trade
+      }
+      return trade
+    } catch (error) {
+      logFailure(error, 'Error fetching trade:')
+      return null
+    }
+  }
+
+  async function logged<Answer>(label: string, request: () => Promise<Answer>): Promise<Answer> {
+    try {
+      return await request()
+    } catch (error) {
+      logFailure(error, label)
+      throw error
+    }
+  }
+
+  /** Whether the trade was closed is told by the answer's `success`. */
+  async function closeSingleTrade(tradeId: number): Promise<ActionAnswer> {
+    const isSameSession = sessionGuard()
+    const answer = await logged('Error closing trade:', () =>
+      remoteCall<ActionAnswer>('trade', 'closeSingleTrade', { data: { tradeId } }),
+    )
+    if (answer.success === true && isSameSession()) await fetchTradeById(tradeId)
+    return answer
+  }
+
+  /** Closes the trades named, or else those that a filter of the service picks. `success` tells whether it did. */
+  function bulkCloseTrades(tradeIds?: number[] | null, filterType?: string | null): Promise<BulkCloseAnswer> {
+    return logged('Error bulk closing trades:', async () => {
+      if (!tradeIds?.length && !filterType) throw new Error('Either tradeIds or filterType must be provided')
+      const data = tradeIds?.length ? { tradeIds } : { filterType }
+      return remoteCall<BulkCloseAnswer>('trade', 'bulkCloseTrades', { data })
+    })
+  }
+
+  /** The open trades that a bulk close would close. */
+  function getOpenTradesPreview(): Promise<Trade[]> {
+    return logged('Error fetching open trades preview:', async () => {
+      const answer = accepted(await remoteCall<{ data?: Trade[] | null }>('trade', 'getOpenTradesPreview'))
+      return answer.data ?? []
+    })
+  }
+
+  async function fetchTradeFeeds(page = 1, perPage = FEED_SIZE.usual, silent = false) {
+    const size = Math.max(FEED_SIZE.least, Math.min(perPage, FEED_SIZE.most))
+    const { isNewest, finish } = startList(silent)
+    try {
+      const { data, meta } = await askForPage('tradeFeeds', page, size, FEED_SIZE.usual)
+      const trades = data ?? []
+      if (isNewest()) {
+        if (meta) pageMeta.value = meta
+        items.value = page === 1 ? trades : [...items.value, ...trades]
+      }
+      return { trades, hasMore: meta !== undefined && meta.current_page < meta.last_page, pageMeta: meta }
+    } catch (error) {
+      logFailure(error, 'Error fetching trade feeds:')
+      if (isNewest() && !silent && page === 1) items.value = []
+      throw error
+    } finally {
+      finish()
+    }
+  }
+
+  function setFilters(partial: Partial<TradeFilters>): void {
+    Object.assign(filters.value, partial)
+  }
+
+  function clearFilters(): void {
+    setFilters(noFilters())
+  }
+
+  function resetStore(): void {
+    startList(true).finish()
+    selectTrade(noTrade())
+    items.value = []
+    itemsLoading.value = false
+    clearFilters()
+    pageMeta.value = onePage()
+  }
+
+  holdsUserData(() => {
+    resetStore()
+    stats.value = noStats()
+  })
+
+  return {
+    items,
+    itemsLoading,
+    selectedTrade,
+    filters,
+    pageMeta,
+    stats,
+    selectTrade,
+    fetchTrades,
+    fetchOpenTrades,
+    fetchTradeById,
+    closeSingleTrade,
+    bulkCloseTrades,
+    getOpenTradesPreview,
+    fetchTradeFeeds,
+    setFilters,
+    clearFilters,
+    resetStore,
+  }
+})
