@@ -31,6 +31,8 @@ export default ts.config(
     languageOptions: { globals: { ...globals.browser, ...globals.node } },
     rules: {
       'no-undef': 'off',
+      // A request's failure holds its headers and body: it must not travel on as a cause.
+      'preserve-caught-error': 'off',
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
       '@typescript-eslint/consistent-type-definitions': ['error', 'interface'],

@@ -71,7 +71,7 @@ class ApiService {
         console.error('Base URL:', this.getBaseURL())
         console.error('Full Error:', new LoggedFailure(error))
       }
-      throw new Error(message, { cause: new LoggedFailure(error) })
+      throw new Error(message)
     }
   }
 

@@ -1,7 +1,10 @@
 import type { Screen } from './routes'
 
 /** Sign-in and full-screen routes, without the frame. */
-export const blankScreens: Screen[] = []
+export const blankScreens: Screen[] = [
+  { path: '/login', load: () => import('@/auth/LoginPage.vue') },
+  { path: '/logout', load: () => import('@/auth/LoginPage.vue') },
+]
 
 export const mainScreens: Screen[] = []
 

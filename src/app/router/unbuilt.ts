@@ -17,13 +17,11 @@ export interface UnbuiltScreen {
  * to `screens.ts`, and in the end these lists are empty.
  */
 export const unbuiltBlankScreens: UnbuiltScreen[] = [
-  { path: '/login' },
   { path: '/signup' },
   { path: '/forgot-password', title: 'Forgot password' },
   { path: '/reset-password', title: 'Reset password' },
   { path: '/account-created', title: 'Account created' },
   { path: '/google/complete', title: 'Signing in' },
-  { path: '/logout' },
   { path: '/trades/views/reel', title: 'Trade Reel' },
 ]
 
