@@ -10,6 +10,9 @@ interface ImportMetaEnv {
   readonly VITE_MAINTENANCE_WINDOW?: string
   readonly VITE_APP_DOWNLOAD_URL?: string
   readonly VITE_COMMUNITY_URL?: string
+  readonly VITE_TELEGRAM_BOT_URL?: string
+  readonly VITE_YOUTUBE_URL?: string
+  readonly VITE_INSTAGRAM_URL?: string
   readonly VITE_AVATAR_URL?: string
   readonly VITE_ICON_STYLESHEET_URL?: string
   readonly VITE_ICON_STYLESHEET_INTEGRITY?: string

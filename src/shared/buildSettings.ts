@@ -55,13 +55,31 @@ export const buildSettings = {
   get maintenanceWindow() {
     return list(env.VITE_MAINTENANCE_WINDOW, ['15', '55', '16', '2'])
   },
-  get appDownloadUrl() {
-    return env.VITE_APP_DOWNLOAD_URL || 'https://orvixbot.example/download/app'
+  get homeUrl() {
+    return env.VITE_HOME_URL || 'https://orvixbot.example'
   },
+  /** The service's Telegram bot, which signs people up. */
+  get telegramBotUrl() {
+    return env.VITE_TELEGRAM_BOT_URL || 'https://telegram.orvixbot.example/bot'
+  },
+  get appDownloadUrl() {
+    return env.VITE_APP_DOWNLOAD_URL || `${window.location.origin}/download/app`
+  },
+  /** The invitation to the Discord community. */
   get communityUrl() {
     return env.VITE_COMMUNITY_URL || 'https://community.orvixbot.example'
   },
-  /** Draws an avatar for the name that is added to it. Empty: the client shows initials. */
+  /** These three end in the product's name on the site, which is shown as its handle. */
+  get telegramBotUrl() {
+    return env.VITE_TELEGRAM_BOT_URL || 'https://telegram.orvixbot.example/orvixbot'
+  },
+  get youtubeUrl() {
+    return env.VITE_YOUTUBE_URL || 'https://youtube.orvixbot.example/@orvixbot'
+  },
+  get instagramUrl() {
+    return env.VITE_INSTAGRAM_URL || 'https://instagram.orvixbot.example/orvixbot'
+  },
+  /** The origin of the DiceBear service, which draws avatars. Empty: the client shows initials. */
   get avatarUrl() {
     return env.VITE_AVATAR_URL || ''
   },

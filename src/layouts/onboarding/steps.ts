@@ -1,0 +1,43 @@
+import { onScopeDispose } from 'vue'
+import { useRouter, type RouteLocationRaw } from 'vue-router'
+import { sessionGuard } from '@/shared/sessionGuard'
+import { useOnboardingStore } from '@/stores/onboardingStore'
+import type { OnboardingStep } from '@/types/onboarding'
+
+export type StepLook = 'done' | 'automatic' | 'active' | 'locked'
+
+/** The service completes these by itself; there is no screen to open. */
+export const isAutomatic = (step: OnboardingStep) => Boolean(step.auto_complete_event) && !step.route
+
+export function lookOf(step: OnboardingStep): StepLook {
+  if (step.is_completed) return 'done'
+  if (isAutomatic(step)) return 'automatic'
+  return step.is_actionable ? 'active' : 'locked'
+}
+
+/** Where a step is carried out. The query makes that screen point at what to do. */
+export function destinationOf({ key, name, route }: OnboardingStep): RouteLocationRaw | null {
+  if (!route) return null
+  const activatesBot = key === 'bot.created' || name.toLowerCase().includes('activate first bot')
+  if (activatesBot && route === '/bots') return { path: route, query: { onboarding: 'activate-first-bot' } }
+  if (key === 'broker_selected') return { path: route, query: { onboarding: 'broker-selection' } }
+  return route
+}
+
+/** Reports the step as begun, then opens its screen, even when the report failed. */
+export function useOpenStep() {
+  const onboarding = useOnboardingStore()
+  const router = useRouter()
+  let gone = false
+  onScopeDispose(() => (gone = true))
+
+  return async (step: OnboardingStep, beforeLeaving?: () => void): Promise<void> => {
+    const destination = destinationOf(step)
+    if (!destination) return
+    const sameSession = sessionGuard()
+    await onboarding.markStepAsInitiated(step.key)
+    if (gone || !sameSession()) return
+    beforeLeaving?.()
+    await router.push(destination)
+  }
+}
