@@ -41,7 +41,7 @@ export interface FilterField extends Field {
 export const isUnset = (value: unknown) =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
-export const visibleFields = (fields: readonly Field[], values: FieldValues) =>
+export const visibleFields = <F extends Field>(fields: readonly F[], values: FieldValues): F[] =>
   fields.filter((field) => field.when?.(values) ?? true)
 
 /** What a field's value reads as: the labels of its options, else the value with its signs. */
