@@ -1,0 +1,5 @@
+/** Good enough to catch a slip of the keyboard; the service knows which addresses exist. */
+export const knownEmailRules = [
+  (email: string) => Boolean(email) || 'Enter your email',
+  (email: string) => /.+@.+\..+/.test(email) || 'Enter a valid email address',
+]

@@ -1,0 +1,54 @@
+import type { Ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { oauthOrigin } from '@/app/config'
+import { startGoogleAuth } from '@/app/mobileAuth'
+import { clearGoogleQuery } from '@/shared/googleAuthErrors'
+import { isNativeApp } from '@/shared/nativeApp'
+import { notify } from '@/shared/notify'
+import { useAuthStore } from '@/stores/authStore'
+import type { AuthAnswer } from '@/types/session'
+import { useSignIn } from './useSignIn'
+
+interface GoogleRoad {
+  from: 'login' | 'signup'
+  busy: Ref<boolean>
+  /** Where somebody goes who has an account already. Missing: to the page that sent them here. */
+  knownTo?: string
+  failedText: string
+  onFailure?: (message: string) => void
+}
+
+/** The Google button: a browser leaves for the service's page, the phone app opens it on top of itself. */
+export function useGoogleSignIn({ from, busy, knownTo, failedText, onFailure }: GoogleRoad) {
+  const auth = useAuthStore()
+  const router = useRouter()
+  const { signInBy, rememberWantedPath } = useSignIn()
+
+  async function succeed({ token, user, is_new_user }: AuthAnswer): Promise<void> {
+    const moved = await signInBy(() => {
+      if (token && user) auth.storeToken(token, user)
+      return is_new_user
+        ? { to: '/account-created', notice: 'Account created successfully!' }
+        : { to: knownTo, notice: 'Signed in successfully.' }
+    })
+    if (!moved) clearGoogleQuery(router)
+  }
+
+  function fail(reported: string): void {
+    const message = reported || failedText
+    clearGoogleQuery(router)
+    onFailure?.(message)
+    notify('negative', message, { timeout: 5000 })
+  }
+
+  return async function continueWithGoogle(): Promise<void> {
+    if (!isNativeApp()) {
+      rememberWantedPath()
+      window.location.assign(`${oauthOrigin()}/auth/google?return_to=${from}`)
+      return
+    }
+    busy.value = true
+    await startGoogleAuth(from, (answer) => void succeed(answer), fail)
+    busy.value = false
+  }
+}
