@@ -1,0 +1,87 @@
+import { answerData, remoteCall } from '@/app/remoteCall'
+import { accepted } from '@/shared/failures'
+import { isRecord } from '@/shared/storedJson'
+
+type Id = number | string
+
+export interface PickerOption {
+  value: Id
+  label: string
+  caption: string
+}
+
+export interface BotOption extends PickerOption {
+  userId: Id
+}
+
+export interface DeletionDates {
+  mode: 'single' | 'range'
+  singleDate: string
+  startDate: string
+  endDate: string
+}
+
+interface DeletionRequest {
+  dateRange: { singleDate: string } | { startDate: string; endDate: string }
+  userIds: Id[] | 'all'
+  botIds: Id[] | 'all'
+}
+
+export type DeletionResult = Record<string, unknown> & { message?: string }
+
+/** An unreadable answer is a failure: read as "there are none", it would let everything be deleted. */
+async function listOf(method: string, args: object): Promise<Record<string, unknown>[]> {
+  const list = answerData<unknown>(accepted(await remoteCall('admin', method, args)))
+  if (!Array.isArray(list)) throw new Error(`${method} answered without a list`)
+  return list.filter(isRecord)
+}
+
+const isId = (value: unknown): value is Id => typeof value === 'number' || (typeof value === 'string' && value !== '')
+const idOf = (...values: unknown[]): Id => values.find(isId) ?? 0
+const textOf = (...values: unknown[]) =>
+  values.find((value): value is string => typeof value === 'string' && value !== '')
+
+export async function fetchUsers(): Promise<PickerOption[]> {
+  const users = await listOf('userList', { per_page: 1000 })
+  return users.map(({ id, name, email }) => {
+    const value = idOf(id)
+    return { value, label: textOf(name) ?? `User #${value}`, caption: textOf(email) ?? '' }
+  })
+}
+
+export async function fetchBots(): Promise<BotOption[]> {
+  const bots = await listOf('adminBotsList', { per_page: 10_000 })
+  return bots.map((bot) => {
+    const owner = isRecord(bot.user) ? bot.user : {}
+    const value = idOf(bot.id)
+    const userId = idOf(bot.userId, bot.user_id, owner.id)
+    const caption = textOf(bot.userName, owner.name) ?? `User #${userId}`
+    return { value, label: textOf(bot.name) ?? `Bot #${value}`, caption, userId }
+  })
+}
+
+/** Ids come as numbers or as texts. */
+export function botsOfUsers(bots: BotOption[], userIds: Id[]): BotOption[] {
+  const owners = new Set(userIds.map(String))
+  return bots.filter(({ userId }) => userId && owners.has(String(userId)))
+}
+
+/** Nothing picked, or everything there is, travels as "all". */
+export const scopeOf = (picked: Id[], options: PickerOption[]): Id[] | 'all' =>
+  !picked.length || picked.length === options.length ? 'all' : picked
+
+/** The days to delete, once they are given in full and in order. */
+export function dateRangeOf({ mode, singleDate, startDate, endDate }: DeletionDates) {
+  if (mode === 'single') return singleDate ? { singleDate } : null
+  return startDate && endDate && startDate <= endDate ? { startDate, endDate } : null
+}
+
+export async function deleteTradesAndBotData(request: DeletionRequest): Promise<DeletionResult> {
+  const answer = accepted(
+    await remoteCall<unknown>('admin', 'deleteTradesAndBotData', { ...request, confirmation: true }),
+  )
+  const result = isRecord(answer) ? (answer.data ?? answer) : answer
+  if (!isRecord(result)) return {}
+  if (result.error) throw new Error(textOf(result.error) ?? textOf(result.message) ?? 'Failed to delete data')
+  return result
+}
