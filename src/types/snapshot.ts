@@ -30,6 +30,8 @@ export interface AccountSnapshot extends PnlBuckets {
   planId?: number | null
   planName?: string | null
   isMarketOpen?: boolean
+  /** The trading day that the figures of today belong to, year-month-day. */
+  todayDate?: string
   /** Whether the broker's access token is valid; `userTokenValidateUrl` renews it. */
   isAccessTokenValid?: boolean
   userTokenValidateUrl?: string | null

@@ -1,0 +1,79 @@
+import { setTimeout as pause } from 'node:timers/promises'
+import { Hono } from 'hono'
+import { channelAuth } from '../channels/auth'
+import { googlePage } from '../resources/google'
+import { notificationRoutes } from '../resources/notifications'
+import { reportRoutes } from '../resources/reports'
+import { sessionRoutes } from '../resources/session'
+import { supportRoutes } from '../resources/support'
+import { telemetryRoutes } from '../resources/telemetry'
+import type { World } from '../world/world'
+import { Args } from './args'
+import { misbehaviourFor, type Behaviour } from './behaviour'
+import type { Env } from './context'
+import { Refusal } from './refusal'
+import { remoteCalls } from './remoteCalls'
+import type { Sessions } from './sessions'
+
+interface State {
+  world: World
+  sessions: Sessions
+  behaviour: Behaviour
+}
+
+/** `state` is read anew for each request, so that a test can reset the world under a running server. */
+export function createApp(state: () => State): Hono<Env> {
+  const app = new Hono<Env>()
+
+  app.use(async (context, next) => {
+    const { world, sessions, behaviour } = state()
+    const body = await readBody(context.req.raw)
+    const method = typeof body.method === 'string' ? body.method : null
+    const path = context.req.path.replace(/^\/api(?=\/)/, '')
+
+    const { delay, failure } = misbehaviourFor(behaviour, method, path)
+    if (delay) await pause(delay)
+    if (failure) return Response.json(failure.body ?? { message: 'Server Error' }, { status: failure.status })
+
+    world.advance()
+    context.set('world', world)
+    context.set('sessions', sessions)
+    context.set('session', sessions.find(context.req.header('authorization')))
+    context.set('args', new Args(context.req.query(), body))
+    context.set('method', method)
+    await next()
+    context.header('cache-control', 'no-store')
+  })
+
+  app.get('/sanctum/csrf-cookie', (context) => {
+    context.header('set-cookie', `XSRF-TOKEN=${crypto.randomUUID()}; Path=/; SameSite=Lax`)
+    return context.body(null, 204)
+  })
+  // Only HEAD gets here: it asks whether the server is back.
+  app.get('/app/*', (context) => context.body(null, 200))
+  app.route('/auth/google', googlePage)
+  app.route('/broadcasting/auth', channelAuth)
+  app.route('/api/v1', sessionRoutes)
+  app.route('/api/v1', telemetryRoutes)
+  app.route('/api/v1/notifications', notificationRoutes)
+  app.route('/api/v1/support/conversations', supportRoutes)
+  app.route('/api/v1', reportRoutes)
+  app.on(['POST', 'OPTIONS'], '/api/v1/*', remoteCalls)
+
+  app.notFound((context) => context.json({ message: `${context.req.method} ${context.req.path} is unknown` }, 404))
+  app.onError((error) => {
+    if (error instanceof Refusal) return Response.json(error.body, { status: error.status })
+    console.error(error)
+    return Response.json({ message: 'Server Error' }, { status: 500 })
+  })
+  return app
+}
+
+/** The fields of a JSON or a form body; files are left to the routes that take them. */
+async function readBody(request: Request): Promise<Record<string, unknown>> {
+  const type = request.headers.get('content-type') ?? ''
+  const copy = request.clone()
+  if (type.includes('json')) return (await copy.json().catch(() => ({}))) as Record<string, unknown>
+  if (type.includes('form')) return Object.fromEntries(await copy.formData().catch(() => new FormData()))
+  return {}
+}

@@ -1,0 +1,17 @@
+export interface Failure {
+  status: number
+  body?: unknown
+}
+
+/** How the service is to misbehave. Names are those of remote methods, or paths such as "/v1/notifications". */
+export interface Behaviour {
+  /** Milliseconds before each answer; as a map, for the named ones only. */
+  delay?: number | Record<string, number>
+  fail?: Record<string, Failure>
+}
+
+export function misbehaviourFor(behaviour: Behaviour, method: string | null, path: string) {
+  const { delay = 0, fail = {} } = behaviour
+  const of = <Value>(named: Record<string, Value>) => named[method ?? ''] ?? named[path]
+  return { delay: typeof delay === 'number' ? delay : (of(delay) ?? 0), failure: of(fail) }
+}

@@ -1,0 +1,33 @@
+import type { Bot, BotListStats } from '@/types/bot'
+import type { Call } from '../http/context'
+import { listStats, positionsByBot, toBot } from '../world/botRecord'
+import type { BotRecord } from '../world/bots'
+import { periodIn, type Filter } from './lists'
+
+interface BotList {
+  data: Bot[]
+  meta: { stats: BotListStats }
+}
+
+const sign = (bot: Bot) => Math.sign(Number(bot.netProfitAndLoss))
+
+const FILTERS: Record<string, Filter<Bot>> = {
+  statusFilter: (bot, value) => String(bot.status) === value,
+  isLiveFilter: (bot, value) => String(bot.isLive) === value,
+  safeModeFilter: (bot, value) => String(!bot.hasPauseNewLotAdd) === value,
+  botTypeId: (bot, value) => bot.botTypeKey === value,
+  pnlFilter: (bot, value) => ['loss', 'breakeven', 'profit'][sign(bot) + 1] === value,
+  idFilter: (bot, value) => String(bot.id) === value,
+}
+
+/** The bots of the signed-in user that pass, with their figures of the period that was asked for. */
+export function listOf({ world, user, args }: Call, belongs: (bot: BotRecord) => boolean): BotList {
+  const period = periodIn(world, args)
+  const positions = positionsByBot(world.positionsOf(user.id))
+  const data = world
+    .botsOf(user.id)
+    .filter(belongs)
+    .map((bot) => toBot(world, bot, positions.get(bot) ?? [], period))
+    .filter((bot) => Object.entries(FILTERS).every(([key, passes]) => !args.has(key) || passes(bot, args.text(key))))
+  return { data, meta: { stats: listStats(data) } }
+}

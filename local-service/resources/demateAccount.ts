@@ -1,0 +1,12 @@
+import type { Call } from '../http/context'
+
+export function accountList({ world, user }: Call) {
+  const accounts = world.brokerAccounts.filter(({ userId }) => userId === user.id)
+  return { data: accounts.map(({ id, name, provider }) => ({ id, name, demate_provider_name: provider })) }
+}
+
+export function requestOrderManager({ world, user }: Call) {
+  const success = world.brokerAccounts.some(({ userId }) => userId === user.id)
+  const answer = success ? { success } : { success, message: 'Connect a broker account first.' }
+  return { ...answer, data: answer }
+}

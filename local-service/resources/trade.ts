@@ -1,0 +1,66 @@
+import type { Trade } from '@/types/trade'
+import type { Call } from '../http/context'
+import { notFound, Refusal } from '../http/refusal'
+import { isOpen } from '../world/figures'
+import type { Position } from '../world/positions'
+import { money } from '../world/random'
+import { toTrade } from '../world/tradeRecord'
+import { closePosition } from '../world/trading'
+import type { World } from '../world/world'
+import { pageOfTrades, pnlNow, statsOf } from './tradeLists'
+
+export function tradeList(call: Call) {
+  const { found, data, meta } = pageOfTrades(call, call.world.positionsOf(call.user.id), 2_000)
+  return { data, meta: { ...meta, stats: statsOf(call.world, found) } }
+}
+
+export function tradeFeeds(call: Call) {
+  const { data, meta } = pageOfTrades(call, call.world.positionsOf(call.user.id), 30)
+  return { data, meta }
+}
+
+export function tradeView({ world, user, args }: Call): { data: Trade } {
+  return { data: toTrade(world, findPosition(world, user.id, args.number('id') ?? args.number('tradeId'))) }
+}
+
+function findPosition(world: World, userId: number, id: number | null): Position {
+  const position = world.positions.get(id ?? 0)
+  if (position?.bot.userId !== userId) throw notFound('Trade')
+  return position
+}
+
+export function closeSingleTrade({ world, user, args }: Call) {
+  const position = findPosition(world, user.id, args.number('tradeId'))
+  if (!isOpen(position)) return { success: false, message: 'This trade is already closed.' }
+  closePosition(world, position, world.time())
+  return {
+    success: true,
+    message: 'Trade closed successfully',
+    result: { closed_count: 1, total_pnl: pnlNow(position, world) },
+  }
+}
+
+export function getOpenTradesPreview({ world, user }: Call): { data: Trade[] } {
+  const open = world.positionsOf(user.id).filter(isOpen)
+  return { data: open.map((position) => toTrade(world, position)) }
+}
+
+/** Closes the named trades, or all open ones of a kind. What is closed already is left out of the count. */
+export function bulkCloseTrades({ world, user, args }: Call) {
+  const ids = args.list('tradeIds')?.map(Number)
+  const kind = args.text('filterType')
+  if (!ids?.length && !kind) throw new Refusal(422, { message: 'Either tradeIds or filterType must be provided' })
+  const isMeant = (position: Position) => {
+    if (ids) return ids.includes(position.id)
+    return kind === 'all' || Math.sign(pnlNow(position, world)) === (kind === 'profit' ? 1 : -1)
+  }
+  const closing = world.positionsOf(user.id).filter((position) => isOpen(position) && isMeant(position))
+  for (const position of closing) closePosition(world, position, world.time())
+  const total_pnl = money(closing.reduce((sum, position) => sum + pnlNow(position, world), 0))
+  if (!closing.length) return { success: false, message: 'No open trade was found to close.' }
+  return {
+    success: true,
+    message: `Closed ${closing.length} trade(s)`,
+    result: { closed_count: closing.length, total_pnl },
+  }
+}

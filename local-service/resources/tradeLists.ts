@@ -1,0 +1,74 @@
+import type { TradeListStats } from '@/types/trade'
+import type { Call } from '../http/context'
+import { dayNumber } from '../world/calendar'
+import { bucketOf, isOpen } from '../world/figures'
+import { isWithin } from '../world/periods'
+import { figuresAt, pnlAt, type Position } from '../world/positions'
+import { toTrade } from '../world/tradeRecord'
+import type { World } from '../world/world'
+import { pageOf, periodIn } from './lists'
+
+type Passes = (position: Position, value: string, world: World) => boolean
+
+const HOLDING: Record<string, [number, number]> = {
+  lt_5: [0, 5],
+  '5_10': [5, 10],
+  '10_15': [10, 15],
+  '15_30': [15, 30],
+  '30_60': [30, 60],
+  gt_60: [60, Infinity],
+}
+const PNL: Record<string, [number, number]> = {
+  '0_500': [0, 500],
+  '500_1000': [500, 1_000],
+  '1000_2000': [1_000, 2_000],
+  '2000_plus': [2_000, Infinity],
+}
+
+const isIn = ([from, to]: [number, number] = [0, 0], amount: number) => amount >= from && amount < to
+export const pnlNow = (position: Position, world: World) => pnlAt(position, world.prices, world.time())
+
+const FILTERS: Record<string, Passes> = {
+  tradeId: ({ id }, value) => String(id) === value,
+  botId: ({ bot }, value) => String(bot.id) === value,
+  derivativeId: ({ contract }, value) => String(contract.id) === value,
+  derivativeType: ({ contract }, value) => contract.type === value,
+  tradeType: ({ isSell }, value) => (isSell ? 'sell' : 'buy') === value,
+  tradeStatus: (position, value) => (isOpen(position) ? 'open' : 'closed') === value,
+  botTypeId: ({ contract }, value) => contract.index.key === value,
+  isLive: ({ isLive }, value) => String(isLive) === value,
+  pnlFilter: (position, value, world) =>
+    ['loss', 'breakeven', 'profit'][Math.sign(pnlNow(position, world)) + 1] === value,
+  pnlRangeFilter: (position, value, world) => isIn(PNL[value], Math.abs(pnlNow(position, world))),
+  holdingTimeFilter: (position, value, world) =>
+    isIn(HOLDING[value], (figuresAt(position, world.time()) - position.openedAt) / 60_000),
+}
+
+/** The positions that pass every filter of the request, newest first. */
+function filtered({ world, args }: Call, positions: Position[]): Position[] {
+  const period = periodIn(world, args)
+  return positions
+    .filter(({ openedAt }) => isWithin(period, dayNumber(openedAt)))
+    .filter((position) =>
+      Object.entries(FILTERS).every(([key, passes]) => !args.has(key) || passes(position, args.text(key) ?? '', world)),
+    )
+    .sort((one, other) => other.openedAt - one.openedAt || other.id - one.id)
+}
+
+export function pageOfTrades(call: Call, positions: Position[], largest: number) {
+  const found = filtered(call, positions)
+  const { data, meta } = pageOf(found, call.args, largest)
+  return { found, data: data.map((position) => toTrade(call.world, position)), meta }
+}
+
+export function statsOf(world: World, positions: Position[]): TradeListStats {
+  const all = bucketOf(world, positions)
+  const openCount = positions.filter(isOpen).length
+  return {
+    openCount,
+    closedCount: positions.length - openCount,
+    totalPnl: all.totalPnL,
+    winRate: all.win_rate,
+    totalTrades: positions.length,
+  }
+}

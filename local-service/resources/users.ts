@@ -1,0 +1,116 @@
+import type { MarketQuote, TimeRange } from '@/types/market'
+import type { PlanAnswer } from '@/types/plan'
+import type { AccountSnapshot } from '@/types/snapshot'
+import type { Call } from '../http/context'
+import { dayNumber, dayText, holidayOn, shortDate } from '../world/calendar'
+import { bucketOf, bucketsOf, isOpen, openedIn } from '../world/figures'
+import { INDICES } from '../world/indices'
+import { isTimeRange, quoteOf, seriesOf } from '../world/quotes'
+import type { World } from '../world/world'
+
+export function getDashboard({ world, user, args }: Call): { data: AccountSnapshot } {
+  const today = dayNumber(world.time())
+  const positions = world.positionsOf(user.id)
+  const todays = openedIn(positions, { from: today, to: today })
+  const strip = { today: bucketsOf(world, todays), overall: bucketsOf(world, positions) }
+  const bots = world.botsOf(user.id)
+  return {
+    data: {
+      accountId: user.id,
+      userName: user.name,
+      userRole: user.role,
+      ...liveTerms(world, user),
+      planId: user.plan?.id ?? null,
+      planName: user.plan?.name ?? null,
+      isMarketOpen: true,
+      todayDate: dayText(today),
+      isAccessTokenValid: user.hasBrokerToken,
+      userTokenValidateUrl: user.hasBrokerToken ? null : 'https://broker.example/authorise',
+      isEnterpriseAllotted: user.isEnterpriseAllotted,
+      botsCount: bots.length,
+      activeBotsCount: bots.filter((bot) => bot.status).length,
+      demateAccountsCount: world.brokerAccounts.filter(({ userId }) => userId === user.id).length,
+      totalOpenTrades: positions.filter(isOpen).length,
+      todayTotalTrades: todays.length,
+      ...(args.text('for') === 'today' ? strip.today : strip.overall),
+      dashboardStrip: strip,
+      market: marketQuotes(world),
+      openTradesByMarket: openByMarket(world, user.id),
+    },
+  }
+}
+
+export function getPlan({ world, user }: Call): { data: PlanAnswer } {
+  const { plan } = user
+  return {
+    data: {
+      ...liveTerms(world, user),
+      planId: plan?.id,
+      planName: plan?.name,
+      cost: plan?.cost,
+      validityInDays: plan?.validityInDays,
+      maxBotLimit: plan?.maxBotLimit,
+      limit: plan?.limit,
+    },
+  }
+}
+
+function liveTerms(world: World, { plan, coolingOffUntil }: Call['user']) {
+  const isLiveTradingCoolingOff = Boolean(plan?.isLiveAllowed && coolingOffUntil && coolingOffUntil > world.now())
+  return {
+    isLiveAllowed: Boolean(plan?.isLiveAllowed) && !isLiveTradingCoolingOff,
+    isLiveTradingCoolingOff,
+    liveTradingAvailableAt: isLiveTradingCoolingOff && coolingOffUntil ? new Date(coolingOffUntil).toISOString() : null,
+  }
+}
+
+const marketQuotes = (world: World): MarketQuote[] =>
+  INDICES.filter(({ key }) => world.markets.has(key)).map((index) => quoteOf(world, index))
+
+function openByMarket(world: World, userId: number) {
+  const open = world.positionsOf(userId).filter(isOpen)
+  return INDICES.flatMap((index) => {
+    const bucket = bucketOf(
+      world,
+      open.filter(({ contract }) => contract.index === index),
+    )
+    const { totalTrades: count, positiveTradeCount: positiveCount, negativeTradeCount: negativeCount } = bucket
+    return count ? [{ label: index.label, count, positiveCount, negativeCount }] : []
+  })
+}
+
+const SERIES = { nifty: 'nifty_50', bankNifty: 'bank_nifty', sensex: 'sensex' }
+
+export function getMarketIndexTimeLogs({ world, args }: Call) {
+  const asked = args.text('timeRange') ?? ''
+  const range: TimeRange = isTimeRange(asked) ? asked : '15min'
+  const series = Object.entries(SERIES).flatMap(([name, key]) =>
+    INDICES.filter((index) => index.key === key).map((index) => [name, seriesOf(world, index, range)] as const),
+  )
+  return { data: Object.fromEntries(series) }
+}
+
+export function getNextMarketHolidays({ world }: Call) {
+  const today = dayNumber(world.time())
+  const days = Array.from({ length: 366 }, (_, ahead) => today + ahead).filter(holidayOn)
+  return {
+    is_today_holiday: Boolean(holidayOn(today)),
+    data: days.slice(0, 6).map((day) => ({
+      id: day,
+      name: holidayOn(day),
+      date: dayText(day),
+      date_formatted: shortDate(day, { day: 'numeric', month: 'short' }),
+      date_formatted_full: shortDate(day, { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' }),
+      days_away: day - today,
+    })),
+  }
+}
+
+export const getUiTourState = ({ user }: Call) => ({ data: { tours: user.seenTours } })
+
+export function markUiTourSeen({ world, user, args }: Call) {
+  const key = args.text('tour_key')
+  if (key)
+    user.seenTours[key] = { status: args.text('status') ?? 'completed', seen_at: new Date(world.now()).toISOString() }
+  return { success: true }
+}

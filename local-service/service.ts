@@ -1,0 +1,107 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { getRequestListener } from '@hono/node-server'
+import { Sockets } from './channels/sockets'
+import { createApp } from './http/app'
+import type { Behaviour } from './http/behaviour'
+import { Sessions } from './http/sessions'
+import { createWorld, USUAL_SIZE, type WorldSize } from './world/createWorld'
+import { isOpen } from './world/figures'
+import { toTrade } from './world/tradeRecord'
+import type { World } from './world/world'
+
+export interface ServiceOptions {
+  seed?: number
+  size?: Partial<WorldSize>
+  /** The clock, in epoch ms. A test gives its own and moves it. */
+  now?: () => number
+}
+
+export interface LocalService {
+  readonly world: World
+  readonly sessions: Sessions
+  /** Answers what is the service's own and leaves the rest to `next`. */
+  handle: (request: IncomingMessage, response: ServerResponse, next: () => void) => void
+  upgrade: (request: IncomingMessage, socket: Duplex, head: Buffer) => void
+  /** A new world as at the start, nobody signed in, good behaviour. */
+  reset: () => void
+  /** Replaces the behaviour; without an argument it is good again. */
+  behave: (behaviour?: Behaviour) => void
+  /** Lets the world catch up with its clock and sends what has changed. Runs by itself once a second. */
+  tick: () => void
+  dropConnections: () => void
+  close: () => void
+}
+
+const OWN_PATHS = ['/api/', '/sanctum/', '/broadcasting/', '/auth/google']
+const LIVE_TRADES = 'private-trades.open.'
+/** Of one user, each second. With more open positions each is sent in its turn. */
+const UPDATES_PER_TICK = 50
+
+export function createLocalService({ seed = 7, size, now = Date.now }: ServiceOptions = {}): LocalService {
+  const create = () => {
+    const world = createWorld({ seed, now }, { ...USUAL_SIZE, ...size })
+    world.listen(({ channel, event, payload }) => sockets.isHeard(channel) && sockets.send(channel, event, payload()))
+    return { world, sessions: new Sessions(), behaviour: {} as Behaviour }
+  }
+  const sockets = new Sockets(() => run())
+  let state = create()
+  let timer: NodeJS.Timeout | undefined
+  let sentAt = 0
+  let turn = 0
+
+  const listener = getRequestListener(createApp(() => state).fetch)
+
+  const tick = () => {
+    const { world } = state
+    world.advance()
+    if (world.time() === sentAt) return
+    sentAt = world.time()
+    for (const userId of sockets.idsHeard(LIVE_TRADES)) {
+      const open = world.positionsOf(userId).filter(isOpen)
+      const due = [...open, ...open].slice(turn % (open.length || 1)).slice(0, Math.min(open.length, UPDATES_PER_TICK))
+      for (const position of due)
+        sockets.send(`${LIVE_TRADES}${userId}`, 'trade.updated', { trade: toTrade(world, position) })
+    }
+    turn += UPDATES_PER_TICK
+  }
+
+  /** The market is pushed only while somebody is there, and never keeps the process alive. */
+  const run = () => {
+    timer ??= setInterval(() => {
+      if (sockets.count) return tick()
+      clearInterval(timer)
+      timer = undefined
+    }, 1000).unref()
+  }
+
+  return {
+    get world() {
+      return state.world
+    },
+    get sessions() {
+      return state.sessions
+    },
+    handle(request, response, next) {
+      const path = request.url ?? '/'
+      const isOwn =
+        OWN_PATHS.some((own) => path.startsWith(own)) || (request.method === 'HEAD' && path.startsWith('/app/'))
+      if (isOwn) void listener(request, response)
+      else next()
+    },
+    upgrade(request, socket, head) {
+      if (request.url?.startsWith('/app/')) sockets.accept(request, socket, head)
+    },
+    reset() {
+      sockets.drop()
+      state = create()
+    },
+    behave: (behaviour = {}) => void (state.behaviour = behaviour),
+    tick,
+    dropConnections: () => sockets.drop(),
+    close() {
+      clearInterval(timer)
+      sockets.drop()
+    },
+  }
+}

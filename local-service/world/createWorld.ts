@@ -1,0 +1,185 @@
+import { NEW_BOT, type BotRecord } from './bots'
+import { dayNumber, isoText, previousTradingDay, sessionStart, tradingDaysUpTo } from './calendar'
+import { indexOf } from './indices'
+import { notify } from './notices'
+import { createPerson, demoAccounts, OTHER_NAMES } from './people'
+import { planOf } from './plans'
+import { between, chance, turn } from './random'
+import { openPosition } from './trading'
+import { World, type WorldSettings } from './world'
+
+export interface WorldSize {
+  /** Bots of the demo trader. */
+  bots: number
+  /** Open positions of the demo trader at the start. */
+  openPositions: number
+  /** Trading days before today that have trades. */
+  historyDays: number
+}
+
+export const USUAL_SIZE: WorldSize = { bots: 9, openPositions: 14, historyDays: 30 }
+
+const [TRADER = 0, ADMIN = 0, , ENTERPRISE = 0] = demoAccounts.map(({ id }) => id)
+const MINUTE = 60_000
+
+const MARKETS = ['nifty_50', 'bank_nifty', 'sensex', 'nifty_50,bank_nifty', 'nifty_fin_service', 'nifty_mid_select']
+
+const NAMES = [
+  'Morning Momentum',
+  'Bank Swing',
+  'Sensex Scalper',
+  'Two Index Trend',
+  'Steady Financials',
+  'Midcap Runner',
+  'Expiry Hunter',
+  'Quiet Range',
+  'Afternoon Trend',
+]
+
+export function createWorld(settings: WorldSettings, size: WorldSize): World {
+  const world = new World(settings)
+  addPeople(world, size)
+  addBots(world, size)
+  addTrades(world, size)
+  addNews(world)
+  return world
+}
+
+function addPeople(world: World, size: WorldSize): void {
+  for (const { id, name, email, password, role, planId } of demoAccounts) {
+    const plan = id === TRADER && size.bots > 15 ? planOf(4) : planOf(planId)
+    world.people.push(createPerson({ id, name, email, password, role, plan, isEnterpriseAllotted: id === ENTERPRISE }))
+  }
+  OTHER_NAMES.forEach((name, place) => {
+    const email = `${name.toLowerCase().replace(' ', '.')}@orvixbot.example`
+    world.people.push(createPerson({ id: 21 + place, name, email, password: '', plan: planOf(1 + (place % 3)) }))
+  })
+  for (const { id: userId, name } of world.people) {
+    if (userId === 12) continue
+    world.brokerAccounts.push({
+      id: world.nextId(),
+      userId,
+      name: `${name.split(' ')[0]}'s account`,
+      provider: 'Upstox',
+    })
+  }
+}
+
+function addBots(world: World, size: WorldSize): void {
+  const add = (userId: number, place: number, given: Partial<BotRecord> = {}) => {
+    const enableMarkets = turn(place, MARKETS)
+    const account = world.brokerAccounts.find((account) => account.userId === userId)
+    world.bots.push({
+      ...NEW_BOT,
+      id: world.nextId(),
+      userId,
+      name: NAMES[place] ?? `Index Runner ${place + 1}`,
+      status: true,
+      isSellOn: place % 3 === 1,
+      allowedLot: 1 + (place % 3),
+      maxBudgetForBotAction: 100_000,
+      safeModeTargetProfit: 40_000,
+      enableMarkets,
+      botTypeKey: indexOf(enableMarkets.split(',')[0]).key,
+      demate_accounts_model_id: account?.id ?? null,
+      ...given,
+    })
+  }
+  const running = Math.max(1, size.bots - Math.ceil(size.bots / 4))
+  const allowedOpenPosition = Math.ceil(size.openPositions / running) + 1
+  for (let place = 0; place < size.bots; place++) {
+    const isSafe = place === running
+    add(TRADER, place, {
+      allowedOpenPosition,
+      isLive: place % 3 === 0,
+      status: place < running || isSafe,
+      ...(isSafe && {
+        isInSafeMode: true,
+        hasPauseNewLotAdd: false,
+        safeModeActivatedAt: isoText(world.time() - 40 * MINUTE),
+        safeModeConversionType: 'safeMode',
+      }),
+    })
+  }
+  for (let place = 0; place < 3; place++) add(ENTERPRISE, place, { isEnterprise: place > 0, isLive: place === 2 })
+  add(ADMIN, 7)
+  for (const { id } of world.people) if (id > 20) add(id, id % NAMES.length, { status: id % 4 !== 0 })
+}
+
+interface Plan {
+  bot: BotRecord
+  openedAt: number
+  /** None: still open now. */
+  minutes: number | null
+}
+
+/** Planned first and opened in order of time, so that ids rise with time. */
+function addTrades(world: World, size: WorldSize): void {
+  const now = world.time()
+  const today = dayNumber(now)
+  const plans: Plan[] = []
+  const isRunning = (bot: BotRecord) => bot.status && bot.hasPauseNewLotAdd
+
+  const perDay = Math.min(3, 60 / size.bots)
+  const elapsed = (now - sessionStart(today)) / MINUTE
+  for (const day of [...tradingDaysUpTo(previousTradingDay(today), size.historyDays), today]) {
+    for (const bot of world.bots) {
+      for (let place = 0; place < Math.ceil(perDay); place++) {
+        const draw = (what: number) => chance(world.seed, day, bot.id, place, what)
+        if (draw(0) > perDay / Math.ceil(perDay)) continue
+        const openedAt = secondsAt(
+          sessionStart(day) + between(draw(1), 1, day === today ? Math.min(320, elapsed) : 320) * MINUTE,
+        )
+        const minutes = Math.round(between(draw(2), 2, 50))
+        if (openedAt + minutes * MINUTE < now) plans.push({ bot, openedAt, minutes })
+      }
+    }
+  }
+
+  const open = (bots: BotRecord[], count: number) => {
+    const longest = Math.min(40, elapsed)
+    for (let place = 0; place < count && bots.length; place++) {
+      const ago = between(chance(world.seed, bots.length, place), 0, longest) * MINUTE
+      plans.push({ bot: turn(place, bots), openedAt: secondsAt(now - ago), minutes: null })
+    }
+  }
+  open(world.botsOf(TRADER).filter(isRunning), size.openPositions)
+  const others = world.bots.filter((bot) => bot.userId !== TRADER && isRunning(bot))
+  open(others, others.length)
+
+  for (const { bot, openedAt, minutes } of plans.sort((one, other) => one.openedAt - other.openedAt)) {
+    const position = openPosition(world, bot, openedAt)
+    if (minutes === null) position.dueAt = secondsAt(now + between(chance(world.seed, position.id), 1, 45) * MINUTE)
+    else position.closedAt = openedAt + minutes * MINUTE
+  }
+}
+
+const secondsAt = (time: number) => Math.round(time / 1000) * 1000
+
+function addNews(world: World): void {
+  const ago = (minutes: number) => new Date(world.now() - minutes * MINUTE).toISOString()
+  notify(world, TRADER, {
+    title: 'Welcome to your trading desk',
+    message: 'Your bots, positions and reports are all in one place.',
+    channel_type: 'announcement',
+    created_at: ago(3_000),
+    is_read: true,
+    read_at: ago(2_900),
+    is_pinned: true,
+  })
+  notify(world, TRADER, {
+    title: 'Weekly expiry today',
+    message: 'Option prices move faster than usual in the last hour.',
+    channel_type: 'market',
+    created_at: ago(150),
+  })
+  const safe = world.botsOf(TRADER).find((bot) => bot.isInSafeMode)
+  if (!safe) return
+  notify(world, TRADER, {
+    title: `${safe.name} is in safe mode`,
+    message: 'Its profit target was reached.',
+    channel_type: 'bot',
+    created_at: ago(40),
+    data: { type: 'safe_mode', botId: safe.id, botName: safe.name },
+  })
+}

@@ -1,0 +1,58 @@
+import type { PnlBucket } from '@/types/snapshot'
+import { dayNumber } from './calendar'
+import { investedIn, pnlAt, type Position } from './positions'
+import { isWithin, type Period } from './periods'
+import { money } from './random'
+import type { World } from './world'
+
+export const percentOf = (part: number, whole: number) => (whole ? money((part / whole) * 100) : 0)
+
+export const openedIn = (positions: Position[], period: Period) =>
+  positions.filter(({ openedAt }) => isWithin(period, dayNumber(openedAt)))
+
+export const isOpen = ({ closedAt }: Position) => closedAt === null
+
+/** The one place where P&L is summed: lists, bots, the snapshot and reports all read it here. */
+export function bucketOf(world: World, positions: Position[]) {
+  const time = world.time()
+  const results = positions.map((position) => pnlAt(position, world.prices, time))
+  const capital = money(positions.reduce((sum, position) => sum + investedIn(position), 0))
+  const totalPnL = money(results.reduce((sum, pnl) => sum + pnl, 0))
+  const positiveTradeCount = results.filter((pnl) => pnl > 0).length
+  return {
+    capital,
+    totalPnL,
+    totalPnLInPercentage: percentOf(totalPnL, capital),
+    totalTrades: positions.length,
+    positiveTradeCount,
+    negativeTradeCount: results.filter((pnl) => pnl < 0).length,
+    peakBudget: peakBudget(positions),
+    win_rate: percentOf(positiveTradeCount, positions.length),
+  } satisfies PnlBucket
+}
+
+export type Bucket = ReturnType<typeof bucketOf>
+
+export const bucketsOf = (world: World, positions: Position[]) => ({
+  net: bucketOf(world, positions),
+  booked: bucketOf(
+    world,
+    positions.filter((position) => !isOpen(position)),
+  ),
+  unbooked: bucketOf(world, positions.filter(isOpen)),
+})
+
+/** The highest capital in use at one time. */
+function peakBudget(positions: Position[]): number {
+  const changes = positions
+    .flatMap((position) => {
+      const invested = investedIn(position)
+      return [
+        { at: position.openedAt, by: invested },
+        { at: position.closedAt ?? Infinity, by: -invested },
+      ]
+    })
+    .sort((one, other) => one.at - other.at || one.by - other.by)
+  let inUse = 0
+  return money(changes.reduce((peak, { by }) => Math.max(peak, (inUse += by)), 0))
+}

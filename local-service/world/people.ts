@@ -1,0 +1,105 @@
+import type { SessionUser } from '@/types/session'
+import { planOf, type Plan } from './plans'
+
+export interface Person extends SessionUser {
+  id: number
+  role: number
+  password: string
+  locked: boolean
+  plan: Plan | null
+  isEnterpriseAllotted: boolean
+  /** Until when live trading has to wait, as epoch ms. */
+  coolingOffUntil: number | null
+  /** Whether the broker's access token is valid. */
+  hasBrokerToken: boolean
+  seenTours: Record<string, { status: string; seen_at: string }>
+}
+
+export const ROLE = { admin: 1, support: 2, operations: 3, developer: 4, user: 5 } as const
+
+export const isStaff = (person: Person) => person.role !== ROLE.user
+
+export interface DemoAccount {
+  label: string
+  id: number
+  name: string
+  email: string
+  password: string
+  role: number
+  planId: number | null
+}
+
+/** Made up, and good for nothing but the local service. */
+export const demoAccounts: readonly DemoAccount[] = [
+  {
+    label: 'Trader',
+    id: 11,
+    name: 'Meera Kulkarni',
+    email: 'trader@orvixbot.example',
+    password: 'trader-demo',
+    role: ROLE.user,
+    planId: 3,
+  },
+  {
+    label: 'Administrator',
+    id: 2,
+    name: 'Arjun Menon',
+    email: 'admin@orvixbot.example',
+    password: 'admin-demo',
+    role: ROLE.admin,
+    planId: 4,
+  },
+  {
+    label: 'New user',
+    id: 12,
+    name: 'Nikhil Rao',
+    email: 'new@orvixbot.example',
+    password: 'new-demo',
+    role: ROLE.user,
+    planId: null,
+  },
+  {
+    label: 'Enterprise trader',
+    id: 13,
+    name: 'Farah Qureshi',
+    email: 'enterprise@orvixbot.example',
+    password: 'enterprise-demo',
+    role: ROLE.user,
+    planId: 4,
+  },
+]
+
+export const OTHER_NAMES = [
+  'Kabir Anand',
+  'Leela Thomas',
+  'Rohan Desai',
+  'Sara Fernandes',
+  'Vikram Joshi',
+  'Ananya Bose',
+  'Imran Sheikh',
+  'Tara Pillai',
+]
+
+export function createPerson(given: Pick<Person, 'id' | 'name' | 'email' | 'password'> & Partial<Person>): Person {
+  return {
+    role: ROLE.user,
+    email_verified_at: '2026-01-05T04:30:00.000Z',
+    created_at: '2026-01-05T04:30:00.000Z',
+    status: 'active',
+    locked: false,
+    telegram_id: null,
+    google_id: null,
+    plan: planOf(null),
+    isEnterpriseAllotted: false,
+    coolingOffUntil: null,
+    hasBrokerToken: true,
+    seenTours: {},
+    ...given,
+  }
+}
+
+/** The record that travels: never the password, nor what only the world needs. */
+export function toSessionUser(person: Person): SessionUser {
+  const { id, name, email, email_verified_at, created_at, role, status, locked, telegram_id, google_id } = person
+  return { id, name, email, email_verified_at, created_at, role, status, locked, telegram_id, google_id }
+}

@@ -1,0 +1,68 @@
+import type { BotRecord } from './bots'
+import type { Contract } from './contracts'
+import type { Prices } from './prices'
+import { money } from './random'
+
+/** Taken off the value of a position, whichever way it was opened: the client estimates with the same rule. */
+const FLAT_FEE = 47
+
+export interface Position {
+  id: number
+  bot: BotRecord
+  contract: Contract
+  isSell: boolean
+  isLive: boolean
+  lots: number
+  openPrice: number
+  openedAt: number
+  /** When its bot means to close it. */
+  dueAt: number
+  closedAt: number | null
+  closedWithSafeMode: boolean
+  range: PriceRange | null
+}
+
+interface PriceRange {
+  until: number
+  high: number
+  highAt: number
+  low: number
+  lowAt: number
+}
+
+export const quantityOf = ({ contract, lots }: Position) => contract.index.lotSize * lots
+export const investedIn = (position: Position) => money(position.openPrice * quantityOf(position))
+
+/** The moment that a position's figures belong to: its close, or `time` while it is open. */
+export const figuresAt = (position: Position, time: number) => position.closedAt ?? time
+
+export const priceAt = (position: Position, prices: Prices, time: number) =>
+  prices.contract(position.contract, figuresAt(position, time))
+
+export function pnlAtPrice(position: Position, price: number): number {
+  const gain = price * quantityOf(position) - FLAT_FEE - investedIn(position)
+  return money(position.isSell ? -gain : gain)
+}
+
+export const pnlAt = (position: Position, prices: Prices, time: number) =>
+  pnlAtPrice(position, priceAt(position, prices, time))
+
+/** Highest and lowest price while held. Remembered, so that only the seconds since the last question are looked at. */
+export function rangeOf(position: Position, prices: Prices, time: number): PriceRange {
+  const { openedAt, openPrice } = position
+  const range = (position.range ??= {
+    until: openedAt,
+    high: openPrice,
+    highAt: openedAt,
+    low: openPrice,
+    lowAt: openedAt,
+  })
+  const end = figuresAt(position, time)
+  for (let at = range.until + 1000; at <= end; at += 1000) {
+    const price = prices.contract(position.contract, at)
+    if (price > range.high) Object.assign(range, { high: price, highAt: at })
+    if (price < range.low) Object.assign(range, { low: price, lowAt: at })
+    range.until = at
+  }
+  return range
+}

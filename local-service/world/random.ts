@@ -1,0 +1,28 @@
+/**
+ * A number from 0 up to 1 that depends on the keys alone. Nothing in the world depends on how often or in which
+ * order it is asked, so a seed and a clock always give the same figures.
+ */
+export function chance(...keys: number[]): number {
+  let hash = 0x811c9dc5
+  for (const key of keys) {
+    hash = Math.imul(hash ^ (key | 0), 0x01000193)
+    hash = Math.imul(hash ^ (hash >>> 15), 0x2c1b3c6d)
+  }
+  hash = Math.imul(hash ^ (hash >>> 12), 0x297a2d39)
+  return ((hash ^ (hash >>> 15)) >>> 0) / 0x1_0000_0000
+}
+
+export const between = (share: number, low: number, high: number) => low + share * (high - low)
+
+export function pick<Item>(share: number, items: readonly Item[]): Item {
+  return turn(Math.floor(share * items.length), items)
+}
+
+/** The items in turn, from the start again after the last. */
+export function turn<Item>(place: number, items: readonly Item[]): Item {
+  const item = items[place % items.length]
+  if (item === undefined) throw new Error('Nothing to pick from')
+  return item
+}
+
+export const money = (amount: number) => Math.round(amount * 100) / 100

@@ -1,0 +1,48 @@
+import { dayNumber, sessionStart } from './calendar'
+import { pnlAt, type Position } from './positions'
+import { money } from './random'
+import type { World } from './world'
+
+export interface Extremes {
+  best: number
+  bestAt: number
+  worst: number
+  worstAt: number
+}
+
+interface Memory extends Extremes {
+  day: number
+  until: number
+}
+
+const MINUTE = 60_000
+const memories = new WeakMap<object, Memory>()
+
+/** Best and worst running P&L of today's positions. `owner` is whose they are: it carries what is already known. */
+export function todaysExtremes(world: World, owner: object, todays: Position[]): Extremes {
+  const time = world.time()
+  const day = dayNumber(time)
+  const start = sessionStart(day)
+  const known = memories.get(owner)
+  const memory = known?.day === day ? known : { day, until: start, best: 0, bestAt: start, worst: 0, worstAt: start }
+  memories.set(owner, memory)
+
+  const look = (at: number) => {
+    const pnl = money(
+      todays.reduce((sum, position) => (position.openedAt <= at ? sum + pnlThen(world, position, at) : sum), 0),
+    )
+    if (pnl > memory.best) Object.assign(memory, { best: pnl, bestAt: at })
+    if (pnl < memory.worst) Object.assign(memory, { worst: pnl, worstAt: at })
+  }
+  for (let at = memory.until + MINUTE; at <= time; at += MINUTE) {
+    look(at)
+    memory.until = at
+  }
+  look(time)
+  return memory
+}
+
+const pnlThen = (world: World, position: Position, at: number) =>
+  position.closedAt !== null && position.closedAt <= at
+    ? pnlAt(position, world.prices, at)
+    : pnlAt({ ...position, closedAt: null }, world.prices, at)

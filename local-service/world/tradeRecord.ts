@@ -1,0 +1,66 @@
+import type { Trade } from '@/types/trade'
+import { contractName } from './contracts'
+import { dateText, dayNumber, isoText, timeText } from './calendar'
+import { investedIn, pnlAtPrice, priceAt, rangeOf, type Position } from './positions'
+import { money } from './random'
+import type { World } from './world'
+
+const percent = (part: number, whole: number) => (whole ? money((part / whole) * 100) : 0)
+
+/** A position as lists and channels show it. */
+export function toTrade(world: World, position: Position): Trade {
+  const { bot, contract, isSell, closedAt, openedAt } = position
+  const time = world.time()
+  const price = priceAt(position, world.prices, time)
+  const pnl = pnlAtPrice(position, price)
+  const invested = investedIn(position)
+  const range = rangeOf(position, world.prices, time)
+  const [best, bestAt, worst, worstAt] = isSell
+    ? [range.low, range.lowAt, range.high, range.highAt]
+    : [range.high, range.highAt, range.low, range.lowAt]
+  const maxProfit = pnlAtPrice(position, best)
+  const minProfit = pnlAtPrice(position, worst)
+  return {
+    id: position.id,
+    botId: bot.id,
+    botName: bot.name,
+    botTypeName: contract.index.name,
+    userId: bot.userId,
+    userName: world.person(bot.userId)?.name,
+    derivativeId: contract.id,
+    derivativeName: contractName(contract),
+    derivativeIsExpired: contract.expiryDay < dayNumber(time),
+    baseDerivativeName: contract.index.label,
+    isSell,
+    isLive: position.isLive,
+    openLtp: position.openPrice,
+    closeLtp: closedAt === null ? null : price,
+    currentLtp: price,
+    lotSize: contract.index.lotSize,
+    unit: position.lots,
+    totalInvest: invested,
+    costAtOpenLtp: invested,
+    totalPNL: pnl,
+    totalReturn: money(invested + pnl),
+    hasProfit: pnl > 0,
+    isOrderClosed: closedAt !== null,
+    closedWithSafeMode: position.closedWithSafeMode,
+    openAt: isoText(openedAt),
+    openAtDate: dateText(openedAt),
+    openAtTime: timeText(openedAt),
+    closedAt: closedAt === null ? null : isoText(closedAt),
+    closedAtDate: closedAt === null ? null : dateText(closedAt),
+    closedAtTime: closedAt === null ? null : timeText(closedAt),
+    holdingInMinutes: money(((closedAt ?? time) - openedAt) / 60_000),
+    maxProfit,
+    maxProfitPercentage: percent(maxProfit, invested),
+    maxProfitAt: timeText(bestAt),
+    minProfit,
+    minProfitPercentage: percent(minProfit, invested),
+    minProfitAt: timeText(worstAt),
+    maxPrice: range.high,
+    maxPriceAt: timeText(range.highAt),
+    minPrice: range.low,
+    minPriceAt: timeText(range.lowAt),
+  }
+}

@@ -1,0 +1,115 @@
+import type { BotRecord } from './bots'
+import { dayNumber, sessionEnd } from './calendar'
+import { createContract, expiryFor } from './contracts'
+import { indexOf } from './indices'
+import { notify } from './notices'
+import { pnlAt, type Position } from './positions'
+import { between, chance, pick } from './random'
+import { toTrade } from './tradeRecord'
+import type { World } from './world'
+
+const MINUTE = 60_000
+/** Bots hold nothing overnight. */
+const LAST_MINUTES = 2 * MINUTE
+
+const openOf = (world: World, bot: BotRecord) =>
+  [...world.positions.values()].filter((position) => position.bot === bot && position.closedAt === null)
+
+/** One step of all bots: due positions are closed, and bots with room open new ones now and then. */
+export function runBots(world: World, at: number): void {
+  const held = new Map<BotRecord, number>()
+  for (const position of world.positions.values()) {
+    if (position.closedAt !== null) continue
+    if (position.dueAt <= at) closePosition(world, position, at)
+    else held.set(position.bot, (held.get(position.bot) ?? 0) + 1)
+  }
+  if (at >= sessionEnd(dayNumber(at)) - 10 * MINUTE) return
+  for (const bot of world.bots) {
+    const hasRoom = (held.get(bot) ?? 0) < Number(bot.allowedOpenPosition)
+    if (bot.status && bot.hasPauseNewLotAdd && hasRoom && chance(world.seed, bot.id, at / 1000) < 0.04)
+      openPosition(world, bot, at)
+  }
+}
+
+export function openPosition(world: World, bot: BotRecord, at: number): Position {
+  const id = world.nextId()
+  const draw = (what: number) => chance(world.seed, id, what)
+  const index = indexOf(pick(draw(1), bot.enableMarkets.split(',')))
+  const spot = world.prices.index(index, at)
+  const strike = (Math.round(spot / index.strikeStep) + Math.floor(between(draw(2), -3, 4))) * index.strikeStep
+  const isSell = bot.isSellOn && (!bot.isBuyOn || draw(4) < 0.4)
+  const dueAt = Math.min(
+    Math.round(at / 1000 + between(draw(6), 3, 55) * 60) * 1000,
+    sessionEnd(dayNumber(at)) - LAST_MINUTES,
+  )
+  // Prices are known ahead, so a bot can be a little better than chance.
+  const isRight = draw(3) < 0.53
+  const willRise = world.prices.index(index, dueAt) > spot
+  const type = (isRight === willRise) !== isSell ? 'CE' : 'PE'
+  const contract = createContract(index, strike, type, expiryFor(index, at))
+  const position: Position = {
+    id,
+    bot,
+    contract,
+    isSell,
+    isLive: bot.isLive,
+    lots: Math.max(1, Math.floor(between(draw(5), 1, Number(bot.allowedLot) + 1))),
+    openPrice: world.prices.contract(contract, at),
+    openedAt: at,
+    dueAt,
+    closedAt: null,
+    closedWithSafeMode: false,
+    range: null,
+  }
+  world.positions.set(id, position)
+  world.tell(`private-trades.open.${bot.userId}`, 'trade.opened', () => ({ trade: toTrade(world, position) }))
+  return position
+}
+
+export function closePosition(world: World, position: Position, at: number, withSafeMode = false): void {
+  if (position.closedAt !== null) return
+  position.closedAt = at
+  position.closedWithSafeMode = withSafeMode
+  world.tell(`private-trades.open.${position.bot.userId}`, 'trade.closed', () => ({ trade: toTrade(world, position) }))
+  if (!withSafeMode) keepTargets(world, position.bot, at)
+}
+
+/** A bot that has reached its profit target or its loss limit opens nothing more that day. */
+function keepTargets(world: World, bot: BotRecord, at: number): void {
+  if (!bot.hasPauseNewLotAdd) return
+  const booked = [...world.positions.values()]
+    .filter(({ bot: owner, closedAt }) => owner === bot && closedAt !== null && dayNumber(closedAt) === dayNumber(at))
+    .reduce((sum, position) => sum + pnlAt(position, world.prices, at), 0)
+  const profit = Number(bot.safeModeTargetProfit)
+  const loss = Number(bot.safeModeTargetLoss)
+  if (profit > 0 && booked >= profit) enterSafeMode(world, bot, at, 'safeMode')
+  else if (loss > 0 && booked <= -loss) enterSafeMode(world, bot, at, 'safeModeLoss')
+}
+
+export function enterSafeMode(world: World, bot: BotRecord, at: number, why: string): void {
+  Object.assign(bot, {
+    isInSafeMode: true,
+    hasPauseNewLotAdd: false,
+    safeModeActivatedAt: new Date(at).toISOString(),
+    safeModeConversionType: why,
+  })
+  for (const position of openOf(world, bot)) {
+    const keep = why === 'safeMode' && bot.keepProfitTradesOnSafeMode && pnlAt(position, world.prices, at) > 0
+    if (!keep) closePosition(world, position, at, true)
+  }
+  notify(world, bot.userId, {
+    title: `${bot.name} is in safe mode`,
+    message: why === 'safeModeLoss' ? 'Its loss limit was hit.' : 'Its profit target was reached.',
+    channel_type: 'bot',
+    data: { type: 'safe_mode', botId: bot.id, botName: bot.name },
+  })
+}
+
+export function leaveSafeMode(bot: BotRecord): void {
+  Object.assign(bot, {
+    isInSafeMode: false,
+    hasPauseNewLotAdd: true,
+    safeModeActivatedAt: null,
+    safeModeConversionType: null,
+  })
+}

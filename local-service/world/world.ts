@@ -1,0 +1,98 @@
+import type { MarketKey } from '@/types/market'
+import type { Notification } from '@/types/notification'
+import type { StepStatus } from '@/types/onboarding'
+import type { SupportConversation, SupportMessage } from '@/types/support'
+import type { BotRecord } from './bots'
+import { dayNumber, sessionEnd, sessionStart } from './calendar'
+import { createMarketClock, type MarketClock } from './marketClock'
+import type { Person } from './people'
+import type { Position } from './positions'
+import { createPrices, type Prices } from './prices'
+import { leaveSafeMode, runBots } from './trading'
+
+export interface WorldSettings {
+  seed: number
+  now: () => number
+}
+
+export interface WorldEvent {
+  channel: string
+  event: string
+  /** Made only when somebody listens. */
+  payload: () => unknown
+}
+
+export interface BrokerAccount {
+  id: number
+  userId: number
+  name: string
+  provider: string
+}
+
+export type OwnNotification = Notification & { userId: number }
+export type Conversation = SupportConversation & { userId: number; messages: SupportMessage[] }
+
+const STEP = 5_000
+
+/** Everything that is made up, in one place. Answers are told from it and never kept beside it. */
+export class World {
+  readonly seed: number
+  readonly now: () => number
+  readonly clock: MarketClock
+  readonly prices: Prices
+  readonly people: Person[] = []
+  readonly bots: BotRecord[] = []
+  readonly positions = new Map<number, Position>()
+  readonly brokerAccounts: BrokerAccount[] = []
+  readonly notifications: OwnNotification[] = []
+  readonly conversations: Conversation[] = []
+  /** Steps that a user has moved beyond "pending", by user id and step key. */
+  readonly steps = new Map<number, Map<string, StepStatus>>()
+  readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])
+  private readonly listeners = new Set<(event: WorldEvent) => void>()
+  private reached: number
+  private lastId = 1_000
+
+  constructor({ seed, now }: WorldSettings) {
+    this.seed = seed
+    this.now = now
+    this.clock = createMarketClock(now)
+    this.prices = createPrices(seed)
+    this.reached = this.time()
+  }
+
+  /** Market time now, in whole seconds. */
+  time = () => this.clock.now()
+  nextId = () => ++this.lastId
+
+  person = (id: unknown) => this.people.find((person) => person.id === Number(id))
+  botsOf = (userId: number) => this.bots.filter((bot) => bot.userId === userId)
+  positionsOf = (userId: number) => [...this.positions.values()].filter(({ bot }) => bot.userId === userId)
+
+  /** Lets the bots trade up to now. The steps lie on a fixed grid, so it does not matter how often this is called. */
+  advance(): void {
+    const now = this.time()
+    if (dayNumber(now) !== dayNumber(this.reached)) {
+      this.runUntil(sessionEnd(dayNumber(this.reached)))
+      this.reached = sessionStart(dayNumber(now))
+      for (const bot of this.bots) if (bot.safeModeConversionType?.startsWith('safeMode')) leaveSafeMode(bot)
+    }
+    this.runUntil(now)
+  }
+
+  private runUntil(end: number): void {
+    for (let at = (Math.floor(this.reached / STEP) + 1) * STEP; at <= end; at += STEP) {
+      this.reached = at
+      runBots(this, at)
+    }
+  }
+
+  listen(listener: (event: WorldEvent) => void): () => void {
+    this.listeners.add(listener)
+    return () => this.listeners.delete(listener)
+  }
+
+  tell(channel: string, event: string, payload: () => unknown): void {
+    for (const listener of this.listeners) listener({ channel, event, payload })
+  }
+}
