@@ -1,0 +1,111 @@
+import { enableAutoUnmount, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick, reactive, ref } from 'vue'
+import { offAppResume, onAppResume } from '@/app/appResumer'
+import { deferred } from '@/testing/deferred'
+import { useAuthStore } from './authStore'
+import { useSettingsStore } from './settingsStore'
+import { useAutoRefresh } from './useAutoRefresh'
+
+const route = reactive({ path: '/bots' })
+vi.mock('vue-router', () => ({ useRoute: () => route }))
+vi.mock('@/app/appResumer', () => ({ onAppResume: vi.fn(), offAppResume: vi.fn() }))
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  vi.mocked(onAppResume).mockReset()
+  localStorage.setItem('app_settings', '{"autoRefreshEnabled":true,"autoRefreshInterval":5}')
+  route.path = '/bots'
+  setActivePinia(createPinia())
+})
+
+enableAutoUnmount(afterEach)
+
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+function open(refresh: () => unknown = () => undefined) {
+  const isMarketOpen = ref(true)
+  const load = vi.fn(refresh)
+  let start: () => void = () => undefined
+  const screen = mount({
+    setup() {
+      start = useAutoRefresh(load, { isMarketOpen: () => isMarketOpen.value }).start
+      return () => null
+    },
+  })
+  return { screen, load, isMarketOpen, start: () => start() }
+}
+
+it('refreshes at the interval once started, and never twice at a time', async () => {
+  const slow = deferred<void>()
+  const { load, start } = open(() => slow.promise)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(load).not.toHaveBeenCalled()
+  start()
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(load).toHaveBeenCalledTimes(1)
+  slow.resolve()
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(load).toHaveBeenCalledTimes(2)
+})
+
+it('goes on after a failed refresh', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  const { load, start } = open(() => Promise.reject(new Error('Offline')))
+  start()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(load).toHaveBeenCalledTimes(2)
+  expect(log).toHaveBeenCalledTimes(2)
+})
+
+it.each<{
+  reason: string
+  stop: (opened: ReturnType<typeof open>) => void
+  resume?: (opened: ReturnType<typeof open>) => void
+}>([
+  {
+    reason: 'the market is closed',
+    stop: ({ isMarketOpen }) => (isMarketOpen.value = false),
+    resume: ({ isMarketOpen }) => (isMarketOpen.value = true),
+  },
+  {
+    reason: 'it is switched off',
+    stop: () => useSettingsStore().setAutoRefreshEnabled(false),
+    resume: () => useSettingsStore().setAutoRefreshEnabled(true),
+  },
+  { reason: 'another path is shown', stop: () => (route.path = '/trades'), resume: () => (route.path = '/bots') },
+  { reason: 'the screen has gone', stop: ({ screen }) => screen.unmount() },
+])('rests while $reason', async ({ stop, resume }) => {
+  const opened = open()
+  opened.start()
+  await nextTick()
+  stop(opened)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(opened.load).not.toHaveBeenCalled()
+  resume?.(opened)
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(opened.load).toHaveBeenCalledTimes(resume ? 1 : 0)
+})
+
+it('starts nothing for a screen that went during its first load', async () => {
+  const { screen, start } = open()
+  screen.unmount()
+  start()
+  await nextTick()
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+it('refreshes when the phone app returns, for a signed-in user', () => {
+  const { screen, load } = open()
+  const resume = vi.mocked(onAppResume).mock.calls[0]?.[0]
+  resume?.()
+  expect(load).not.toHaveBeenCalled()
+  useAuthStore().accessToken = 'token'
+  resume?.()
+  expect(load).toHaveBeenCalledTimes(1)
+  screen.unmount()
+  expect(offAppResume).toHaveBeenCalledWith(resume)
+})
