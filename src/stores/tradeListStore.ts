@@ -16,7 +16,7 @@ const PAGE_SIZE = 10
 const MOST_OPEN_TRADES = 2000
 const FEED_SIZE = { least: 10, usual: 25, most: 30 }
 
-const noFilters = (): TradeFilters => ({
+export const noFilters = (): TradeFilters => ({
   tradeId: null,
   botId: null,
   derivativeId: null,
@@ -38,7 +38,7 @@ const noStats = (): TradeListStats => ({ openCount: 0, closedCount: 0, totalPnl:
 const onePage = (): TradePageMeta => ({ current_page: 1, from: 1, last_page: 1, per_page: PAGE_SIZE, to: 1, total: 1 })
 
 /** The filters as `tradeList` names them. Keys left undefined are not sent. */
-function listArguments(filters: TradeFilters) {
+export function listArguments(filters: TradeFilters) {
   return {
     tradeId: filters.tradeId || undefined,
     botId: filters.botId || undefined,

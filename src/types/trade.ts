@@ -36,6 +36,8 @@ export interface Trade {
   botTypeName?: string
   userId?: number
   userName?: string
+  /** The machine that runs the trade; told for enterprise trades only. */
+  machineKey?: string
   derivativeId?: number
   derivativeName?: string
   derivativeIsExpired?: boolean
