@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { Hono } from 'hono'
 import { channelAuth } from '../channels/auth'
+import { adminAiChatRoutes } from '../resources/adminAiChat'
 import { googlePage } from '../resources/google'
 import { notificationRoutes } from '../resources/notifications'
 import { reportRoutes } from '../resources/reports'
@@ -58,6 +59,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/notifications', notificationRoutes)
   app.route('/api/v1/support/conversations', supportRoutes)
   app.route('/api/v1', reportRoutes)
+  app.route('/api/v1/admin/ai-chat', adminAiChatRoutes)
   app.on(['POST', 'OPTIONS'], '/api/v1/*', remoteCalls)
 
   app.notFound((context) => context.json({ message: `${context.req.method} ${context.req.path} is unknown` }, 404))

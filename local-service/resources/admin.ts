@@ -3,6 +3,7 @@ import { positionsByBot, toBot } from '../world/botRecord'
 import { toSessionUser } from '../world/people'
 import { pageOf, periodIn } from './lists'
 
+export { deleteTradesAndBotData } from './dataDeletion'
 export { impersonateUser } from './impersonation'
 
 export function userList({ world, args }: Call) {

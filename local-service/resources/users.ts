@@ -2,9 +2,10 @@ import type { MarketQuote, TimeRange } from '@/types/market'
 import type { PlanAnswer } from '@/types/plan'
 import type { AccountSnapshot } from '@/types/snapshot'
 import type { Call } from '../http/context'
-import { dayNumber, dayText, holidayOn, shortDate } from '../world/calendar'
+import { dayNumber, dayText, holidayOn, longDate, shortDate } from '../world/calendar'
 import { bucketOf, bucketsOf, isOpen, openedIn } from '../world/figures'
 import { INDICES } from '../world/indices'
+import { liveTerms } from '../world/people'
 import { isTimeRange, quoteOf, seriesOf } from '../world/quotes'
 import type { World } from '../world/world'
 
@@ -19,7 +20,7 @@ export function getDashboard({ world, user, args }: Call): { data: AccountSnapsh
       accountId: user.id,
       userName: user.name,
       userRole: user.role,
-      ...liveTerms(world, user),
+      ...liveTerms(user, world.now()),
       planId: user.plan?.id ?? null,
       planName: user.plan?.name ?? null,
       isMarketOpen: true,
@@ -44,7 +45,7 @@ export function getPlan({ world, user }: Call): { data: PlanAnswer } {
   const { plan } = user
   return {
     data: {
-      ...liveTerms(world, user),
+      ...liveTerms(user, world.now()),
       planId: plan?.id,
       planName: plan?.name,
       cost: plan?.cost,
@@ -52,15 +53,6 @@ export function getPlan({ world, user }: Call): { data: PlanAnswer } {
       maxBotLimit: plan?.maxBotLimit,
       limit: plan?.limit,
     },
-  }
-}
-
-function liveTerms(world: World, { plan, coolingOffUntil }: Call['user']) {
-  const isLiveTradingCoolingOff = Boolean(plan?.isLiveAllowed && coolingOffUntil && coolingOffUntil > world.now())
-  return {
-    isLiveAllowed: Boolean(plan?.isLiveAllowed) && !isLiveTradingCoolingOff,
-    isLiveTradingCoolingOff,
-    liveTradingAvailableAt: isLiveTradingCoolingOff && coolingOffUntil ? new Date(coolingOffUntil).toISOString() : null,
   }
 }
 
@@ -99,8 +91,8 @@ export function getNextMarketHolidays({ world }: Call) {
       id: day,
       name: holidayOn(day),
       date: dayText(day),
-      date_formatted: shortDate(day, { day: 'numeric', month: 'short' }),
-      date_formatted_full: shortDate(day, { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' }),
+      date_formatted: shortDate(day),
+      date_formatted_full: longDate(day),
       days_away: day - today,
     })),
   }
@@ -111,6 +103,6 @@ export const getUiTourState = ({ user }: Call) => ({ data: { tours: user.seenTou
 export function markUiTourSeen({ world, user, args }: Call) {
   const key = args.text('tour_key')
   if (key)
-    user.seenTours[key] = { status: args.text('status') ?? 'completed', seen_at: new Date(world.now()).toISOString() }
+    user.seenTours[key] = { status: args.text('status') ?? 'completed', at: new Date(world.now()).toISOString() }
   return { success: true }
 }

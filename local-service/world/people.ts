@@ -12,7 +12,7 @@ export interface Person extends SessionUser {
   coolingOffUntil: number | null
   /** Whether the broker's access token is valid. */
   hasBrokerToken: boolean
-  seenTours: Record<string, { status: string; seen_at: string }>
+  seenTours: Record<string, { status: string; at: string }>
 }
 
 export const ROLE = { admin: 1, support: 2, operations: 3, developer: 4, user: 5 } as const
@@ -102,4 +102,14 @@ export function createPerson(given: Pick<Person, 'id' | 'name' | 'email' | 'pass
 export function toSessionUser(person: Person): SessionUser {
   const { id, name, email, email_verified_at, created_at, role, status, locked, telegram_id, google_id } = person
   return { id, name, email, email_verified_at, created_at, role, status, locked, telegram_id, google_id }
+}
+
+/** Whether live trading is open to somebody at `now`, or from when on. */
+export function liveTerms({ plan, coolingOffUntil }: Person, now: number) {
+  const isLiveTradingCoolingOff = Boolean(plan?.isLiveAllowed && coolingOffUntil && coolingOffUntil > now)
+  return {
+    isLiveAllowed: Boolean(plan?.isLiveAllowed) && !isLiveTradingCoolingOff,
+    isLiveTradingCoolingOff,
+    liveTradingAvailableAt: isLiveTradingCoolingOff && coolingOffUntil ? new Date(coolingOffUntil).toISOString() : null,
+  }
 }
