@@ -39,12 +39,12 @@ describe('signing in', () => {
     expect([again.accessToken, again.user.name]).toEqual(['T', 'User 7'])
   })
 
-  test('fails with the service’s words, and on an answer without a session', async () => {
+  test('fails with the service’s words, and holds nothing after an answer without a session', async () => {
     const auth = useAuthStore()
     fakeService((request) => (request.path === '/v1/login' ? new Refusal(422, { message: 'Wrong password' }) : {}))
     await expect(auth.loginUser('a', 'b')).rejects.toThrow('Wrong password')
     fakeService(() => ({ data: { success: true } }))
-    await expect(auth.loginUser('a', 'b')).rejects.toThrow('Invalid sign-in response')
+    expect(await auth.loginUser('a', 'b')).toBeNull()
     expect(auth.isUserLoggedIn).toBe(false)
   })
 

@@ -170,21 +170,22 @@ export const useAuthStore = defineStore('authStore', () => {
     await pendingValidation
   }
 
-  async function signIn(path: string, body: object): Promise<AuthAnswer> {
+  /** Null: the service answered, but without a session. */
+  async function signIn(path: string, body: object): Promise<AuthAnswer | null> {
     await apiService.getCsrfCookie()
-    const { data } = await apiService.post<AuthAnswer>(path, body)
-    if (!data?.token || !isUser(data.user)) throw new Error('Invalid sign-in response')
+    const { data } = await apiService.post<AuthAnswer | null>(path, body)
+    if (!data?.token || !isUser(data.user)) return null
     storeToken(data.token, data.user)
     return data
   }
 
-  async function loginUser(email: string, password: string, website = ''): Promise<AuthAnswer> {
+  async function loginUser(email: string, password: string, website = ''): Promise<AuthAnswer | null> {
     loadFromLocalStorage()
     if (accessToken.value) console.info('User already Logged in')
     return signIn('/v1/login', { email, password, website })
   }
 
-  async function signupUser(form: SignupForm): Promise<AuthAnswer> {
+  async function signupUser(form: SignupForm): Promise<AuthAnswer | null> {
     const { name, email, password, password_confirmation, website = '' } = form
     try {
       return await signIn('/v1/signup', { name, email, password, password_confirmation, website })
@@ -194,7 +195,7 @@ export const useAuthStore = defineStore('authStore', () => {
     }
   }
 
-  const completeGoogleExchange = (exchangeToken: string): Promise<AuthAnswer> =>
+  const completeGoogleExchange = (exchangeToken: string): Promise<AuthAnswer | null> =>
     signIn('/v1/auth/google/exchange', { exchange_token: exchangeToken })
 
   async function loginWithTelegramToken(token: string): Promise<boolean> {

@@ -4,9 +4,21 @@ import type { Screen } from './routes'
 export const blankScreens: Screen[] = [
   { path: '/login', load: () => import('@/auth/LoginPage.vue') },
   { path: '/logout', load: () => import('@/auth/LoginPage.vue') },
+  { path: '/signup', load: () => import('@/auth/SignupPage.vue') },
+  { path: '/forgot-password', title: 'Forgot password', load: () => import('@/auth/ForgotPasswordPage.vue') },
+  { path: '/reset-password', title: 'Reset password', load: () => import('@/auth/ResetPasswordPage.vue') },
+  { path: '/account-created', title: 'Account created', load: () => import('@/auth/AccountCreatedPage.vue') },
+  { path: '/google/complete', title: 'Signing in', load: () => import('@/auth/GoogleOAuthCompletePage.vue') },
 ]
 
-export const mainScreens: Screen[] = []
+export const mainScreens: Screen[] = [
+  { path: '/bots', title: 'Bots', load: () => import('@/features/bots/list/ListPage.vue') },
+  {
+    path: '/enterprise-bots',
+    title: 'Enterprise Bots',
+    load: () => import('@/features/bots/list/EnterpriseListPage.vue'),
+  },
+]
 
 /** Below "/admin": open to administrators, and to them while they act as a user. */
 export const staffScreens: Screen[] = []

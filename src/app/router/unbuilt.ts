@@ -17,11 +17,6 @@ export interface UnbuiltScreen {
  * to `screens.ts`, and in the end these lists are empty.
  */
 export const unbuiltBlankScreens: UnbuiltScreen[] = [
-  { path: '/signup' },
-  { path: '/forgot-password', title: 'Forgot password' },
-  { path: '/reset-password', title: 'Reset password' },
-  { path: '/account-created', title: 'Account created' },
-  { path: '/google/complete', title: 'Signing in' },
   { path: '/trades/views/reel', title: 'Trade Reel' },
 ]
 
@@ -39,13 +34,11 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
     props: true,
   },
   { path: '/derivative/:id', title: numbered('Derivative #'), props: true },
-  { path: '/bots', title: 'Bots' },
   { path: '/bots/create', title: 'Create Bot' },
   { path: '/bots/report-snapshots', title: 'Bot Report Snapshots' },
   { path: '/bots/:id', title: numbered('Bot #'), props: true },
   { path: '/bots/:id/process-logs', title: numbered('Process Logs - Bot #'), props: true },
   { path: '/bots/:id/raw-logs', title: numbered('Raw Logs - Bot #'), props: true },
-  { path: '/enterprise-bots', title: 'Enterprise Bots' },
   { path: '/enterprise-bots/create', title: 'Enterprise Bots • Create Bot' },
   { path: '/enterprise-bots/:id', title: numbered('Enterprise Bot #'), props: true, enterprise: true },
   { path: '/trades', title: 'Trades' },
