@@ -40,3 +40,12 @@ export interface MarketTimeLogSeries {
   timeLogs: TimeLogPoint[]
   updatedAt: string
 }
+
+/** A market that bots can trade. */
+export interface MarketType {
+  key: MarketKey
+  name: string
+  prefix?: string
+  /** Offered at present. */
+  status?: boolean
+}

@@ -12,6 +12,12 @@ export const blankScreens: Screen[] = [
 ]
 
 export const mainScreens: Screen[] = [
+  { path: '/trades', title: 'Trades', load: () => import('@/features/trades/list/TradesPage.vue') },
+  {
+    path: '/enterprise-trades',
+    title: 'Enterprise Trades',
+    load: () => import('@/features/trades/list/EnterpriseTradesPage.vue'),
+  },
   { path: '/bots', title: 'Bots', load: () => import('@/features/bots/list/ListPage.vue') },
   {
     path: '/enterprise-bots',
