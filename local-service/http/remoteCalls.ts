@@ -1,12 +1,12 @@
 import type { Context } from 'hono'
 import { resources } from '../resources'
-import * as system from '../resources/system'
+import * as appStatus from '../resources/appStatus'
 import type { World } from '../world/world'
 import { callOf, type Env } from './context'
 import { Refusal } from './refusal'
 
 /** Asked before anybody has signed in. */
-const forEverybody: Record<string, Record<string, (world: World) => unknown>> = { system }
+const forEverybody: Record<string, Record<string, (world: World) => unknown>> = { system: appStatus }
 
 function find<Method>(all: Record<string, Record<string, Method>>, resource: string, method: string) {
   const methods = Object.hasOwn(all, resource) ? all[resource] : undefined

@@ -4,11 +4,16 @@ import type { Call } from '../http/context'
 import { toBot } from '../world/botRecord'
 import type { BotRecord } from '../world/bots'
 import { INDICES } from '../world/indices'
-import { createBot, findBot, removeBot, saveSettings } from '../world/botSettings'
-import { enterSafeMode, leaveSafeMode } from '../world/trading'
+import { createBot, findBot, refuseBeyondPlan, removeBot, saveSettings, switchSafeMode } from '../world/botSettings'
+import { dayNumber } from '../world/calendar'
+import { isOpen } from '../world/figures'
+import { pnlAt, type Position } from '../world/positions'
+import { closePosition, removePosition } from '../world/trading'
 import { listOf } from './botLists'
 import { periodIn } from './lists'
 import { pageOfTrades } from './tradeLists'
+
+export * from './botSnapshots'
 
 export const botList = (call: Call) => listOf(call, ({ isEnterprise }) => !isEnterprise)
 
@@ -35,6 +40,7 @@ export function saveBot(call: Call): { success: true; message: string; data: Bot
 export function duplicateBot(call: Call) {
   const { world, user, args } = call
   const source = findBot(world, user, args.number('botId'))
+  refuseBeyondPlan(user, source)
   const bot = createBot(world, user, args, { ...source, status: false, isLive: false })
   return { success: true, message: 'Bot duplicated', ...showBot(call, bot) }
 }
@@ -52,14 +58,39 @@ const showBot = ({ world }: Call, bot: BotRecord) => {
   return { data: toBot(world, bot, own, { from: -Infinity, to: Infinity }) }
 }
 
+/** Which of a bot's trades an action closes or deletes. */
+const CLOSES: Record<string, (pnl: number) => boolean> = {
+  close_all_open_trades: () => true,
+  close_all_profit_trades: (pnl) => pnl > 0,
+  close_all_loss_trades: (pnl) => pnl < 0,
+}
+const DELETES: Record<string, (position: Position, today: number) => boolean> = {
+  reset_open_trades: isOpen,
+  reset_today_trades: ({ openedAt }, today) => dayNumber(openedAt) === today,
+  reset_all_trades: () => true,
+}
+
 export function botQuickAction({ world, user, args }: Call) {
   const bot = findBot(world, user, args.number('botId'))
-  const action = args.text('action')
-  if (action !== 'toggle_safe_mode') throw new Refusal(422, { message: `Unknown action "${action}"` })
-  if (bot.hasPauseNewLotAdd) enterSafeMode(world, bot, world.time(), 'manual')
-  else leaveSafeMode(bot)
-  const now_in_safe_mode = !bot.hasPauseNewLotAdd
-  return { message: now_in_safe_mode ? 'Safe mode is on' : 'Safe mode is off', result: { now_in_safe_mode } }
+  const action = args.text('action') ?? ''
+  if (action === 'toggle_safe_mode') {
+    switchSafeMode(world, bot)
+    const now_in_safe_mode = !bot.hasPauseNewLotAdd
+    return { message: now_in_safe_mode ? 'Trading paused' : 'Trading resumed', result: { now_in_safe_mode } }
+  }
+  const time = world.time()
+  const own = world.positionsOf(user.id).filter((position) => position.bot === bot)
+  const closes = Object.hasOwn(CLOSES, action) ? CLOSES[action] : undefined
+  if (closes) {
+    const closing = own.filter((position) => isOpen(position) && closes(pnlAt(position, world.prices, time)))
+    for (const position of closing) closePosition(world, position, time)
+    return { message: `${closing.length} trade(s) closed` }
+  }
+  const deletes = Object.hasOwn(DELETES, action) ? DELETES[action] : undefined
+  if (!deletes) throw new Refusal(422, { message: `Unknown action "${action}"` })
+  const deleting = own.filter((position) => deletes(position, dayNumber(time)))
+  for (const position of deleting) removePosition(world, position)
+  return { message: `${deleting.length} trade(s) deleted` }
 }
 
 export function botMarketTypes({ world }: Call) {

@@ -7,7 +7,9 @@ import * as enterpriseTrade from './enterpriseTrade'
 import { stopImpersonating } from './impersonation'
 import * as liveTest from './liveTest'
 import * as onboarding from './onboarding'
+import * as onboardingStaff from './onboardingStaff'
 import { staffOnly } from './staffOnly'
+import * as system from './system'
 import * as trade from './trade'
 import * as users from './users'
 
@@ -19,7 +21,8 @@ export const resources: Record<string, Record<string, RemoteMethod>> = {
   'enterprise-bot': enterpriseBot,
   'enterprise-trade': enterpriseTrade,
   liveTest,
-  onboarding,
+  onboarding: { ...onboarding, ...staffOnly(onboardingStaff) },
+  system,
   trade,
   users,
 }

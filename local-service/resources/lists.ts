@@ -1,13 +1,20 @@
 import type { PagedList } from '@/types/api'
+import type { TimeRange } from '@/types/market'
 import type { Args } from '../http/args'
 import { dayNumber } from '../world/calendar'
 import { periodOf, type Period } from '../world/periods'
+import { isTimeRange } from '../world/quotes'
 import type { World } from '../world/world'
 
 export type Filter<Row> = (row: Row, value: string | null) => boolean
 
 export const periodIn = (world: World, args: Args): Period =>
   periodOf(dayNumber(world.time()), args.text('for'), args.text('from'), args.text('to'))
+
+export function rangeIn(args: Args): TimeRange {
+  const asked = args.text('timeRange') ?? ''
+  return isTimeRange(asked) ? asked : '15min'
+}
 
 /** The asked page of the rows, in the form that all paged answers share. */
 export function pageOf<Row>(rows: Row[], args: Args, largest: number): PagedList<Row> {

@@ -1,16 +1,18 @@
 import type { OnboardingStatus, StepStatus, TodoList } from '@/types/onboarding'
 import type { Call } from '../http/context'
-import { stepsOf } from '../world/onboarding'
+import { markStep, stepsOf } from '../world/onboarding'
 
 export function getOnboardingStatus({ world, user }: Call): { data: OnboardingStatus } {
   const steps = stepsOf(world, user.id)
-  const completed_steps = steps.filter((step) => step.is_completed).length
+  // A step that staff have skipped stands in nobody's way.
+  const left = steps.filter(({ status }) => status === 'pending' || status === 'initiated')
+  const completed_steps = steps.length - left.length
   return {
     data: {
       steps,
-      current_step: steps.find((step) => !step.is_completed) ?? null,
+      current_step: left[0] ?? null,
       progress_percentage: Math.round((completed_steps / steps.length) * 100),
-      is_complete: completed_steps === steps.length,
+      is_complete: left.length === 0,
       total_steps: steps.length,
       completed_steps,
     },
@@ -25,8 +27,7 @@ export function getTodoList(call: Call): { data: TodoList } {
 const mark =
   (status: StepStatus) =>
   ({ world, user, args }: Call) => {
-    const own = world.steps.get(user.id) ?? new Map<string, StepStatus>()
-    world.steps.set(user.id, own.set(args.text('step_key') ?? '', status))
+    markStep(world, user.id, args.text('step_key'), status)
     return { success: true }
   }
 

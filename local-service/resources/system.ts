@@ -1,15 +1,14 @@
-import type { AppStatus, FeatureFlags } from '@/types/system'
-import { isoText } from '../world/calendar'
-import type { World } from '../world/world'
+import type { MarketTimeLogSeries } from '@/types/market'
+import type { Call } from '../http/context'
+import { INDICES } from '../world/indices'
+import { rangeIn } from './lists'
+import { seriesOf } from '../world/quotes'
 
-/** Methods of `/v1/system` that the client asks before anybody has signed in. */
-export function getAppStatus(world: World): { data: AppStatus } {
-  const isFakeMarket = world.clock.isSimulated()
-  return {
-    data: { isFakeMarket, fakeTime: isFakeMarket ? isoText(world.time()) : null, serverTime: isoText(world.now()) },
-  }
-}
-
-export function getFeatureFlags(): { data: { flags: Partial<FeatureFlags> } } {
-  return { data: { flags: { ai_helper: true, support_chat: true, user_ai_helper: true, live_trading: true } } }
+export function getMarketTimeLogs({ world, args }: Call): { data: Record<string, MarketTimeLogSeries> } {
+  const scripts = args.list('scripts') ?? []
+  const series = INDICES.filter(({ script }) => scripts.includes(script)).map((index) => [
+    index.script,
+    seriesOf(world, index, rangeIn(args)),
+  ])
+  return { data: Object.fromEntries(series) }
 }

@@ -4,7 +4,7 @@ import { notFound, Refusal } from '../http/refusal'
 import { isOpen } from '../world/figures'
 import type { Position } from '../world/positions'
 import { money } from '../world/random'
-import { toTrade } from '../world/tradeRecord'
+import { toTrade, toTradeDetails } from '../world/tradeRecord'
 import { closePosition } from '../world/trading'
 import type { World } from '../world/world'
 import { pageOfTrades, pnlNow, statsOf } from './tradeLists'
@@ -20,7 +20,7 @@ export function tradeFeeds(call: Call) {
 }
 
 export function tradeView({ world, user, args }: Call): { data: Trade } {
-  return { data: toTrade(world, findPosition(world, user.id, args.number('id') ?? args.number('tradeId'))) }
+  return { data: toTradeDetails(world, findPosition(world, user.id, args.number('id') ?? args.number('tradeId'))) }
 }
 
 function findPosition(world: World, userId: number, id: number | null): Position {

@@ -1,4 +1,4 @@
-import type { MarketQuote, TimeRange } from '@/types/market'
+import type { MarketQuote } from '@/types/market'
 import type { PlanAnswer } from '@/types/plan'
 import type { AccountSnapshot } from '@/types/snapshot'
 import type { Call } from '../http/context'
@@ -6,8 +6,9 @@ import { dayNumber, dayText, holidayOn, longDate, shortDate } from '../world/cal
 import { bucketOf, bucketsOf, isOpen, openedIn } from '../world/figures'
 import { INDICES } from '../world/indices'
 import { liveTerms } from '../world/people'
-import { isTimeRange, quoteOf, seriesOf } from '../world/quotes'
+import { quoteOf, seriesOf } from '../world/quotes'
 import type { World } from '../world/world'
+import { rangeIn } from './lists'
 
 export function getDashboard({ world, user, args }: Call): { data: AccountSnapshot } {
   const today = dayNumber(world.time())
@@ -74,10 +75,8 @@ function openByMarket(world: World, userId: number) {
 const SERIES = { nifty: 'nifty_50', bankNifty: 'bank_nifty', sensex: 'sensex' }
 
 export function getMarketIndexTimeLogs({ world, args }: Call) {
-  const asked = args.text('timeRange') ?? ''
-  const range: TimeRange = isTimeRange(asked) ? asked : '15min'
   const series = Object.entries(SERIES).flatMap(([name, key]) =>
-    INDICES.filter((index) => index.key === key).map((index) => [name, seriesOf(world, index, range)] as const),
+    INDICES.filter((index) => index.key === key).map((index) => [name, seriesOf(world, index, rangeIn(args))] as const),
   )
   return { data: Object.fromEntries(series) }
 }
@@ -102,7 +101,6 @@ export const getUiTourState = ({ user }: Call) => ({ data: { tours: user.seenTou
 
 export function markUiTourSeen({ world, user, args }: Call) {
   const key = args.text('tour_key')
-  if (key)
-    user.seenTours[key] = { status: args.text('status') ?? 'completed', at: new Date(world.now()).toISOString() }
+  if (key) user.seenTours[key] = { status: args.text('status') ?? 'completed', at: new Date(world.now()).toISOString() }
   return { success: true }
 }

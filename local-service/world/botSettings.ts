@@ -2,13 +2,12 @@ import type { PlanLimits } from '@/types/plan'
 import type { Args } from '../http/args'
 import { check, notFound, Refusal } from '../http/refusal'
 import { NEW_BOT, type BotRecord } from './bots'
-import { isOpen } from './figures'
-import { INDICES } from './indices'
-import type { Person } from './people'
-import { closePosition, leaveSafeMode } from './trading'
+import { INDICES, indexOf } from './indices'
+import { liveTerms, type Person } from './people'
+import { enterSafeMode, leaveSafeMode, removePosition } from './trading'
 import type { World } from './world'
 
-const TEXTS = ['name', 'riskLevel', 'enableMarkets'] as const
+const TEXTS = new Set(['name', 'riskLevel', 'enableMarkets'])
 const LIMITED: readonly (keyof PlanLimits & keyof BotRecord)[] = [
   'allowedLot',
   'maxOrderExecute',
@@ -32,63 +31,57 @@ export function findBot(world: World, user: Person, id: number | null): BotRecor
 }
 
 export function createBot(world: World, user: Person, args: Args, given: Partial<BotRecord> = {}): BotRecord {
-  const own = world.botsOf(user.id)
   const most = user.plan?.maxBotLimit ?? Infinity
-  if (own.length >= most) {
+  if (world.botsOf(user.id).length >= most) {
     const message = `Your plan allows ${most} bots. Upgrade it to add more.`
     throw new Refusal(403, { code: 'BOT_LIMIT_REACHED', message })
   }
-  const bot: BotRecord = {
-    ...NEW_BOT,
-    isEnterprise: user.isEnterpriseAllotted,
-    ...given,
-    id: world.nextId(),
-    userId: user.id,
-    name: '',
-  }
-  if (given.name) refuseBeyondPlan(user, bot)
+  const isEnterprise = user.isEnterpriseAllotted
+  const bot: BotRecord = { ...NEW_BOT, isEnterprise, ...given, id: world.nextId(), userId: user.id, name: '' }
+  leaveSafeMode(bot)
   saveSettings(world, user, bot, args)
-  leaveSafeModeUnlessAsked(bot, args)
   world.bots.push(bot)
   return bot
-}
-
-function leaveSafeModeUnlessAsked(bot: BotRecord, args: Args): void {
-  if (args.flag('hasPauseNewLotAdd') !== false) leaveSafeMode(bot)
 }
 
 /** Takes over the settings that the request names, all of them or none. */
 export function saveSettings(world: World, user: Person, bot: BotRecord, args: Args): void {
   const wanted = { ...bot, ...settingsIn(bot, args) }
-  const name = wanted.name.trim()
-  const isTaken = world
-    .botsOf(user.id)
-    .some((other) => other.id !== bot.id && other.name.toLowerCase() === name.toLowerCase())
-  const limits = problemsWithPlan(user, wanted)
+  const others = world.botsOf(user.id).filter((other) => other.id !== bot.id)
+  const isTaken = others.some((other) => other.name.toLowerCase() === wanted.name.toLowerCase())
+  const goesLive = wanted.isLive && !bot.isLive
+  const beyondPlan = Object.entries(problemsWithPlan(user, wanted)).filter(([key]) => args.has(key))
   check({
     name:
-      (!name && 'Bot name is required.') ||
-      (name.length > 50 && 'Bot name may not be greater than 50 characters.') ||
+      (!wanted.name && 'Bot name is required.') ||
+      (wanted.name.length > 50 && 'Bot name may not be greater than 50 characters.') ||
       (isTaken && 'A bot with this name already exists.'),
     enableMarkets: !isMarketList(wanted.enableMarkets) && 'Choose at least one market.',
-    isLive: wanted.isLive && !bot.isLive && !user.plan?.isLiveAllowed && 'Your plan does not include live trading.',
-    ...Object.fromEntries(Object.entries(limits).filter(([key]) => args.has(key))),
+    isLive: goesLive && !liveTerms(user, world.now()).isLiveAllowed && 'Your plan does not include live trading.',
+    ...Object.fromEntries(beyondPlan),
   })
-  const [primary] = INDICES.filter(({ key }) => wanted.enableMarkets.startsWith(key))
-  Object.assign(bot, wanted, {
-    name,
-    botTypeKey: primary?.key ?? bot.botTypeKey,
-    isInSafeMode: !wanted.hasPauseNewLotAdd,
-  })
+  Object.assign(bot, wanted, { botTypeKey: indexOf(wanted.enableMarkets.split(',')[0]).key })
+
+  const mayAddLots = args.flag('hasPauseNewLotAdd') ?? bot.hasPauseNewLotAdd
+  if (mayAddLots !== bot.hasPauseNewLotAdd) switchSafeMode(world, bot)
 }
+
+export function switchSafeMode(world: World, bot: BotRecord): void {
+  if (bot.hasPauseNewLotAdd) enterSafeMode(world, bot, world.time(), 'manual')
+  else leaveSafeMode(bot)
+}
+
+/** Safe mode is entered and left as a whole; its fields can't be set one by one. */
+const NO_SETTINGS = new Set(['id', 'userId', 'isEnterprise', 'isInSafeMode', 'hasPauseNewLotAdd', 'isSoftTargetPaused'])
 
 /** Each setting keeps its kind: a number stays a number, a switch a switch. */
 function settingsIn(bot: BotRecord, args: Args): Partial<BotRecord> {
   const entries = Object.entries(bot).flatMap(([key, present]): [string, unknown][] => {
-    if (key === 'id' || key === 'userId' || key === 'isEnterprise' || !(key in args.fields)) return []
+    if (!(key in args.fields) || NO_SETTINGS.has(key)) return []
     if (typeof present === 'boolean') return [[key, args.flag(key) ?? present]]
-    if (typeof present === 'number' || key.endsWith('_id')) return [[key, args.number(key)]]
-    return TEXTS.some((text) => text === key) ? [[key, args.text(key) ?? '']] : []
+    if (typeof present === 'number') return [[key, args.number(key) ?? present]]
+    if (key.endsWith('_id')) return [[key, args.number(key)]]
+    return TEXTS.has(key) ? [[key, args.text(key) ?? '']] : []
   })
   return Object.fromEntries(entries)
 }
@@ -101,17 +94,14 @@ function problemsWithPlan({ plan }: Person, bot: BotRecord): Record<string, stri
   return Object.fromEntries(beyond.map((key) => [key, `${key} is ${bot[key]}; your plan allows ${limits[key]}.`]))
 }
 
-function refuseBeyondPlan(user: Person, bot: BotRecord): void {
+/** A copy starts with all settings at once, and says together which of them the plan doesn't allow. */
+export function refuseBeyondPlan(user: Person, bot: BotRecord): void {
   const plan_limit = Object.values(problemsWithPlan(user, bot))
   if (plan_limit.length) throw new Refusal(422, { message: 'The bot exceeds your plan.', errors: { plan_limit } })
 }
 
 /** A bot takes its trades with it, so that all sums still agree. */
 export function removeBot(world: World, bot: BotRecord): void {
-  for (const position of world.positions.values()) {
-    if (position.bot !== bot) continue
-    if (isOpen(position)) closePosition(world, position, world.time())
-    world.positions.delete(position.id)
-  }
+  for (const position of world.positions.values()) if (position.bot === bot) removePosition(world, position)
   world.bots.splice(world.bots.indexOf(bot), 1)
 }

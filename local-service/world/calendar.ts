@@ -64,6 +64,13 @@ export function timeText(time: number): string {
 /** The service's own way of writing a point in time. */
 export const serverTimeText = (time: number) => `${timeText(time)}, ${dateText(time)}`
 
-export function shortDate(day: number, options: Intl.DateTimeFormatOptions): string {
-  return new Intl.DateTimeFormat('en-IN', { ...options, timeZone: 'UTC' }).format(day * DAY)
+export const longDate = (day: number) =>
+  new Date(day * DAY).toLocaleDateString('en-IN', { dateStyle: 'full', timeZone: 'UTC' })
+
+const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+
+/** Day, short month and year. */
+export function shortDate(day: number): string {
+  const [year, month, date] = dayText(day).split('-')
+  return `${date} ${MONTHS[Number(month) - 1]} ${year}`
 }

@@ -35,6 +35,5 @@ export function expiryFor(index: Index, time: number): number {
 }
 
 export function contractName({ index, strike, type, expiryDay }: Contract): string {
-  const expiry = shortDate(expiryDay, { day: '2-digit', month: 'short', year: '2-digit' })
-  return `${index.symbol} ${strike} ${type} ${expiry}`.toUpperCase()
+  return `${index.symbol} ${strike} ${type} ${shortDate(expiryDay).toUpperCase()}`
 }

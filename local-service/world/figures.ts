@@ -13,8 +13,7 @@ export const openedIn = (positions: Position[], period: Period) =>
 export const isOpen = ({ closedAt }: Position) => closedAt === null
 
 /** The one place where P&L is summed: lists, bots, the snapshot and reports all read it here. */
-export function bucketOf(world: World, positions: Position[]) {
-  const time = world.time()
+export function bucketOf(world: World, positions: Position[], time = world.time()) {
   const results = positions.map((position) => pnlAt(position, world.prices, time))
   const capital = money(positions.reduce((sum, position) => sum + investedIn(position), 0))
   const totalPnL = money(results.reduce((sum, pnl) => sum + pnl, 0))

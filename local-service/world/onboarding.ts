@@ -1,4 +1,5 @@
-import type { OnboardingStep } from '@/types/onboarding'
+import type { OnboardingStep, StepStatus } from '@/types/onboarding'
+import { notFound } from '../http/refusal'
 import type { World } from './world'
 
 interface StepDefinition {
@@ -60,4 +61,10 @@ export function stepsOf(world: World, userId: number): OnboardingStep[] {
       auto_complete_event: step.route === null ? step.key : null,
     }
   })
+}
+
+export function markStep(world: World, userId: number, key: string | null, status: StepStatus): void {
+  if (!STEPS.some((step) => step.key === key)) throw notFound('Step')
+  const own = world.steps.get(userId) ?? new Map<string, StepStatus>()
+  world.steps.set(userId, own.set(key ?? '', status))
 }

@@ -33,8 +33,8 @@ interface PriceRange {
 export const quantityOf = ({ contract, lots }: Position) => contract.index.lotSize * lots
 export const investedIn = (position: Position) => money(position.openPrice * quantityOf(position))
 
-/** The moment that a position's figures belong to: its close, or `time` while it is open. */
-export const figuresAt = (position: Position, time: number) => position.closedAt ?? time
+/** The moment that a position's figures at `time` belong to: its close, once it is closed. */
+export const figuresAt = ({ closedAt }: Position, time: number) => Math.min(closedAt ?? Infinity, time)
 
 export const priceAt = (position: Position, prices: Prices, time: number) =>
   prices.contract(position.contract, figuresAt(position, time))

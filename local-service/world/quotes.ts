@@ -11,6 +11,7 @@ const POINTS = 90
 const RANGES: Record<TimeRange, number> = { '15min': 15, '30min': 30, '1hr': 60, '2hr': 120, '3hr': 180 }
 
 export const isTimeRange = (key: string): key is TimeRange => Object.hasOwn(RANGES, key)
+export const TIME_RANGES = Object.keys(RANGES).filter(isTimeRange)
 
 export function quoteOf(world: World, index: Index): MarketQuote {
   const time = world.time()

@@ -29,7 +29,7 @@ export function todaysExtremes(world: World, owner: object, todays: Position[]):
 
   const look = (at: number) => {
     const pnl = money(
-      todays.reduce((sum, position) => (position.openedAt <= at ? sum + pnlThen(world, position, at) : sum), 0),
+      todays.reduce((sum, position) => (position.openedAt <= at ? sum + pnlAt(position, world.prices, at) : sum), 0),
     )
     if (pnl > memory.best) Object.assign(memory, { best: pnl, bestAt: at })
     if (pnl < memory.worst) Object.assign(memory, { worst: pnl, worstAt: at })
@@ -41,8 +41,3 @@ export function todaysExtremes(world: World, owner: object, todays: Position[]):
   look(time)
   return memory
 }
-
-const pnlThen = (world: World, position: Position, at: number) =>
-  position.closedAt !== null && position.closedAt <= at
-    ? pnlAt(position, world.prices, at)
-    : pnlAt({ ...position, closedAt: null }, world.prices, at)

@@ -1,8 +1,10 @@
-import type { Trade } from '@/types/trade'
+import type { Trade, TradeOrder } from '@/types/trade'
 import { contractName } from './contracts'
 import { dateText, dayNumber, isoText, timeText } from './calendar'
-import { investedIn, pnlAtPrice, priceAt, rangeOf, type Position } from './positions'
+import { figuresAt, investedIn, pnlAtPrice, priceAt, rangeOf, type Position } from './positions'
+import { pointsOf, TIME_RANGES } from './quotes'
 import { money } from './random'
+import { logsOf } from './tradeLogs'
 import type { World } from './world'
 
 const percent = (part: number, whole: number) => (whole ? money((part / whole) * 100) : 0)
@@ -62,5 +64,26 @@ export function toTrade(world: World, position: Position): Trade {
     maxPriceAt: timeText(range.highAt),
     minPrice: range.low,
     minPriceAt: timeText(range.lowAt),
+    logs: logsOf(world, position, bestAt, worstAt),
+  }
+}
+
+/** A trade with what only its own screen shows: price series and broker orders. */
+export function toTradeDetails(world: World, position: Position): Trade {
+  const { contract, openedAt, closedAt } = position
+  const end = Math.min(figuresAt(position, world.time()) + 5 * 60_000, world.time())
+  const series = (priceAt: (time: number) => number) =>
+    Object.fromEntries(TIME_RANGES.map((range) => [range, pointsOf(priceAt, end, range)]))
+  const orders = [openedAt, closedAt].flatMap((at, place): TradeOrder[] => {
+    if (at === null || !position.isLive) return []
+    const written = `${dateText(at)} ${timeText(at)}`
+    const id = position.id * 10 + place
+    return [{ id, orderId: `LOCAL${id}`, status: 'completed', createdAt: written, updatedAt: written }]
+  })
+  return {
+    ...toTrade(world, position),
+    orders,
+    derivativeTimeLogs: series((time) => world.prices.contract(contract, time)),
+    baseDerivativeTimeLogs: series((time) => world.prices.index(contract.index, time)),
   }
 }

@@ -74,6 +74,12 @@ export function closePosition(world: World, position: Position, at: number, with
   if (!withSafeMode) keepTargets(world, position.bot, at)
 }
 
+/** Who watches an open position sees it closed before it is gone. */
+export function removePosition(world: World, position: Position): void {
+  closePosition(world, position, world.time(), true)
+  world.positions.delete(position.id)
+}
+
 /** A bot that has reached its profit target or its loss limit opens nothing more that day. */
 function keepTargets(world: World, bot: BotRecord, at: number): void {
   if (!bot.hasPauseNewLotAdd) return
@@ -84,6 +90,12 @@ function keepTargets(world: World, bot: BotRecord, at: number): void {
   const loss = Number(bot.safeModeTargetLoss)
   if (profit > 0 && booked >= profit) enterSafeMode(world, bot, at, 'safeMode')
   else if (loss > 0 && booked <= -loss) enterSafeMode(world, bot, at, 'safeModeLoss')
+}
+
+/** What the bot reports; who switches safe mode on by hand needs no report. */
+const TARGETS: Record<string, string> = {
+  safeMode: 'Its profit target was reached.',
+  safeModeLoss: 'Its loss limit was hit.',
 }
 
 export function enterSafeMode(world: World, bot: BotRecord, at: number, why: string): void {
@@ -97,9 +109,11 @@ export function enterSafeMode(world: World, bot: BotRecord, at: number, why: str
     const keep = why === 'safeMode' && bot.keepProfitTradesOnSafeMode && pnlAt(position, world.prices, at) > 0
     if (!keep) closePosition(world, position, at, true)
   }
+  const message = TARGETS[why]
+  if (!message) return
   notify(world, bot.userId, {
     title: `${bot.name} is in safe mode`,
-    message: why === 'safeModeLoss' ? 'Its loss limit was hit.' : 'Its profit target was reached.',
+    message,
     channel_type: 'bot',
     data: { type: 'safe_mode', botId: bot.id, botName: bot.name },
   })

@@ -1,0 +1,15 @@
+import type { AppStatus, FeatureFlags } from '@/types/system'
+import { isoText } from '../world/calendar'
+import type { World } from '../world/world'
+
+/** What anybody may ask of `/v1/system`, signed in or not. */
+export function getAppStatus(world: World): { data: AppStatus } {
+  const isFakeMarket = world.clock.isSimulated()
+  return {
+    data: { isFakeMarket, fakeTime: isFakeMarket ? isoText(world.time()) : null, serverTime: isoText(world.now()) },
+  }
+}
+
+export function getFeatureFlags(): { data: { flags: Partial<FeatureFlags> } } {
+  return { data: { flags: { ai_helper: true, support_chat: true, user_ai_helper: true, live_trading: true } } }
+}

@@ -1,0 +1,54 @@
+/** A bot's results as the service recorded them at one moment. Money in rupees. */
+export interface BotReportSnapshot {
+  id: number
+  botId: number
+  botName: string
+  /** Market keys joined by commas. */
+  enableMarkets?: string
+  createdAt: string
+  createdAtTime: string
+  /** "step": taken during the day; "daily": at its end. */
+  type?: string
+  netProfitAndLoss: number
+  netProfitAndLossInPercentage: number
+  tradeCount: number
+  profitTradeCount: number
+  lossTradeCount: number
+  totalInvest: number
+  peakInvested?: number
+}
+
+export interface SnapshotDateGroup {
+  dateKey: string
+  date: string
+  totalSnapshots: number
+  totalBots: number
+  snapshots: BotReportSnapshot[]
+}
+
+export interface BotPnlPoint {
+  /** One of the series' dates. */
+  date: string
+  netProfitAndLoss: number
+  snapshotId: number
+}
+
+export interface BotPnLSeries {
+  dates: string[]
+  bots: { botId: number; botName: string; pnlData: BotPnlPoint[] }[]
+}
+
+export interface BotSnapshotSummary extends Pick<
+  BotReportSnapshot,
+  | 'botId'
+  | 'botName'
+  | 'enableMarkets'
+  | 'netProfitAndLoss'
+  | 'peakInvested'
+  | 'totalInvest'
+  | 'tradeCount'
+  | 'profitTradeCount'
+  | 'lossTradeCount'
+> {
+  latestSnapshotId?: number | null
+}
