@@ -1,11 +1,19 @@
 import { fileURLToPath } from 'node:url'
 import { quasar } from '@quasar/vite-plugin'
 import vue from '@vitejs/plugin-vue'
+import { tsImport } from 'tsx/esm/api'
 import { defineConfig } from 'vite'
-import { localService } from './local-service/vitePlugin'
+
+/** Only the demo needs the local service: a build for deployment never loads it. */
+async function localService() {
+  const { localService } = (await tsImport('./local-service/vitePlugin.ts', import.meta.url)) as {
+    localService: typeof import('./local-service/vitePlugin').localService
+  }
+  return localService()
+}
 
 export default defineConfig(({ mode }) => ({
-  plugins: [vue(), quasar({ autoImportComponentCase: 'combined' }), mode === 'demo' && localService()],
+  plugins: [vue(), quasar(), mode === 'demo' && localService()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   build: { target: 'es2022', reportCompressedSize: false, chunkSizeWarningLimit: 1200 },
 }))

@@ -1,0 +1,103 @@
+import { fileURLToPath } from 'node:url'
+import { test as base, expect, type Page } from '@playwright/test'
+import { preview } from 'vite'
+import { createLocalService, type LocalService } from '../local-service/service'
+import { localService } from '../local-service/vitePlugin'
+import { demoAccounts } from '../local-service/world/people'
+
+export type Account = 'Trader' | 'Administrator' | 'New user' | 'Enterprise trader'
+
+interface TestFixtures {
+  /** Puts a person's session into the browser, as if signed in earlier, and opens a screen. */
+  openAs: (account: Account, path: string) => Promise<void>
+  /**
+   * What went wrong in the page: logged errors, uncaught ones, requests that the service doesn't know. A test fails
+   * when any is left at its end; one that provokes them empties the list.
+   */
+  problems: string[]
+}
+
+interface WorkerFixtures {
+  /** This worker's own service. Every test begins with a new world. */
+  service: LocalService
+  origin: string
+}
+
+const built = fileURLToPath(new URL('../.cache/demo', import.meta.url))
+
+function watchProblems(page: Page): string[] {
+  const problems: string[] = []
+  page.on('pageerror', (error) => problems.push(`uncaught: ${error.message}`))
+  page.on('console', (message) => {
+    if (message.type() === 'error') problems.push(`logged: ${message.text()} ${message.location().url}`)
+  })
+  page.on('response', (response) => {
+    if (response.status() === 404) problems.push(`unknown: ${response.url()} ${response.request().postData() ?? ''}`)
+  })
+  return problems
+}
+
+export const test = base.extend<TestFixtures, WorkerFixtures>({
+  service: [
+    // eslint-disable-next-line no-empty-pattern -- Playwright reads the names of the fixtures from this pattern.
+    async ({}, use) => {
+      const service = createLocalService()
+      await use(service)
+      service.close()
+    },
+    { scope: 'worker' },
+  ],
+
+  origin: [
+    async ({ service }, use) => {
+      const server = await preview({
+        configFile: false,
+        logLevel: 'error',
+        build: { outDir: built },
+        preview: { port: 0, host: '127.0.0.1' },
+        plugins: [localService(service)],
+      })
+      const address = server.httpServer.address()
+      if (!address || typeof address === 'string') throw new Error('The server has no port')
+      await use(`http://127.0.0.1:${address.port}`)
+      await server.close()
+    },
+    { scope: 'worker' },
+  ],
+
+  baseURL: async ({ origin, service }, use) => {
+    service.reset()
+    service.behave()
+    await use(origin)
+  },
+
+  problems: [
+    async ({ page }, use) => {
+      const problems = watchProblems(page)
+      await use(problems)
+      expect(problems).toEqual([])
+    },
+    { auto: true },
+  ],
+
+  openAs: async ({ page, service }, use) => {
+    await use(async (account, path) => {
+      const person = service.world.person(demoAccounts.find(({ label }) => label === account)?.id)
+      if (!person) throw new Error(`Nobody is called ${account}`)
+      const { token } = service.sessions.start(person)
+      const user = JSON.stringify({ id: person.id, name: person.name, email: person.email, role: person.role })
+      await page.addInitScript(
+        ([token, user]) => {
+          if (sessionStorage.getItem('signed-in-by-test')) return
+          sessionStorage.setItem('signed-in-by-test', 'yes')
+          localStorage.setItem('auth_token', token)
+          localStorage.setItem('user_token', user)
+        },
+        [token, user] as const,
+      )
+      await page.goto(path)
+    })
+  },
+})
+
+export { expect }
