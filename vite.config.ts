@@ -13,7 +13,7 @@ async function localService() {
 }
 
 export default defineConfig(({ mode }) => ({
-  plugins: [vue(), quasar(), mode === 'demo' && localService()],
+  plugins: [vue(), quasar({ autoImportComponentCase: 'combined' }), mode === 'demo' && localService()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   build: { target: 'es2022', reportCompressedSize: false, chunkSizeWarningLimit: 1200 },
 }))
