@@ -1,4 +1,4 @@
-import { fileURLToPath } from 'node:url'
+import { resolve } from 'node:path'
 import { test as base, expect, type Page } from '@playwright/test'
 import { preview } from 'vite'
 import { createLocalService, type LocalService } from '../local-service/service'
@@ -23,7 +23,7 @@ interface WorkerFixtures {
   origin: string
 }
 
-const built = fileURLToPath(new URL('../.cache/demo', import.meta.url))
+const built = resolve(process.env.BUILT ?? '.cache/demo')
 
 function watchProblems(page: Page): string[] {
   const problems: string[] = []
