@@ -1,0 +1,116 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { createMemoryHistory } from 'vue-router'
+import { useActivityStore } from '@/stores/activityStore'
+import { useAuthStore } from '@/stores/authStore'
+import { usePlanStore } from '@/stores/planStore'
+import { fakeService } from '@/testing/fakeService'
+import type { SessionUser } from '@/types/session'
+import { createAppRouter } from './router'
+import { routes } from './routes'
+
+/** Screens are no matter here, and take long to load. */
+function withoutScreens(records = routes): void {
+  for (const record of records) {
+    if (record.component) record.component = { render: () => null }
+    withoutScreens(record.children ?? [])
+  }
+}
+withoutScreens()
+
+const person = (role: number) => ({ id: 10 + role, name: 'A', role }) as SessionUser
+
+async function open(path: string, role?: number) {
+  const auth = useAuthStore()
+  if (role) auth.storeToken('T', person(role))
+  const router = createAppRouter(createMemoryHistory())
+  await router.push(path)
+  return router.currentRoute.value
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  fakeService(({ path, body }) => {
+    const { token } = (body ?? {}) as { token?: string }
+    return path.startsWith('/v1/telegram') && token === 'good' ? { data: { token: 'T', user: person(5) } } : {}
+  })
+})
+
+describe('signed out', () => {
+  test.each([
+    ['/', '/login'],
+    ['/bots/12?tab=logs', '/login?redirect=/bots/12?tab%3Dlogs'],
+    ['/trades/views/reel', '/login?redirect=/trades/views/reel'],
+    ['/botsy', '/botsy'],
+    ['/reports', '/reports'],
+    ['/logout', '/login'],
+    ['/bots?google_exchange=E&a=1', '/google/complete?google_exchange=E&a=1'],
+    ['/google/complete?google_error=x', '/google/complete?google_error=x'],
+    ['/login?telegram_token=bad', '/login?telegram_token=bad'],
+    ['/login?telegram_token=good&redirect=/trades?x%3D1', '/trades?x=1'],
+    ['/login?telegram_token=good&redirect=//evil.example', '/dashboard'],
+  ])('%s opens %s', async (path, shown) => {
+    const route = await open(path)
+    expect(decodeURIComponent(route.fullPath)).toBe(decodeURIComponent(shown))
+  })
+})
+
+describe('signed in', () => {
+  test.each([
+    ['/login?redirect=/bots', 5, '/dashboard'],
+    ['/dashboard/new', 5, '/dashboard'],
+    ['/profile?upstox_success=1', 5, '/dashboard'],
+    ['/profile?upstox_success=0', 5, '/profile?upstox_success=0'],
+    ['/admin/users', 5, '/access-denied'],
+    ['/admin/users', 1, '/admin/users'],
+    ['/dashboard/live', 5, '/dashboard'],
+  ])('%s opens for role %s as %s', async (path, role, shown) => {
+    expect((await open(path, role)).fullPath).toBe(shown)
+  })
+
+  test('an administrator who acts as a user keeps the staff area', async () => {
+    const grant = { admin_id: 2, target_user_name: 'A', target_user_email: '' }
+    useAuthStore().storeToken('T', person(5), grant)
+    expect((await open('/admin/users')).path).toBe('/admin/users')
+  })
+
+  test('live trading opens with a plan that allows it', async () => {
+    useAuthStore().storeToken('T', person(5))
+    usePlanStore().setFromDashboard({ isLiveAllowed: true })
+    expect((await open('/trading/live-test')).path).toBe('/trading/live-test')
+  })
+})
+
+test.each([
+  ['/bots/report-snapshots', 'Bot Report Snapshots'],
+  ['/bots/12', 'Bot #12'],
+  ['/market/sensex', 'Market • SENSEX'],
+  ['/admin/campaigns/3/logs', 'Admin • Campaign #3 Logs'],
+  ['/faq', 'FAQ'],
+  ['/nowhere/at/all', 'Not Found'],
+])('%s is titled "%s"', async (path, title) => {
+  await open(path, 1)
+  expect(useAuthStore().breadcrumb).toEqual([{ title }])
+})
+
+test('an investment’s bot is shown read-only, by its number', async () => {
+  const { matched } = await open('/my-investments/bots/7', 5)
+  const props = matched.at(-1)?.props.default
+  expect(typeof props === 'function' && props(await open('/my-investments/bots/7'))).toEqual({ id: 7, readonly: true })
+})
+
+test('page views tell where somebody came from, and no one-time token', async () => {
+  const router = createAppRouter(createMemoryHistory())
+  useAuthStore().storeToken('T', person(5))
+  await router.push('/bots')
+  await router.push('/reset-password?email=a&token=SECRET')
+  await router.push('/trades?botId=5')
+  const views = useActivityStore().activities.map(({ path, data }) => ({ path, ...data }))
+  expect(views).toEqual([
+    { path: '/bots', referrer: null, query: null },
+    { path: '/reset-password?email=a&token=', referrer: '/bots', query: { email: 'a', token: '' } },
+    { path: '/trades?botId=5', referrer: '/reset-password?email=a&token=', query: { botId: '5' } },
+  ])
+})
