@@ -39,9 +39,10 @@ export class Sessions {
     return code
   }
 
-  redeem(purpose: string, code: string | null) {
+  /** With an e-mail address the code is taken only when it is that person's. */
+  redeem(purpose: string, code: string | null, email?: string) {
     const issued = this.codes.get(code ?? '')
-    if (issued?.purpose !== purpose) return null
+    if (issued?.purpose !== purpose || (email !== undefined && issued.person.email !== email)) return null
     this.codes.delete(code ?? '')
     return issued
   }

@@ -84,9 +84,8 @@ export const sessionRoutes = new Hono<Env>()
   .post('/password/reset', (context) => {
     const { sessions, args } = context.var
     const password = checkedPassword(args.fields)
-    const issued = sessions.redeem('reset', args.text('token'))
-    if (issued?.person.email !== args.text('email')?.toLowerCase() || !issued)
-      throw new Refusal(422, { message: 'This reset link is invalid or has expired.' })
+    const issued = sessions.redeem('reset', args.text('token'), args.text('email')?.toLowerCase() ?? '')
+    if (!issued) throw new Refusal(422, { message: 'This reset link is invalid or has expired.' })
     issued.person.password = password
     sessions.revokeAll(issued.person.id)
     return context.json({ message: 'Your password has been changed.' })

@@ -1,0 +1,192 @@
+// @vitest-environment node
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import type { Bot, BotListStats } from '@/types/bot'
+import type { AccountSnapshot } from '@/types/snapshot'
+import type { Trade, TradeListStats } from '@/types/trade'
+import { connect, startService, type RunningService } from './runningService'
+import { notify } from './world/notices'
+
+let running: RunningService
+let token: string
+
+beforeEach(async () => {
+  running = await startService()
+  token = running.tokenOf('Trader')
+})
+afterEach(() => running.stop())
+
+const sum = (amounts: unknown[]) => amounts.reduce((total: number, amount) => total + Number(amount), 0)
+
+interface Trades {
+  data: Trade[]
+  meta: { total: number; stats: TradeListStats }
+}
+
+const openTrades = async () =>
+  (await running.call<Trades>(token, 'trade', 'tradeList', { tradeStatus: 'open', perPage: 2000 })).body
+const botList = async (args = {}) =>
+  (await running.call<{ data: Bot[]; meta: { stats: BotListStats } }>(token, 'bot', 'botList', args)).body
+const snapshot = async () => (await running.call<{ data: AccountSnapshot }>(token, 'users', 'getDashboard')).body.data
+
+/** Today's result and what is open, as every screen that shows them reads them. */
+async function expectSumsToAgree() {
+  const [open, bots, account, today, report] = await Promise.all([
+    openTrades(),
+    botList({ for: 'today' }),
+    snapshot(),
+    running.call<Trades>(token, 'trade', 'tradeList', { for: 'today' }),
+    running.send<{ chartData: { dailyPnl: { pnl: number }[] } }>('GET', '/api/v1/reports/daily-pnl', token),
+  ])
+  const { unbooked } = account.dashboardStrip?.overall ?? {}
+  const net = Number(account.dashboardStrip?.today?.net?.totalPnL)
+
+  expect(unbooked?.totalPnL).toBeCloseTo(sum(open.data.map(({ totalPNL }) => totalPNL)), 2)
+  expect(unbooked?.totalTrades).toBe(open.data.length)
+  expect(account.totalOpenTrades).toBe(open.data.length)
+  expect(sum((account.openTradesByMarket ?? []).map(({ count }) => count))).toBe(open.data.length)
+  expect(sum(bots.data.map(({ openTradeCount }) => openTradeCount))).toBe(open.data.length)
+
+  expect(sum(bots.data.map(({ netProfitAndLoss }) => netProfitAndLoss))).toBeCloseTo(net, 2)
+  expect(bots.meta.stats.totalPnl).toBeCloseTo(net, 2)
+  expect(today.body.meta.stats.totalPnl).toBeCloseTo(net, 2)
+  expect(report.body.chartData.dailyPnl.at(-1)?.pnl).toBeCloseTo(net, 2)
+  expect(account.todayTotalTrades).toBe(today.body.meta.total)
+  expect(account.botsCount).toBe(bots.data.length)
+  return { open: open.data, net }
+}
+
+describe('the world', () => {
+  it('tells the same sums everywhere, whatever happens', async () => {
+    const before = await expectSumsToAgree()
+
+    running.pass(90)
+    const moved = await expectSumsToAgree()
+    expect(moved.net).not.toBe(before.net)
+
+    const [first, ...others] = moved.open
+    await running.call(token, 'trade', 'closeSingleTrade', { data: { tradeId: first?.id } })
+    const tradeIds = others.slice(0, 3).map(({ id }) => id)
+    const closed = await running.call<{ result: object }>(token, 'trade', 'bulkCloseTrades', { data: { tradeIds } })
+    const total_pnl = sum(others.slice(0, 3).map(({ totalPNL }) => totalPNL))
+    expect(closed.body.result).toEqual({ closed_count: 3, total_pnl: expect.closeTo(total_pnl, 2) })
+    const afterClosing = await expectSumsToAgree()
+    expect(afterClosing.open).toHaveLength(moved.open.length - 4)
+    expect(afterClosing.net).toBeCloseTo(moved.net, 2)
+
+    await running.call(token, 'bot', 'saveBot', { data: { name: 'Fresh', enableMarkets: 'sensex', status: true } })
+    running.pass(600)
+    await expectSumsToAgree()
+    const fresh = (await botList()).data.find(({ name }) => name === 'Fresh')
+    expect(fresh?.tradeCount).toBeGreaterThan(0)
+
+    await running.call(token, 'bot', 'deleteBot', { data: { id: fresh?.id, confirm: 'Fresh' } })
+    await expectSumsToAgree()
+  })
+
+  it('is the same for the same seed and clock, however often it was asked', async () => {
+    const other = await startService()
+    for (let second = 0; second < 600; second += 7) running.pass(7)
+    other.pass(602)
+    const theirs = await other.call<Trades>(other.tokenOf('Trader'), 'trade', 'tradeList', { tradeStatus: 'open' })
+    const ours = await running.call<Trades>(token, 'trade', 'tradeList', { tradeStatus: 'open' })
+    expect(ours.body.data.length).toBeGreaterThan(0)
+    expect(ours.body).toEqual(theirs.body)
+    await other.stop()
+  })
+
+  it('can be as large as a busy account', async () => {
+    const busy = await startService({ size: { bots: 300, openPositions: 1000, historyDays: 2 } })
+    const account = await busy.call<{ data: AccountSnapshot }>(busy.tokenOf('Trader'), 'users', 'getDashboard')
+    expect(account.body.data).toMatchObject({ botsCount: 300, totalOpenTrades: 1000 })
+    await busy.stop()
+  })
+})
+
+describe('remote calls', () => {
+  it('take their arguments beside the method and under data', async () => {
+    const [bot] = (await botList()).data
+    const flat = await running.call<{ data: Bot }>(token, 'bot', 'botShow', { botId: bot?.id })
+    const nested = await running.call<{ data: Bot }>(token, 'bot', 'botShow', { data: { botId: bot?.id } })
+    expect(flat.body.data.id).toBe(bot?.id)
+    expect(nested.body).toEqual(flat.body)
+  })
+
+  it('name what is unknown, and know no inherited names', async () => {
+    const unknown = await running.call<{ message: string }>(token, 'bot', 'fly')
+    expect(unknown).toMatchObject({ status: 404, body: { message: expect.stringContaining('"fly"') } })
+    expect((await running.call(token, 'bot', 'constructor')).status).toBe(404)
+  })
+
+  it('refuse bots beyond the plan, and what belongs to others', async () => {
+    const newcomer = running.tokenOf('New user')
+    const create = (name: string) =>
+      running.call<{ code?: string }>(newcomer, 'bot', 'saveBot', { data: { name, enableMarkets: 'nifty_50' } })
+    expect((await create('One')).status).toBe(200)
+    expect(await create('one')).toMatchObject({ status: 422, body: { errors: { name: [expect.any(String)] } } })
+    await create('Two')
+    expect(await create('Three')).toMatchObject({ status: 403, body: { code: 'BOT_LIMIT_REACHED' } })
+
+    const [bot] = (await botList()).data
+    const [trade] = (await openTrades()).data
+    expect((await running.call(newcomer, 'bot', 'saveBot', { data: { id: bot?.id, status: false } })).status).toBe(404)
+    expect((await running.call(newcomer, 'trade', 'closeSingleTrade', { tradeId: trade?.id })).status).toBe(404)
+    expect((await running.call(newcomer, 'admin', 'userList')).status).toBe(403)
+  })
+
+  it('misbehave when told to, and only then', async () => {
+    running.service.behave({
+      fail: { botList: { status: 503, body: { message: 'Busy' } }, '/v1/user': { status: 500 } },
+    })
+    expect(await running.call(token, 'bot', 'botList')).toEqual({ status: 503, body: { message: 'Busy' } })
+    expect((await running.send('GET', '/api/v1/user', token)).status).toBe(500)
+    expect((await running.call(token, 'users', 'getPlan')).status).toBe(200)
+    running.service.behave()
+    expect((await running.call(token, 'bot', 'botList')).status).toBe(200)
+  })
+
+  it('leave everything else to the page', async () => {
+    expect((await running.send('GET', '/bots')).status).toBe(418)
+    expect((await running.send('HEAD', '/app/123')).status).toBe(200)
+  })
+})
+
+describe('channels', () => {
+  it('send live figures and news to their owner alone', async () => {
+    const client = await connect(running, token)
+    const subscribe = async (channel: string) => {
+      const { auth } = (await client.authorise(channel)).body
+      client.tell('pusher:subscribe', { channel, auth })
+      await client.next('pusher_internal:subscription_succeeded')
+    }
+    await subscribe('private-trades.open.11')
+    await subscribe('private-user.11')
+
+    running.pass(1)
+    const { trade } = await client.next<{ trade: Trade }>('trade.updated')
+    expect((await openTrades()).data).toContainEqual(trade)
+
+    await running.call(token, 'trade', 'closeSingleTrade', { tradeId: trade.id })
+    expect((await client.next<{ trade: Trade }>('trade.closed')).trade).toMatchObject({
+      id: trade.id,
+      isOrderClosed: true,
+    })
+
+    notify(running.service.world, 2, { title: 'For the administrator', message: '', channel_type: 'bot' })
+    notify(running.service.world, 11, { title: 'For you', message: '', channel_type: 'bot' })
+    expect(await client.next('notification.created')).toMatchObject({ notification: { title: 'For you' } })
+
+    running.service.dropConnections()
+    await client.closed
+  })
+
+  it.each(['private-user.2', 'private-trades.open.2', 'private-support.conversation.1', 'private-anything.11'])(
+    'refuse %s to a stranger',
+    async (channel) => {
+      const client = await connect(running, token)
+      expect((await client.authorise(channel)).status).toBe(403)
+      const { auth } = (await client.authorise('private-user.11')).body
+      client.tell('pusher:subscribe', { channel, auth })
+      expect(await client.next('pusher:subscription_error')).toMatchObject({ status: 401 })
+    },
+  )
+})
