@@ -53,6 +53,7 @@ export const useAuthStore = defineStore('authStore', () => {
   let pendingValidation: Promise<void> | null = null
   /** Whose data the stores hold. Remembered over a sign-out, since some of it outlives one. */
   let owner: string | null = null
+  let snapshotLoad: Promise<void> | undefined
   const newestSnapshot = newestOnly()
 
   const isUserLoggedIn = computed(() => accessToken.value !== '')
@@ -257,8 +258,18 @@ export const useAuthStore = defineStore('authStore', () => {
     }
   }
 
-  /** Loads the account's summary. A failed or unreadable answer leaves the one that is held. */
+  /**
+   * Loads the account's summary. A failed or unreadable answer leaves the one that is held. A load that a newer one
+   * outdates ends with that one, so that its caller finds the summary too.
+   */
   async function fetchDashboard(period?: string): Promise<void> {
+    const own = loadSnapshot(period)
+    snapshotLoad = own
+    await own
+    if (snapshotLoad !== own) await snapshotLoad
+  }
+
+  async function loadSnapshot(period?: string): Promise<void> {
     const isNewest = newestSnapshot()
     try {
       const args = period === 'today' ? { for: 'today' } : {}
