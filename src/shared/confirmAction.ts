@@ -7,6 +7,8 @@ export interface Question {
   cancel?: string
   /** Marks what can't be taken back; Enter then cancels. */
   danger?: boolean
+  /** The confirming button's colour, where it says more than that. */
+  color?: string
 }
 
 /** Asks before something happens. Only the confirming button says yes; texts are text, never markup. */
@@ -16,6 +18,7 @@ export function confirmAction({
   ok = 'OK',
   cancel = 'Cancel',
   danger = false,
+  color = danger ? 'negative' : 'primary',
 }: Question): Promise<boolean> {
   return new Promise((resolve) => {
     Dialog.create({
@@ -24,8 +27,8 @@ export function confirmAction({
       html: false,
       persistent: true,
       focus: danger ? 'cancel' : 'ok',
-      ok: { label: ok, unelevated: true, color: danger ? 'negative' : 'primary' },
-      cancel: { label: cancel, flat: true },
+      ok: { label: ok, unelevated: true, color },
+      cancel: { label: cancel, flat: true, color: 'primary' },
     })
       .onOk(() => resolve(true))
       .onDismiss(() => resolve(false))

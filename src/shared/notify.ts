@@ -8,5 +8,5 @@ export function notify(
   message: string,
   options: NoticeOptions = {},
 ): void {
-  Notify.create({ position: 'top', ...options, type, message, html: false })
+  Notify.create({ position: 'top', textColor: 'white', ...options, type, message, html: false })
 }
