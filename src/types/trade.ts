@@ -53,6 +53,8 @@ export interface Trade {
   costAtOpenLtp?: Numeric
   /** Final once closed; may be missing while open. */
   totalPNL?: Numeric | null
+  /** The running P&L, told in the preview of a bulk close. */
+  currentPnl?: Numeric
   totalReturn?: Numeric
   hasProfit?: boolean
   isOrderClosed?: boolean

@@ -72,6 +72,8 @@ export interface ChartProps {
   /** Areas fade out downwards. */
   gradient?: boolean
   legend?: boolean
+  /** Offers the picture under this file name. */
+  download?: string
   /** Degrees by which the category labels are turned. */
   rotate?: number
   /** The colours of pieces and of series without their own. */

@@ -20,6 +20,9 @@ export function chartOptions(chart: ChartProps, color: ReadColor, animate: boole
     color: (chart.palette ?? PALETTE).map(color),
     textStyle: text,
     legend: { show: chart.legend ?? (round || chart.series.length > 1), type: 'scroll', bottom: 0, textStyle: text },
+    ...(chart.download && {
+      toolbox: { top: -4, feature: { saveAsImage: { name: chart.download, title: 'Download' } } },
+    }),
     tooltip: {
       trigger: round || chart.kind === 'scatter' ? 'item' : 'axis',
       confine: true,
@@ -120,11 +123,15 @@ function crossedSeries(chart: ChartProps, series: ChartSeries, index: number, co
   const common = {
     name: series.name,
     data: series.data.map((point, at) => {
-      const value = point instanceof Array ? [...point] : point
-      if (typeof series.color !== 'function') return value
-      return { value, itemStyle: { color: pointColor(series, yOf(point) ?? 0, at, color) } }
+      const size = yOf(point) ?? 0
+      return {
+        value: point instanceof Array ? [...point] : point,
+        ...(typeof series.color === 'function' && { itemStyle: { color: pointColor(series, size, at, color) } }),
+        ...(size < 0 && { label: { position: chart.horizontal ? ('left' as const) : ('bottom' as const) } }),
+      }
     }),
     itemStyle: own ? { color: own } : {},
+    labelLayout: { hideOverlap: true },
     label: {
       show: chart.valueLabels ?? false,
       position: chart.horizontal ? ('right' as const) : ('top' as const),
