@@ -14,13 +14,14 @@ function find<Method>(all: Record<string, Record<string, Method>>, resource: str
 }
 
 export async function remoteCalls(context: Context<Env>): Promise<Response> {
-  const resource = context.req.path.replace('/api/v1/', '')
+  const address = context.req.path.replace('/api/v1/', '')
+  const resource = address.replace(/[-/]([a-z])/g, (_, letter: string) => letter.toUpperCase())
   const method = context.get('method') ?? ''
 
   const open = find(forEverybody, resource, method)
   if (open) return Response.json(open(context.get('world')))
 
   const run = find(resources, resource, method)
-  if (!run) throw new Refusal(404, { message: `The local service has no method "${method}" on /v1/${resource}` })
+  if (!run) throw new Refusal(404, { message: `The local service has no method "${method}" on /v1/${address}` })
   return Response.json((await run(callOf(context))) ?? { success: true })
 }

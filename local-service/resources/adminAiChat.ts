@@ -17,7 +17,7 @@ export const adminAiChatRoutes = new Hono<Env>().post('/ask', (context) => {
     'Open trades': open.length,
     'Open P&L': `₹${bucketOf(world, open).totalPnL}`,
   }
-  const rows = Object.entries(figures).map(([name, figure]) => `| ${name} | ${figure} |`)
-  const reply = ['**The platform now**', '', '| | |', '|---|---:|', ...rows].join('\n')
+  const rows = Object.entries(figures).map(([name, figure]) => `- ${name}: **${figure}**`)
+  const reply = ['The platform now:', '', ...rows].join('\n')
   return context.json({ reply, error: false, mcp_connected: true, tool_calls_made: 1, model: 'local' })
 })

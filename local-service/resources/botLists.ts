@@ -17,17 +17,19 @@ const FILTERS: Record<string, Filter<Bot>> = {
   safeModeFilter: (bot, value) => String(!bot.hasPauseNewLotAdd) === value,
   botTypeId: (bot, value) => bot.botTypeKey === value,
   pnlFilter: (bot, value) => ['loss', 'breakeven', 'profit'][sign(bot) + 1] === value,
-  idFilter: (bot, value) => String(bot.id) === value,
+  idFilter: (bot, value) => (value ?? '').split(',').some((id) => id.trim() === String(bot.id)),
 }
 
-/** The bots of the signed-in user that pass, with their figures of the period that was asked for. */
+/** The bots of the signed-in user that pass, with their figures of the period, and the totals of them all. */
 export function listOf({ world, user, args }: Call, belongs: (bot: BotRecord) => boolean): BotList {
   const period = periodIn(world, args)
   const positions = positionsByBot(world.positionsOf(user.id))
-  const data = world
+  const bots = world
     .botsOf(user.id)
     .filter(belongs)
     .map((bot) => toBot(world, bot, positions.get(bot) ?? [], period))
-    .filter((bot) => Object.entries(FILTERS).every(([key, passes]) => !args.has(key) || passes(bot, args.text(key))))
-  return { data, meta: { stats: listStats(data) } }
+  const data = bots.filter((bot) =>
+    Object.entries(FILTERS).every(([key, passes]) => !args.has(key) || passes(bot, args.text(key))),
+  )
+  return { data, meta: { stats: listStats(bots) } }
 }

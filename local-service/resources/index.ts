@@ -13,15 +13,18 @@ import * as system from './system'
 import * as trade from './trade'
 import * as users from './users'
 
-/** Every function that a file exports is a remote method of its resource, under its own name. */
+/**
+ * Every function that a file exports is a remote method of its resource, under its own name. The resource's name is
+ * that of its address in camel case: "enterprise-bot" is `enterpriseBot`.
+ */
 export const resources: Record<string, Record<string, RemoteMethod>> = {
   admin: { ...staffOnly(admin), stopImpersonating },
   bot,
   demateAccount,
-  'enterprise-bot': enterpriseBot,
-  'enterprise-trade': enterpriseTrade,
+  enterpriseBot,
+  enterpriseTrade,
   liveTest,
-  onboarding: { ...onboarding, ...staffOnly(onboardingStaff) },
+  onboarding: Object.assign({}, onboarding, staffOnly(onboardingStaff)),
   system,
   trade,
   users,

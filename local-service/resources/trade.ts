@@ -42,7 +42,7 @@ export function closeSingleTrade({ world, user, args }: Call) {
 
 export function getOpenTradesPreview({ world, user }: Call): { data: Trade[] } {
   const open = world.positionsOf(user.id).filter(isOpen)
-  return { data: open.map((position) => toTrade(world, position)) }
+  return { data: open.map((position) => ({ ...toTrade(world, position), currentPnl: pnlNow(position, world) })) }
 }
 
 /** Closes the named trades, or all open ones of a kind. What is closed already is left out of the count. */

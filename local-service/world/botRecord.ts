@@ -1,6 +1,6 @@
 import type { Bot, BotListStats } from '@/types/bot'
 import type { BotRecord } from './bots'
-import { dateText, dayNumber, timeText } from './calendar'
+import { dateText, dayNumber, serverTimeText } from './calendar'
 import { bucketOf, isOpen, openedIn, percentOf } from './figures'
 import { indexOf } from './indices'
 import { EVER, isWithin, type Period } from './periods'
@@ -69,10 +69,10 @@ function figures(world: World, bot: BotRecord, own: Position[], period: Period) 
     todayPeakBudget: day.peakBudget,
     pnlPercentageOnPeakBudget: percentOf(net.totalPnL, day.peakBudget),
     maxProfit,
-    maxProfitAt: ran.bestAt === null ? null : timeText(ran.bestAt),
+    maxProfitAt: ran.bestAt === null ? null : serverTimeText(ran.bestAt),
     maxProfitInPercentage: percentOf(maxProfit, net.capital),
     minProfit,
-    minProfitAt: ran.worstAt === null ? null : timeText(ran.worstAt),
+    minProfitAt: ran.worstAt === null ? null : serverTimeText(ran.worstAt),
     minProfitInPercentage: percentOf(minProfit, net.capital),
     safeStats: {
       todayTrades: day.totalTrades,

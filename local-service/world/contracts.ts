@@ -12,19 +12,11 @@ export interface Contract {
 const FIRST_DAY = 18_262
 const STRIKES = 4_000
 
-/** An id says all about its contract, so contracts need no list. */
+/** The same contract always has the same id, so contracts need no list. */
 export function createContract(index: Index, strike: number, type: 'CE' | 'PE', expiryDay: number): Contract {
   const series = (expiryDay - FIRST_DAY) * INDICES.length + INDICES.indexOf(index)
   const id = (series * STRIKES + strike / index.strikeStep) * 2 + (type === 'CE' ? 0 : 1)
   return { id, index, strike, type, expiryDay }
-}
-
-export function contractById(id: number): Contract | undefined {
-  const series = Math.floor(id / 2 / STRIKES)
-  const index = INDICES[series % INDICES.length]
-  if (!index || !Number.isInteger(id) || id <= 0) return undefined
-  const strike = (Math.floor(id / 2) % STRIKES) * index.strikeStep
-  return createContract(index, strike, id % 2 ? 'PE' : 'CE', FIRST_DAY + Math.floor(series / INDICES.length))
 }
 
 export function expiryFor(index: Index, time: number): number {

@@ -1,11 +1,12 @@
 import { NEW_BOT, type BotRecord } from './bots'
-import { dayNumber, isoText, previousTradingDay, sessionStart, tradingDaysUpTo } from './calendar'
+import { dayNumber, previousTradingDay, sessionStart, tradingDaysUpTo } from './calendar'
+import { bucketOf, openedIn } from './figures'
 import { indexOf } from './indices'
 import { notify } from './notices'
 import { createPerson, demoAccounts, OTHER_NAMES } from './people'
 import { planOf } from './plans'
 import { between, chance, turn } from './random'
-import { openPosition } from './trading'
+import { enterSafeMode, openPosition } from './trading'
 import { World, type WorldSettings } from './world'
 
 export interface WorldSize {
@@ -42,6 +43,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addBots(world, size)
   addTrades(world, size)
   addNews(world)
+  finishDay(world)
   return world
 }
 
@@ -86,19 +88,14 @@ function addBots(world: World, size: WorldSize): void {
     })
   }
   const running = Math.max(1, size.bots - Math.ceil(size.bots / 4))
-  const allowedOpenPosition = Math.ceil(size.openPositions / running) + 1
+  const allowedOpenPosition = Math.max(1, Math.ceil(size.openPositions / running))
   for (let place = 0; place < size.bots; place++) {
     const isSafe = place === running
     add(TRADER, place, {
       allowedOpenPosition,
       isLive: place % 3 === 0,
       status: place < running || isSafe,
-      ...(isSafe && {
-        isInSafeMode: true,
-        hasPauseNewLotAdd: false,
-        safeModeActivatedAt: isoText(world.time() - 40 * MINUTE),
-        safeModeConversionType: 'safeMode',
-      }),
+      hasPauseNewLotAdd: !isSafe,
     })
   }
   for (let place = 0; place < 3; place++) add(ENTERPRISE, place, { isEnterprise: place > 0, isLive: place === 2 })
@@ -173,13 +170,18 @@ function addNews(world: World): void {
     channel_type: 'market',
     created_at: ago(150),
   })
-  const safe = world.botsOf(TRADER).find((bot) => bot.isInSafeMode)
-  if (!safe) return
-  notify(world, TRADER, {
-    title: `${safe.name} is in safe mode`,
-    message: 'Its profit target was reached.',
-    channel_type: 'bot',
-    created_at: ago(40),
-    data: { type: 'safe_mode', botId: safe.id, botName: safe.name },
-  })
+}
+
+/** The trader's paused bot has had its day: its result is what has put it into safe mode. */
+function finishDay(world: World): void {
+  const bot = world.botsOf(TRADER).find((bot) => !bot.hasPauseNewLotAdd)
+  if (!bot) return
+  const today = dayNumber(world.time())
+  const own = world.positionsOf(TRADER).filter((position) => position.bot === bot)
+  const todays = openedIn(own, { from: today, to: today })
+  const { totalPnL } = bucketOf(world, todays)
+  const target = Math.floor(Math.abs(totalPnL) / 100) * 100
+  Object.assign(bot, totalPnL > 0 ? { safeModeTargetProfit: target } : { safeModeTargetLoss: target })
+  const endedAt = Math.max(sessionStart(today), ...todays.map(({ closedAt }) => closedAt ?? 0))
+  enterSafeMode(world, bot, endedAt, totalPnL > 0 ? 'safeMode' : 'safeModeLoss')
 }

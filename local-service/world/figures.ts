@@ -30,8 +30,6 @@ export function bucketOf(world: World, positions: Position[], time = world.time(
   } satisfies PnlBucket
 }
 
-export type Bucket = ReturnType<typeof bucketOf>
-
 export const bucketsOf = (world: World, positions: Position[]) => ({
   net: bucketOf(world, positions),
   booked: bucketOf(

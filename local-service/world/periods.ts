@@ -1,5 +1,5 @@
 import type { DateScope } from '@/types/api'
-import { dayText, parseDay, previousTradingDay, tradingDaysUpTo } from './calendar'
+import { parseDay, previousTradingDay, tradingDaysUpTo } from './calendar'
 
 /** First and last day, both included. */
 export interface Period {
@@ -26,5 +26,3 @@ export function periodOf(today: number, scope: string | null, from: string | nul
   if (scope && isScope(scope)) return scopes[scope](today)
   return { from: parseDay(from ?? '') || -Infinity, to: parseDay(to ?? '') || Infinity }
 }
-
-export const dayOrNull = (day: number) => (Number.isFinite(day) ? dayText(day) : null)

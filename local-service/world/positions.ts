@@ -30,7 +30,7 @@ interface PriceRange {
   lowAt: number
 }
 
-export const quantityOf = ({ contract, lots }: Position) => contract.index.lotSize * lots
+const quantityOf = ({ contract, lots }: Position) => contract.index.lotSize * lots
 export const investedIn = (position: Position) => money(position.openPrice * quantityOf(position))
 
 /** The moment that a position's figures at `time` belong to: its close, once it is closed. */
