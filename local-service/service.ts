@@ -33,7 +33,7 @@ export interface LocalService {
   close: () => void
 }
 
-const OWN_PATHS = ['/api/', '/sanctum/', '/broadcasting/', '/auth/google']
+const OWN_PATHS = ['/api/', '/sanctum/', '/broadcasting/', '/auth/google', '/auth/broker']
 const LIVE_TRADES = 'private-trades.open.'
 /** Of one user, each second. With more open positions each is sent in its turn. */
 const UPDATES_PER_TICK = 50

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { AuthAnswer, ImpersonationGrant } from '@/types/session'
+import type { AccountSnapshot } from '@/types/snapshot'
 import { startService, type RunningService } from './runningService'
 import { demoAccounts } from './world/people'
 
@@ -93,4 +94,17 @@ it('lets an administrator act as a user and come back', async () => {
   expect(await whoIs(token)).toBe(401)
   const trick = await running.call(running.tokenOf('Trader'), 'admin', 'stopImpersonating', { data: { adminId: 2 } })
   expect(trick.status).toBe(403)
+})
+
+it('renews the broker access on the page that the account names', async () => {
+  const token = running.tokenOf('Enterprise trader')
+  const account = async () => (await running.call<{ data: AccountSnapshot }>(token, 'users', 'getDashboard')).body.data
+  const { isAccessTokenValid, userTokenValidateUrl } = await account()
+  expect(isAccessTokenValid).toBe(false)
+
+  const page = await (await fetch(userTokenValidateUrl ?? '')).text()
+  const allow = /href="([^"]+answer=yes)"/.exec(page)?.[1]?.replaceAll('&amp;', '&')
+  const response = await fetch(`http://${running.host}${allow}`, { redirect: 'manual' })
+  expect(response.headers.get('location')).toBe('/dashboard?upstox_success=1')
+  expect(await account()).toMatchObject({ isAccessTokenValid: true, userTokenValidateUrl: null })
 })

@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { Hono } from 'hono'
 import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
+import { brokerPage } from '../resources/broker'
 import { googlePage } from '../resources/google'
 import { notificationRoutes } from '../resources/notifications'
 import { reportRoutes } from '../resources/reports'
@@ -53,6 +54,7 @@ export function createApp(state: () => State): Hono<Env> {
   // Only HEAD gets here: it asks whether the server is back.
   app.get('/app/*', (context) => context.body(null, 200))
   app.route('/auth/google', googlePage)
+  app.route('/auth/broker', brokerPage)
   app.route('/broadcasting/auth', channelAuth)
   app.route('/api/v1', sessionRoutes)
   app.route('/api/v1', telemetryRoutes)

@@ -16,6 +16,8 @@ export interface Call {
   /** Who is signed in. */
   user: Session['person']
   args: Args
+  /** The address that client and service share. */
+  origin: string
 }
 
 export type RemoteMethod = (call: Call) => unknown
@@ -25,5 +27,5 @@ export function callOf(context: Context<Env>): Call {
   const session = context.get('session')
   if (!session) throw new Refusal(401, { message: 'Unauthenticated.' })
   const { world, sessions, args } = context.var
-  return { world, sessions, session, user: session.person, args }
+  return { world, sessions, session, user: session.person, args, origin: new URL(context.req.url).origin }
 }

@@ -1,4 +1,5 @@
 import type { Call } from '../http/context'
+import { brokerPageFor } from './broker'
 
 const hasAccount = ({ world, user }: Call) => world.brokerAccounts.some(({ userId }) => userId === user.id)
 
@@ -8,7 +9,7 @@ export function checkToken(call: Call) {
     data: {
       hasDemateAccount,
       isTokenValid: hasDemateAccount && call.user.hasBrokerToken,
-      validateUrl: 'https://broker.example/authorise',
+      validateUrl: brokerPageFor(call.user, call.origin),
     },
   }
 }

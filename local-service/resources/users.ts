@@ -8,9 +8,10 @@ import { INDICES } from '../world/indices'
 import { liveTerms } from '../world/people'
 import { quoteOf, seriesOf } from '../world/quotes'
 import type { World } from '../world/world'
+import { brokerPageFor } from './broker'
 import { rangeIn } from './lists'
 
-export function getDashboard({ world, user, args }: Call): { data: AccountSnapshot } {
+export function getDashboard({ world, user, args, origin }: Call): { data: AccountSnapshot } {
   const today = dayNumber(world.time())
   const positions = world.positionsOf(user.id)
   const todays = openedIn(positions, { from: today, to: today })
@@ -27,7 +28,7 @@ export function getDashboard({ world, user, args }: Call): { data: AccountSnapsh
       isMarketOpen: true,
       todayDate: dayText(today),
       isAccessTokenValid: user.hasBrokerToken,
-      userTokenValidateUrl: user.hasBrokerToken ? null : 'https://broker.example/authorise',
+      userTokenValidateUrl: user.hasBrokerToken ? null : brokerPageFor(user, origin),
       isEnterpriseAllotted: user.isEnterpriseAllotted,
       botsCount: bots.length,
       activeBotsCount: bots.filter((bot) => bot.status).length,

@@ -6,6 +6,7 @@ import { notify } from './notices'
 import { createPerson, demoAccounts, OTHER_NAMES } from './people'
 import { planOf } from './plans'
 import { between, chance, turn } from './random'
+import { addMessage, openConversation } from './support'
 import { enterSafeMode, openPosition } from './trading'
 import { World, type WorldSettings } from './world'
 
@@ -43,6 +44,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addBots(world, size)
   addTrades(world, size)
   addNews(world)
+  addChat(world)
   finishDay(world)
   return world
 }
@@ -50,7 +52,18 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
 function addPeople(world: World, size: WorldSize): void {
   for (const { id, name, email, password, role, planId } of demoAccounts) {
     const plan = id === TRADER && size.bots > 15 ? planOf(4) : planOf(planId)
-    world.people.push(createPerson({ id, name, email, password, role, plan, isEnterpriseAllotted: id === ENTERPRISE }))
+    world.people.push(
+      createPerson({
+        id,
+        name,
+        email,
+        password,
+        role,
+        plan,
+        isEnterpriseAllotted: id === ENTERPRISE,
+        hasBrokerToken: id !== ENTERPRISE,
+      }),
+    )
   }
   OTHER_NAMES.forEach((name, place) => {
     const email = `${name.toLowerCase().replace(' ', '.')}@orvixbot.example`
@@ -170,6 +183,17 @@ function addNews(world: World): void {
     channel_type: 'market',
     created_at: ago(150),
   })
+}
+
+/** A chat that waits for support, so that its counter has something to count. */
+function addChat(world: World): void {
+  const chat = openConversation(world, TRADER, 'Two bots on one broker account')
+  addMessage(world, chat, TRADER, { message: 'Can two of my bots trade through the same account?' })
+  addMessage(world, chat, ADMIN, {
+    message: 'Yes. Each bot keeps to **its own budget**; the account only has to cover both.',
+    action_buttons: [[{ text: 'That helps', callback: 'solved' }]],
+  })
+  addMessage(world, chat, TRADER, { message: 'And what happens when one of them is paused?' })
 }
 
 /** The trader's paused bot has had its day: its result is what has put it into safe mode. */

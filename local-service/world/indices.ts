@@ -19,7 +19,7 @@ export const INDICES: readonly Index[] = [
   {
     key: 'nifty_50',
     name: 'Nifty 50',
-    label: 'NIFTY 50',
+    label: 'NIFTY',
     symbol: 'NIFTY',
     script: 'NSE:NIFTY50',
     level: 24_600,
@@ -30,7 +30,7 @@ export const INDICES: readonly Index[] = [
   {
     key: 'bank_nifty',
     name: 'Bank Nifty',
-    label: 'BANK NIFTY',
+    label: 'BANKNIFTY',
     symbol: 'BANK NIFTY',
     script: 'NSE:NIFTYBANK',
     level: 54_300,

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { returnAddress } from './google'
+import { returnAddress } from './standInPage'
 
 it.each([
   ['login', false, '/login?a=1'],
@@ -7,6 +7,6 @@ it.each([
   ['//evil.example', false, '/login?a=1'],
   ['https://evil.example/', false, '/login?a=1'],
   ['signup', true, 'orvixbot://app/signup?a=1'],
-])('returns from Google to %s', (returnTo, isPhoneApp, address) => {
+])('returns from another site to %s', (returnTo, isPhoneApp, address) => {
   expect(returnAddress(returnTo, isPhoneApp, { a: '1' })).toBe(address)
 })
