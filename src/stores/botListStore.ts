@@ -16,7 +16,7 @@ type BotTradeFilters = Partial<
 
 const MOST_TRADES_PER_PAGE = 100
 
-const noFilters = (): BotFilters => ({
+export const noFilters = (): BotFilters => ({
   statusFilter: null,
   botTypeId: null,
   pnlFilter: null,
@@ -28,12 +28,12 @@ const noFilters = (): BotFilters => ({
   idFilter: null,
 })
 
-const noStats = (): BotListStats => ({ activeCount: 0, inactiveCount: 0, liveCount: 0, totalPnl: 0, totalBots: 0 })
+export const noStats = (): BotListStats => ({ activeCount: 0, inactiveCount: 0, liveCount: 0, totalPnl: 0, totalBots: 0 })
 
 const noPages = (): PageMeta => ({ current_page: 1, from: null, last_page: 1, per_page: 10, to: null, total: 0 })
 
 /** The filters as `botList` names them. Keys left undefined are not sent. */
-function listArguments(filters: BotFilters) {
+export function listArguments(filters: BotFilters) {
   return {
     statusFilter: filters.statusFilter || undefined,
     isLiveFilter: filters.isLiveFilter || undefined,

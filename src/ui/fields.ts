@@ -37,6 +37,10 @@ export interface FilterField extends Field {
   group?: string
 }
 
+/** Options from their labels by value. */
+export const choices = (labels: Record<string, string>) =>
+  Object.entries(labels).map(([value, label]) => ({ value, label }))
+
 /** No text, number or choice. `false` and 0 are values. */
 export const isUnset = (value: unknown) =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)

@@ -1,0 +1,142 @@
+import { compactSteps, formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formatters'
+import { enabledMarkets } from '@/shared/markets'
+import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
+import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+import type { Bot } from '@/types/bot'
+
+const THOUSANDS = compactSteps({ k: 2 })
+const LARGE = compactSteps({ Cr: 2, L: 1, K: 1 })
+const SHORT_DATE_TIME = { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit', hour12: true } as const
+
+export const fullAmount = (value: unknown) => formatMoney(toNumber(value))
+export const compactAmount = (value: unknown) => formatMoney(toNumber(value), { steps: THOUSANDS })
+export const compactFigure = (value: unknown) => formatNumber(toNumber(value), { steps: LARGE, decimals: 0 })
+export const percentage = (value: unknown) => formatPercent(toNumber(value))
+export const timeOfDay = (time?: string | null) => formatTime(parseServerTime(time), TIME_FORMS.time)
+
+interface Rate {
+  text: string
+  tone?: Tone
+}
+
+const shareOf = (part: unknown, all: unknown) => (toNumber(all) > 0 ? (toNumber(part) / toNumber(all)) * 100 : 0)
+
+const rateOf = (value: unknown): Rate => ({
+  text: formatPercent(toNumber(value), { decimals: 1 }),
+  tone: gradeOf(toNumber(value), [
+    [60, 'profit'],
+    [40, 'warn'],
+    [-Infinity, 'loss'],
+  ]),
+})
+
+/** `isInSafeMode` tells it outright. Where it is missing, a bot that may not add lots is in safe mode. */
+export const isInSafeMode = (bot: Bot): boolean => bot.isInSafeMode ?? !bot.hasPauseNewLotAdd
+
+const SAFE_MODES: Partial<Record<string, { kind: string; event: string; icon: string }>> = {
+  safeMode: { kind: 'Target Achieved', event: 'Profit target hit', icon: 'emoji_events' },
+  safeModeLoss: { kind: 'Loss Limit Hit', event: 'Loss target hit', icon: 'shield' },
+}
+const SWITCHED_BY_HAND = { kind: 'Safe Mode', event: 'Safe mode converted', icon: 'emoji_events' }
+
+/** Why an active bot trades no more, and since when. */
+export function safeModeTag(bot: Bot) {
+  if (!bot.status || !isInSafeMode(bot)) return null
+  const { kind, event, icon } = SAFE_MODES[bot.safeModeConversionType ?? ''] ?? SWITCHED_BY_HAND
+  const since = parseServerTime(bot.safeModeActivatedAt)
+  if (!since) return { icon, text: kind, hint: null }
+  return { icon, text: `${kind} · ${formatTime(since, SHORT_DATE_TIME)}`, hint: `${event} on ${formatTime(since)}` }
+}
+
+export function periodText({ dataPeriodFrom: from, dataPeriodTo: to, dataPeriodDays: days, dataPeriodLabel }: Bot) {
+  if (!from) return dataPeriodLabel || 'Overall'
+  return to && days != null ? `${from} – ${to} (${days} days)` : from
+}
+
+function pnlLabel({ dataPeriodLabel: label }: Bot): string {
+  return label && label.toLowerCase() !== 'today' ? `${label.toUpperCase()} P&L` : 'TODAY P&L'
+}
+
+/** The result of the period that the list was asked for. */
+export function resultOf(bot: Bot) {
+  const net = toNumber(bot.netProfitAndLoss)
+  const invested = percentage(bot.netProfitAndLossInPercentage)
+  const peak = toNumber(bot.todayPeakBudget) > 0 ? percentage(bot.pnlPercentageOnPeakBudget) : null
+  return {
+    tone: toneOf(net, { zero: 'warn' }),
+    isGain: net >= 0,
+    label: pnlLabel(bot),
+    value: fullAmount(net),
+    peak,
+    invested,
+    spoken: peak
+      ? `Net P and L: ${peak} on peak budget, ${invested} on invested capital`
+      : `Net P and L as percentage of invested capital: ${invested}`,
+  }
+}
+
+/** How the bot has traded today, or nothing when it has not. */
+export function todayOf(bot: Bot) {
+  const { safeStats: stats } = bot
+  if (toNumber(stats?.todayTrades) <= 0) return null
+  const open = toNumber(bot.openProfitTradeCount) + toNumber(bot.openLossTradeCount)
+  const isCounted = stats?.todayProfitTrades != null
+  return {
+    peakBudget: toNumber(bot.todayPeakBudget) ? compactFigure(bot.todayPeakBudget) : null,
+    invested: compactFigure(stats?.todayInvest ?? bot.totalInvest),
+    winRate: rateOf(isCounted ? shareOf(stats.todayProfitTrades, stats.todayTrades) : bot.tradeProfitAndLossRation),
+    winIcon: toNumber(bot.tradeProfitAndLossRation) >= 50 ? 'emoji_events' : 'percent',
+    trades: stats?.todayTrades ?? 0,
+    openTrades: toNumber(bot.openTradeCount),
+    wins: stats?.todayProfitTrades ?? bot.profitTradeCount ?? 0,
+    losses: stats?.todayLossTrades ?? bot.lossTradeCount ?? 0,
+    open: open > 0 ? { ...rateOf(shareOf(bot.openProfitTradeCount, open)), ...openCounts(bot) } : null,
+  }
+}
+
+const openCounts = ({ openProfitTradeCount: wins, openLossTradeCount: losses }: Bot) => ({
+  wins: wins ? `${wins} open` : '—',
+  losses: losses ? `${losses} open` : '—',
+})
+
+/** What the bot has done since it exists. */
+export function overallOf({ safeStats: stats }: Bot) {
+  if (!stats) return null
+  const { overallTrades: trades = 0, overallProfitTrades: wins = 0, overallLossTrades: losses = 0 } = stats
+  return {
+    pnl: compactAmount(stats.overallProfitAndLoss),
+    tone: toneOf(toNumber(stats.overallProfitAndLoss), { zero: 'profit' }),
+    winRate: rateOf(shareOf(wins, trades)),
+    trades,
+    wins,
+    losses,
+  }
+}
+
+/** The highest and the lowest result on the way. A bot whose answer leaves a field out has no such figure. */
+export function extremesOf(bot: Bot) {
+  const { maxProfit, minProfit } = bot
+  return [
+    maxProfit !== undefined && {
+      label: 'MAX PROFIT',
+      icon: 'trending_up',
+      tone: 'profit',
+      value: fullAmount(maxProfit),
+      share: percentage(bot.maxProfitInPercentage),
+      at: bot.maxProfitAt && timeOfDay(bot.maxProfitAt),
+    },
+    minProfit !== undefined && {
+      label: 'MAX LOSS',
+      icon: 'trending_down',
+      tone: 'loss',
+      value: `-${formatMoney(toNumber(minProfit), { sign: 'never' })}`,
+      share: formatPercent(toNumber(bot.minProfitInPercentage), { sign: 'never' }),
+      at: bot.minProfitAt && timeOfDay(bot.minProfitAt),
+    },
+  ].filter((extreme) => extreme !== false)
+}
+
+export const marketNames = (bot: Bot): string =>
+  enabledMarkets(bot.enableMarkets)
+    .map(({ shortName }) => shortName)
+    .join(' · ')

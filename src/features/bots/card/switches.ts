@@ -1,0 +1,33 @@
+import type { Question } from '@/shared/confirmAction'
+import type { Bot } from '@/types/bot'
+import { isInSafeMode } from './botFigures'
+
+/** A switch as it stands at this moment: what it would ask, and the value that it would turn round. */
+interface Switch {
+  current: boolean
+  question: Question
+}
+
+export function statusSwitch({ name, status }: Bot): Switch {
+  return status
+    ? {
+        current: true,
+        question: { title: 'Confirm Deactivate', message: `DEACTIVATE bot "${name}"?`, color: 'negative' },
+      }
+    : { current: false, question: { title: 'Confirm Activate', message: `ACTIVATE bot "${name}"?`, color: 'positive' } }
+}
+
+export function liveSwitch({ name, isLive }: Bot): Switch {
+  const message = isLive
+    ? `SWITCH TO PAPER TRADING MODE for "${name}"? Any open live orders will be closed.`
+    : `SWITCH TO LIVE MODE for "${name}"?`
+  return { current: Boolean(isLive), question: { title: 'Confirm Mode Change', message, color: 'info' } }
+}
+
+export function safeModeSwitch(bot: Bot): Switch {
+  const current = isInSafeMode(bot)
+  const message = current
+    ? `Disable safe mode for "${bot.name}"? Bot will resume normal trading.`
+    : `Enable safe mode for "${bot.name}"? Bot will pause adding new lots. All open trades will be closed.`
+  return { current, question: { title: current ? 'Disable Safe Mode' : 'Enable Safe Mode', message, color: 'warning' } }
+}

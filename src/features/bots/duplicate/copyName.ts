@@ -1,0 +1,26 @@
+export const LONGEST_NAME = 50
+const LAST_COPY = 99
+
+const isTaken = (name: string, taken: readonly string[]) =>
+  taken.some((other) => other.toLowerCase() === name.toLowerCase())
+
+/** What stands against this name for a bot, beside bots of the `taken` names. */
+export function nameProblem(name: string, taken: readonly string[]): string | null {
+  const trimmed = name.trim()
+  if (!trimmed) return 'Bot name is required.'
+  if (trimmed.length > LONGEST_NAME) return `Bot name may not be greater than ${LONGEST_NAME} characters.`
+  if (!/^[a-z0-9\s()#]+$/i.test(trimmed)) {
+    return 'Bot name may only contain letters, numbers, spaces and symbols ( ) #.'
+  }
+  return isTaken(trimmed, taken) ? 'A bot with this name already exists.' : null
+}
+
+/** The first free name of the form "Source (Copy)", "Source (Copy 2)" and so on. */
+export function copyName(source: string, taken: readonly string[]): string {
+  const base = (source || 'Bot').trim()
+  for (let copy = 1; ; copy++) {
+    const suffix = copy === 1 ? ' (Copy)' : ` (Copy ${copy})`
+    const name = base.slice(0, LONGEST_NAME - suffix.length).trim() + suffix
+    if (copy === LAST_COPY || !isTaken(name, taken)) return name
+  }
+}
