@@ -58,10 +58,6 @@ export const buildSettings = {
   get homeUrl() {
     return env.VITE_HOME_URL || 'https://orvixbot.example'
   },
-  /** The service's Telegram bot, which signs people up. */
-  get telegramBotUrl() {
-    return env.VITE_TELEGRAM_BOT_URL || 'https://telegram.orvixbot.example/bot'
-  },
   get appDownloadUrl() {
     return env.VITE_APP_DOWNLOAD_URL || `${window.location.origin}/download/app`
   },

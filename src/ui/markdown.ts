@@ -12,6 +12,8 @@ purifier.addHook('afterSanitizeAttributes', (node) => {
 
 /** Markup that is safe to show: no scripts, styles, forms or frames; outside links open in a new tab. */
 export function renderMarkdown(text: string): string {
+  // Where it can't work, the sanitiser would hand the markup back as it came.
+  if (!purifier.isSupported) return ''
   const html = marked.parse(text, { async: false, gfm: true, breaks: true })
   return purifier.sanitize(html, {
     USE_PROFILES: { html: true },

@@ -1,5 +1,5 @@
 import type { EChartsOption, SeriesOption } from 'echarts'
-import type { ChartColor, ChartLine, ChartProps, ChartSeries } from './chart'
+import type { ChartColor, ChartProps, ChartSeries } from './chart'
 import { tooltipContent, type TooltipEntry } from './chartTooltip'
 
 /** Reads a tone or a CSS variable's name as the colour it has now. */
@@ -13,7 +13,7 @@ const yOf = (point: ChartSeries['data'][number]) => (point instanceof Array ? po
 
 export function chartOptions(chart: ChartProps, color: ReadColor, animate: boolean): EChartsOption {
   const round = chart.kind === 'pie' || chart.kind === 'donut'
-  const text = { color: color('--ink-2'), fontFamily: 'inherit', fontSize: 11 }
+  const text = { color: color('--ink-2'), fontFamily: 'inherit', fontSize: 11, lineHeight: 14 }
   return {
     animation: animate,
     animationDuration: 250,
@@ -90,6 +90,10 @@ function crossed(chart: ChartProps, color: ReadColor, text: object): EChartsOpti
     type: 'value' as const,
     name: axis.title,
     nameTextStyle: text,
+    // Beside a horizontal axis there is no room for its title.
+    ...(horizontal && { nameLocation: 'middle' as const, nameGap: 28 }),
+    // Room for the values that are written beside the shortest and the longest bar.
+    ...(horizontal && chart.valueLabels && { boundaryGap: ['20%', '20%'] as [string, string] }),
     min: axis.min,
     max: axis.max,
     scale: chart.kind !== 'bar' && chart.kind !== 'area',
@@ -143,7 +147,7 @@ function crossedSeries(chart: ChartProps, series: ChartSeries, index: number, co
       },
     },
     ...(chart.horizontal ? { xAxisIndex: series.axis ?? 0 } : { yAxisIndex: series.axis ?? 0 }),
-    ...(index === 0 && { markLine: markLine(chart.lines ?? [], color), markPoint: markPoint(chart, color) }),
+    ...(index === 0 && { markLine: markLine(chart, color), markPoint: markPoint(chart, color) }),
   }
   if (kind === 'bar') return { ...common, type: 'bar', stack: series.stack, barMaxWidth: 32 }
   if (kind === 'scatter') return { ...common, type: 'scatter', symbolSize: 9 }
@@ -174,14 +178,20 @@ const fade = (from: string) => ({
   ],
 })
 
-const markLine = (lines: readonly ChartLine[], color: ReadColor) => ({
+const markLine = ({ lines = [], horizontal }: ChartProps, color: ReadColor) => ({
   silent: true,
   animation: false,
   symbol: 'none',
   data: lines.map(({ x, y, label = '', color: own = '--ink-3', dashed = true }) => ({
     ...(y === undefined ? { xAxis: x } : { yAxis: y }),
     lineStyle: { color: color(own), type: dashed ? ('dashed' as const) : ('solid' as const), width: 1 },
-    label: { formatter: () => label, color: color(own), position: 'insideEndTop' as const, fontSize: 10 },
+    label: {
+      formatter: () => label,
+      color: color(own),
+      fontSize: 10,
+      // Across horizontal bars a line runs downwards; its label stands above the bars.
+      ...(horizontal ? { position: 'start' as const, rotate: 0 } : { position: 'insideEndTop' as const }),
+    },
   })),
 })
 

@@ -1,0 +1,75 @@
+import { describe, expect, it } from 'vitest'
+import {
+  compactSteps,
+  formatMoney,
+  formatPercent,
+  formatRupee,
+  money,
+  toNumber,
+  type AmountOptions,
+} from './formatters'
+import { gradeOf, toneOf } from './tones'
+
+it.each<[unknown, number]>([
+  ['', 0],
+  [null, 0],
+  [undefined, 0],
+  ['abc', 0],
+  [Infinity, 0],
+  [true, 0],
+  ['12.5 lots', 12.5],
+  [' 1,234.50 ', 1234.5],
+  ['-250', -250],
+])('reads %j as %d', (value, number) => expect(toNumber(value)).toBe(number))
+
+it('reads what is no number as the fallback', () => {
+  expect([toNumber('', 5), toNumber(' , ', 5), toNumber(NaN, 5), toNumber(0, 5)]).toEqual([5, 5, 5, 0])
+})
+
+it.each<[unknown, string]>([
+  [0, '₹0.00'],
+  [undefined, '₹0.00'],
+  ['-250', '₹-250.00'],
+  [99.999, '₹100.00'],
+  [1234567.5, '₹12,34,567.50'],
+  [-1234.5, '₹-1,234.50'],
+])('writes %j in rupees as %s', (value, text) => expect(formatRupee(value)).toBe(text))
+
+describe('forms of an amount', () => {
+  const steps = compactSteps({ Cr: 2, L: 2, K: 1 })
+  it.each<[unknown, AmountOptions, string]>([
+    [-1500, {}, '-₹1,500.00'],
+    [-1500, { sign: 'never' }, '₹1,500.00'],
+    [0, { sign: 'always' }, '+₹0.00'],
+    [0, { sign: 'aboveZero' }, '₹0.00'],
+    [5, { sign: 'aboveZero', decimals: 0 }, '+₹5'],
+    [-5, { sign: 'always', minus: '−', minusPlace: 'after' }, '₹−5.00'],
+    [1500.5, { decimals: [0, 2] }, '₹1,500.5'],
+    [12_500_000, { steps }, '₹1.25Cr'],
+    [-340_000, { steps }, '-₹3.40L'],
+    [12_345, { steps }, '₹12.3K'],
+    [999, { steps, decimals: 0 }, '₹999'],
+    [99_999, { steps: compactSteps({ L: 2, K: 2 }) }, '₹100.00K'],
+    ['soon', {}, '—'],
+    [null, { missing: '₹0.00' }, '₹0.00'],
+  ])('%j with %j is %s', (value, options, text) => expect(formatMoney(value, options)).toBe(text))
+
+  it('shares them by name', () => {
+    expect([money.signed('-640.25'), money.compact(-950), formatPercent(2.184, { sign: 'always' })]).toEqual([
+      '−₹640.25',
+      '-₹950',
+      '+2.18%',
+    ])
+  })
+})
+
+it('tells profit, loss and grades apart, also when they come as texts', () => {
+  expect(['12', -0.01, '0', null].map((value) => toneOf(value))).toEqual(['profit', 'loss', 'neutral', 'neutral'])
+  expect(toneOf(0, { zero: 'profit' })).toBe('profit')
+  const steps = [
+    [60, 'good'],
+    [40, 'fair'],
+    [-Infinity, 'poor'],
+  ] as const
+  expect([60, '59.9', -3, null].map((value) => gradeOf(value, steps))).toEqual(['good', 'fair', 'poor', undefined])
+})

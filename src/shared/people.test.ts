@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest'
+import { countryFlag } from './countryFlags'
+import { isStaffRole, ROLE_OPTIONS, roleBadgeClass, roleLabel, STAFF_ROLE_OPTIONS } from './userRoles'
+
+it.each([
+  [' in ', '🇮🇳'],
+  ['INDIA', '🇮🇳'],
+  ['Dubai', '🇦🇪'],
+  ['united kingdom', '🇬🇧'],
+  ['Atlantis', ''],
+  ['12', ''],
+  [null, ''],
+])('the flag of %j is %s', (place, flag) => expect(countryFlag(place)).toBe(flag))
+
+it('reads roles given as numbers or texts, and an unknown one as a plain user', () => {
+  expect([1, '3', 9, null].map(roleLabel)).toEqual(['Admin', 'Operations', 'User', 'User'])
+  expect(['4', 0].map(roleBadgeClass)).toEqual(['user-role--developer', 'user-role--user'])
+  expect(['1', 4, 5, '', 9].map(isStaffRole)).toEqual([true, true, false, false, false])
+  expect([ROLE_OPTIONS.length, STAFF_ROLE_OPTIONS.at(-1)]).toEqual([5, { label: 'Developer', value: 4 }])
+})

@@ -1,0 +1,106 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { confirmAction } from './confirmAction'
+import { notify } from './notify'
+import { endSession } from './sessionGuard'
+import { useAction } from './useAction'
+import { usePolling } from './usePolling'
+
+vi.mock('./notify', () => ({ notify: vi.fn() }))
+vi.mock('./confirmAction', () => ({ confirmAction: vi.fn() }))
+
+const bot = { id: 7, name: 'Scalper' }
+interface Answer {
+  success: boolean
+  message?: string
+}
+
+beforeEach(() => {
+  vi.mocked(notify).mockClear()
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(true)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+it('asks, acts on the row it asked about, tells and goes on', async () => {
+  const pause = vi.fn((row: typeof bot) => Promise.resolve({ success: true, message: `${row.name} paused` }))
+  const then = vi.fn()
+  const { run } = useAction(pause, { ask: (row) => `Pause ${row.name}?`, done: ({ message }) => message, then })
+  expect(await run(bot)).toBe(true)
+  expect(confirmAction).toHaveBeenCalledWith({ message: 'Pause Scalper?' })
+  expect(notify).toHaveBeenCalledExactlyOnceWith('positive', 'Scalper paused')
+  expect(then).toHaveBeenCalledOnce()
+})
+
+it.each<[string, () => Promise<Answer>, string]>([
+  ['a refusal', () => Promise.resolve({ success: false, message: 'Market closed' }), 'Market closed'],
+  ['a refusal without a text', () => Promise.resolve({ success: false }), 'Could not pause'],
+  ['a lost request', () => Promise.reject(new Error('Network Error')), 'Could not pause'],
+])('tells of %s and does not go on', async (_, action, text) => {
+  const then = vi.fn()
+  const { run, busy } = useAction(action, { done: 'Paused', failed: 'Could not pause', then })
+  expect(await run()).toBe(false)
+  expect(notify).toHaveBeenCalledExactlyOnceWith('negative', text)
+  expect([then.mock.calls.length, busy.value]).toEqual([0, false])
+})
+
+it('does nothing without a yes, nor when the session changed hands during the question', async () => {
+  const action = vi.fn(() => Promise.resolve())
+  const { run } = useAction(action, { ask: 'Sure?' })
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
+  expect(await run()).toBe(false)
+  vi.mocked(confirmAction).mockImplementationOnce(() => {
+    endSession()
+    return Promise.resolve(true)
+  })
+  expect(await run()).toBe(false)
+  expect(action).not.toHaveBeenCalled()
+})
+
+it('runs once for a row at a time, but side by side for several', async () => {
+  let finish = () => {}
+  const action = vi.fn<(row: { id: number }) => Promise<void>>(() => new Promise((resolve) => (finish = resolve)))
+  const { run, isBusy } = useAction(action)
+  const first = run(bot)
+  await vi.waitUntil(() => action.mock.calls.length === 1)
+  expect(await run({ ...bot })).toBe(false)
+  expect([isBusy(7), isBusy({ id: 7 }), isBusy(8)]).toEqual([true, true, false])
+  finish()
+  const second = run({ id: 8 })
+  await first
+  await vi.waitUntil(() => action.mock.calls.length === 2)
+  finish()
+  expect(await second).toBe(true)
+  expect(isBusy(7)).toBe(false)
+})
+
+it('tells the outcome after the screen has gone, but changes nothing there', async () => {
+  const scope = effectScope()
+  const then = vi.fn()
+  const action = scope.run(() => useAction(() => Promise.resolve(scope.stop()), { done: 'Closed', then }))
+  expect(await action?.run()).toBe(true)
+  expect(notify).toHaveBeenCalledWith('positive', 'Closed')
+  expect(then).not.toHaveBeenCalled()
+})
+
+it('polls never twice at once, goes on after a failure and stops when told', async () => {
+  vi.useFakeTimers()
+  const answers: PromiseSettler[] = []
+  const task = vi.fn(() => new Promise<void>((resolve, reject) => answers.push({ resolve, reject })))
+  let done = false
+  const { active } = usePolling(task, { every: 1000, until: () => done })
+  await vi.advanceTimersByTimeAsync(3500)
+  expect(task).toHaveBeenCalledTimes(1)
+  answers[0]?.reject(new Error('lost'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(task).toHaveBeenCalledTimes(2)
+  done = true
+  answers[1]?.resolve()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([task.mock.calls.length, active.value]).toEqual([2, false])
+  vi.useRealTimers()
+})
+
+interface PromiseSettler {
+  resolve: () => void
+  reject: (reason: unknown) => void
+}

@@ -1,0 +1,119 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, nextTick, ref } from 'vue'
+import type { PagedList } from '@/types/api'
+import { notify } from './notify'
+import { endSession } from './sessionGuard'
+import { useLoad, type LoadOptions } from './useLoad'
+import { usePagedList } from './usePagedList'
+
+vi.mock('./notify', () => ({ notify: vi.fn() }))
+
+beforeEach(() => {
+  vi.mocked(notify).mockClear()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+/** A loader whose answers the test gives, in any order. */
+function controlled(options: LoadOptions = {}) {
+  const requests: PromiseWithResolvers<string[]>[] = []
+  const scope = effectScope()
+  const fetcher = () => {
+    const request = withResolvers<string[]>()
+    requests.push(request)
+    return request.promise
+  }
+  const loader = scope.run(() => useLoad(fetcher, { initial: [], immediate: false, ...options }))
+  if (!loader) throw new Error('The scope did not run')
+  return { ...loader, requests, scope }
+}
+
+interface PromiseWithResolvers<T> {
+  promise: Promise<T>
+  resolve: (value: T) => void
+  reject: (reason: unknown) => void
+}
+
+function withResolvers<T>(): PromiseWithResolvers<T> {
+  let settle: Omit<PromiseWithResolvers<T>, 'promise'> | undefined
+  const promise = new Promise<T>((resolve, reject) => (settle = { resolve, reject }))
+  if (!settle) throw new Error('A promise runs its body at once')
+  return { promise, ...settle }
+}
+
+it('shows the newest answer, whatever order they arrive in', async () => {
+  const { data, loading, load, requests } = controlled()
+  const [older, newer] = [load(), load({ silent: true })]
+  requests[1]?.resolve(['new'])
+  expect(await newer).toBe(true)
+  expect(loading.value).toBe(false)
+  requests[0]?.resolve(['old'])
+  expect(await older).toBe(false)
+  expect(data.value).toEqual(['new'])
+})
+
+it.each(['screen', 'session'])('drops an answer after its %s has ended', async (end) => {
+  const { data, failed, load, requests, scope } = controlled({ report: 'notice' })
+  const [answered, refused] = [load(), load()]
+  if (end === 'screen') scope.stop()
+  else endSession()
+  requests[0]?.resolve(['late'])
+  requests[1]?.reject(new Error('late'))
+  await Promise.all([answered, refused])
+  expect([data.value, failed.value]).toEqual([[], null])
+  expect(notify).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['keep', ['shown']],
+  ['empty', []],
+] as const)('after a failure with "%s" shows %j', async (onFailure, left) => {
+  const { data, failed, load, requests } = controlled({ onFailure, report: 'notice', failureText: 'No bots came' })
+  const first = load()
+  requests[0]?.resolve(['shown'])
+  await first
+  const second = load()
+  requests[1]?.reject(new Error('Network Error'))
+  expect(await second).toBe(false)
+  expect([data.value, failed.value]).toEqual([left, 'No bots came'])
+  expect(notify).toHaveBeenCalledExactlyOnceWith('negative', 'No bots came')
+})
+
+it('takes `success: false` for a failure, and stays quiet on a silent load', async () => {
+  const refused = { success: false, message: 'Not now' }
+  const { failed, loading, load } = useLoad(() => Promise.resolve(refused), {
+    initial: refused,
+    immediate: false,
+    report: 'notice',
+  })
+  const loaded = load({ silent: true })
+  expect(loading.value).toBe(false)
+  expect(await loaded).toBe(false)
+  expect(failed.value).toBe('Not now')
+  expect(notify).not.toHaveBeenCalled()
+})
+
+it('goes to the last page when the chosen one has vanished, and to the first when a filter changes', async () => {
+  let last = 3
+  const asked: number[] = []
+  const fetchPage = ({ page, perPage }: { page: number; perPage: number }): Promise<PagedList<string>> => {
+    asked.push(page)
+    const meta = { current_page: page, last_page: last, per_page: perPage, total: last, from: page, to: page }
+    return Promise.resolve({ data: page > last ? [] : [`row ${page}`], meta })
+  }
+  const filters = ref({ status: 'on' })
+  const { page, rows, loading } = usePagedList(fetchPage, { filters, immediate: false, perPage: 1 })
+  const settled = () => vi.waitUntil(() => !loading.value)
+
+  page.value = 3
+  await settled()
+  last = 2
+  page.value = 3
+  await settled()
+  expect([page.value, rows.value]).toEqual([2, ['row 2']])
+
+  filters.value.status = 'off'
+  await nextTick()
+  await settled()
+  expect([page.value, rows.value]).toEqual([1, ['row 1']])
+  expect(asked).toEqual([3, 3, 2, 1])
+})

@@ -1,0 +1,70 @@
+import { mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import { sortedRows, type Column } from './columns'
+import LoadState from './LoadState.vue'
+import { renderMarkdown } from './markdown'
+import NumberField from './NumberField.vue'
+import SparklineChart from './SparklineChart.vue'
+import { tooltipContent } from './chart/chartTooltip'
+
+it.each([
+  [{ value: [] }, ''],
+  [{ value: [7] }, '2,23 298,23'],
+  [{ value: [4, 4] }, '2,48 298,48'],
+  [{ value: [-3, -1, -2], width: 24, height: 14 }, '2,12 12,2 22,7'],
+  [{ value: [7, 9, 8], width: 24, height: 14 }, '2,12 12,2 22,7'],
+])('draws %j as the line %s', (props, points) => {
+  expect(mount(SparklineChart, { props }).get('polyline').attributes('points')).toBe(points)
+})
+
+interface Row {
+  name: string
+  pnl: string | null
+}
+
+it('sorts numbers that came as texts by size, and keeps missing ones last', () => {
+  const rows: Row[] = ['100', null, '9', '-20'].map((pnl, at) => ({ name: `Bot ${10 - at}`, pnl }))
+  const columns: Column<Row>[] = [
+    { name: 'name', label: 'Name' },
+    { name: 'pnl', label: 'P&L', num: true },
+  ]
+  const order = (by: string, descending: boolean) => sortedRows(rows, columns, { by, descending }).map(({ pnl }) => pnl)
+  expect(order('pnl', false)).toEqual(['-20', '9', '100', null])
+  expect(order('pnl', true)).toEqual(['100', '9', '-20', null])
+  expect(order('name', false)).toEqual(['-20', '9', null, '100'])
+  expect(rows[0]?.pnl).toBe('100')
+})
+
+it.each<[string, InstanceType<typeof LoadState>['$props'], string]>([
+  ['reloads with content', { loading: true, empty: false }, 'content'],
+  ['keeps content after a failed reload', { failed: 'Lost', empty: false }, 'content'],
+  ['loads at first', { loading: true, empty: true }, ''],
+  ['failed at first', { failed: 'Lost', empty: true }, 'Lost'],
+  ['has nothing', { empty: true, emptyText: 'No bots' }, 'No bots'],
+])('a list that %s', (_, props, text) => {
+  const stubs = { QIcon: true, QBtn: true, QSkeleton: true }
+  expect(mount(LoadState, { props, slots: { default: 'content' }, global: { stubs } }).text()).toBe(text)
+})
+
+it('holds no value in an emptied number field', () => {
+  const field = mount(NumberField, {
+    props: { label: 'Capital', modelValue: 5 },
+    global: {
+      stubs: { QInput: { name: 'QInput', template: '<i />', emits: ['update:modelValue'] } },
+    },
+  })
+  const input = field.getComponent({ name: 'QInput' })
+  for (const typed of ['12.5', '', '0']) input.vm.$emit('update:modelValue', typed)
+  expect(field.emitted('update:modelValue')).toEqual([[12.5], [null], [0]])
+})
+
+it('shows Markdown as plain text where it can not be sanitised', () => {
+  expect(renderMarkdown('<img src=x onerror=alert(1)>')).toBe('')
+})
+
+it('shows names in chart tooltips as text', () => {
+  const name = '<img src=x onerror=alert(1)>'
+  const box = tooltipContent([{ name, axisValue: name, value: 5 }], { series: [{ name, data: [5] }] }, () => '₹5')
+  expect(box.querySelector('img')).toBeNull()
+  expect(box.textContent).toBe(`${name}● ${name}₹5`)
+})
