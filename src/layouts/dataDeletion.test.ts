@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import { botsOfUsers, dateRangeOf, deleteTradesAndBotData, fetchBots, fetchUsers, scopeOf } from './dataDeletion'
+
+const options = [1, 2, 3].map((value) => ({ value, label: '', caption: '' }))
+
+it.each([[{ data: [{ id: 5, name: '', email: null }] }], [{ data: { data: [{ id: 5 }], meta: {} } }], [[{ id: 5 }]]])(
+  'finds the users in %j',
+  async (answer) => {
+    fakeService(() => answer)
+    expect(await fetchUsers()).toEqual([{ value: 5, label: 'User #5', caption: '' }])
+  },
+)
+
+it.each([[{ success: false, data: [] }], [{ data: { message: 'Busy' } }], ['<html>'], [new Refusal(500)]])(
+  'never reads %j as "there are no users"',
+  async (answer) => {
+    fakeService(() => answer)
+    await expect(fetchUsers()).rejects.toThrow()
+  },
+)
+
+it('finds the bots of the picked users, however their owner is named', async () => {
+  fakeService(() => ({
+    data: [
+      { id: 1, name: 'One', userId: '7', userName: 'Asha' },
+      { id: 2, user_id: 7 },
+      { id: 3, name: 'Three', user: { id: 7, name: 'Asha' } },
+      { id: 4, name: 'Other', userId: 8 },
+      { id: 5, name: 'Nobody’s' },
+    ],
+  }))
+  const bots = await fetchBots()
+  expect(botsOfUsers(bots, [7]).map(({ label, caption }) => `${label}, ${caption}`)).toEqual([
+    'One, Asha',
+    'Bot #2, User #7',
+    'Three, Asha',
+  ])
+})
+
+it('sends "all" for nothing picked and for everything picked', () => {
+  expect([[], [1, 2, 3], [2]].map((picked) => scopeOf(picked, options))).toEqual(['all', 'all', [2]])
+})
+
+it.each([
+  ['single', '2026-01-05', '', '', { singleDate: '2026-01-05' }],
+  ['single', '', '2026-01-05', '2026-01-06', null],
+  ['range', '', '2026-01-05', '2026-01-05', { startDate: '2026-01-05', endDate: '2026-01-05' }],
+  ['range', '2026-01-05', '2026-01-05', '', null],
+  ['range', '', '2026-01-06', '2026-01-05', null],
+] as const)('reads the days of a %s: %s %s %s', (mode, singleDate, startDate, endDate, expected) => {
+  expect(dateRangeOf({ mode, singleDate, startDate, endDate })).toEqual(expected)
+})
+
+it('takes a result with an error for a failure', async () => {
+  const request = { dateRange: { singleDate: '2026-01-05' }, userIds: [1], botIds: 'all' } as const
+  const sent = fakeService(() => ({ data: { error: 'Locked by a backup' } }))
+  await expect(deleteTradesAndBotData({ ...request, userIds: [1] })).rejects.toThrow('Locked by a backup')
+  expect(sent[0]?.body).toEqual({ method: 'deleteTradesAndBotData', ...request, confirmation: true })
+
+  fakeService(() => ({ message: 'Gone' }))
+  expect(await deleteTradesAndBotData({ ...request, userIds: [1] })).toEqual({ message: 'Gone' })
+})
