@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test'
+import { notify } from '../local-service/world/notices'
+import { expect, test } from './fixtures'
+
+/** The page's own parts: router and session store, as the client holds them. */
+interface Client {
+  $router: { resolve: (path: string) => { matched: { path: string }[] } }
+  $pinia: { _s: Map<string, { storeToken: (token: string, user: unknown, grant: unknown) => void }> }
+}
+declare global {
+  interface HTMLElement {
+    __vue_app__?: { config: { globalProperties: Client } }
+  }
+}
+
+/** Menu entries that no route answers. */
+const deadEntries = (page: Page) =>
+  page.getByRole('navigation', { name: 'Pages' }).evaluate((menu) => {
+    const router = document.getElementById('app')?.__vue_app__?.config.globalProperties.$router
+    const paths = [...menu.querySelectorAll('a')].map((link) => link.getAttribute('href') ?? '')
+    const dead = paths.filter((path) => router?.resolve(path).matched.at(-1)?.path.includes('catchAll') !== false)
+    return { count: paths.length, dead }
+  })
+
+test('every menu entry leads to a screen, for users and for staff', async ({ page, openAs }) => {
+  await openAs('Administrator', '/admin/logs')
+  const menu = page.getByRole('navigation', { name: 'Pages' })
+  await expect(menu.getByRole('link', { name: 'Log Files' })).toHaveAttribute('aria-current', 'page')
+  expect(await deadEntries(page)).toEqual({ count: 79, dead: [] })
+
+  await page.getByRole('button', { name: 'User', exact: true }).click()
+  await expect(menu.getByRole('link', { name: 'Dashboard v2' })).toBeVisible()
+  const { count, dead } = await deadEntries(page)
+  expect(dead).toEqual([])
+  expect(count).toBeGreaterThan(20)
+
+  await page.getByPlaceholder('Search pages...').fill(' user app')
+  await menu.getByRole('link', { name: 'User Approvals' }).click()
+  await expect(page).toHaveURL('/admin/user-approvals')
+  await expect(page.getByPlaceholder('Search pages...')).toHaveValue('')
+})
+
+test('an administrator acts as a user and comes back', async ({ page, openAs }) => {
+  await openAs('Administrator', '/admin/users')
+  const header = page.locator('header.q-header')
+  const bots = page.getByRole('navigation', { name: 'Pages' }).getByRole('link', { name: /^Bots/ })
+  await expect(header).toContainText('Arjun Menon')
+
+  await page.evaluate(async () => {
+    const answer = await fetch('/api/v1/admin', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${localStorage.getItem('auth_token')}` },
+      body: JSON.stringify({ method: 'impersonateUser', data: { userId: 11 } }),
+    })
+    const { data } = (await answer.json()) as { data: { token: string; user: unknown; impersonating: unknown } }
+    const client = document.getElementById('app')?.__vue_app__?.config.globalProperties
+    client?.$pinia._s.get('authStore')?.storeToken(data.token, data.user, data.impersonating)
+  })
+  await expect(header).toContainText('Meera Kulkarni')
+  await expect(bots).toHaveText(/9$/)
+
+  await page.getByRole('button', { name: 'Exit Impersonation' }).click()
+  await page.getByRole('button', { name: 'Return to Admin' }).click()
+  await expect(page.getByText('Returned to admin account')).toBeVisible()
+  await expect(page).toHaveURL('/admin/users')
+  await expect(header).toContainText('Arjun Menon')
+  await expect(page.getByRole('button', { name: 'Admin', exact: true })).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('the bell counts a notification as it arrives', async ({ page, openAs, service }) => {
+  const joined = page.waitForEvent('websocket').then((socket) =>
+    socket.waitForEvent('framereceived', ({ payload }) => {
+      const text = String(payload)
+      return text.includes('subscription_succeeded') && text.includes('private-user.11')
+    }),
+  )
+  await openAs('Trader', '/faq')
+  await joined
+  const bell = page.getByRole('link', { name: /^Notifications/ })
+  await expect(bell).toHaveAccessibleName('Notifications, 2 unread')
+
+  notify(service.world, 11, { title: 'Target reached', message: 'Your bot took its profit.', channel_type: 'bot' })
+  await expect(bell).toHaveAccessibleName('Notifications, 3 unread')
+  await bell.click()
+  await expect(page).toHaveURL('/notifications')
+})
