@@ -1,6 +1,6 @@
 import type Pusher from 'pusher-js'
 import type { Channel } from 'pusher-js'
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { buildSettings } from '@/shared/buildSettings'
 import { logFailure } from '@/shared/failures'
 import { serviceAddress } from './config'
@@ -24,6 +24,11 @@ const client = shallowRef<RealtimeClient | null>(null)
 
 /** The present connection, or null while signed out or not yet connected. Reactive where it is read reactively. */
 export const getRealtimeClient = () => client.value
+
+const connected = ref(false)
+
+/** Whether the line is up at this moment. A broken one is taken up again by itself, and its channels with it. */
+export const isRealtimeConnected = () => connected.value
 
 const NAMESPACE = 'App\\Events\\'
 const serverName = (event: string) => (event.startsWith('.') ? event.slice(1) : NAMESPACE + event)
@@ -66,6 +71,9 @@ export function realtimeOptions(token: string, page: Pick<Location, 'protocol' |
 export function connectRealtime(Client: typeof Pusher, token: string): RealtimeClient {
   disconnectRealtime()
   const pusher = new Client(buildSettings.realtimeKey, realtimeOptions(token, window.location))
+  pusher.connection.bind('state_change', ({ current }: { current: string }) => {
+    connected.value = current === 'connected'
+  })
   pusher.connection.bind('connected', () => console.info('[Realtime] Connected'))
   pusher.connection.bind('disconnected', () => console.info('[Realtime] Disconnected'))
   pusher.connection.bind('error', (failure: { error?: { data?: { message?: string } } }) =>

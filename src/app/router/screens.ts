@@ -13,6 +13,7 @@ export const blankScreens: Screen[] = [
 
 export const mainScreens: Screen[] = [
   { path: '/trades', title: 'Trades', load: () => import('@/features/trades/list/TradesPage.vue') },
+  { path: '/trades/open', title: 'Open Trades', load: () => import('@/features/trades/open/OpenTradesPage.vue') },
   {
     path: '/enterprise-trades',
     title: 'Enterprise Trades',

@@ -41,7 +41,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/bots/:id/raw-logs', title: numbered('Raw Logs - Bot #'), props: true },
   { path: '/enterprise-bots/create', title: 'Enterprise Bots • Create Bot' },
   { path: '/enterprise-bots/:id', title: numbered('Enterprise Bot #'), props: true, enterprise: true },
-  { path: '/trades/open', title: 'Open Trades' },
   { path: '/trades/compare', title: 'Compare Trades' },
   { path: '/trades/feeds', title: 'Trade Feeds' },
   { path: '/trades/:id', title: numbered('Trade #') },

@@ -81,6 +81,9 @@ export const formatCardHoldingTime = (minutes?: Numeric | null) => formatHolding
 
 export const formatEnterpriseHoldingTime = (minutes?: Numeric | null) => formatHoldingTime(minutes, DAYS_AND_SMALLER)
 
+/** For positions of one day: hours are the largest part. */
+export const formatOpenHoldingTime = (minutes?: Numeric | null) => formatHoldingTime(minutes, DAYS_AND_SMALLER.slice(1))
+
 /** The first that matches a contract's name wins: "NIFTY" stands in nearly all of them. */
 const MARKET_NAMES: readonly (readonly [RegExp, MarketKey])[] = [
   [/BANK NIFTY|^BANKNIFTY/, 'bank_nifty'],

@@ -1,0 +1,108 @@
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { toNumber } from '@/shared/formatters'
+import { isRecord } from '@/shared/storedJson'
+import { useAuthStore } from '@/stores/authStore'
+import { useTradeListStore } from '@/stores/tradeListStore'
+import type { MarketQuote } from '@/types/market'
+import type { PnlBucket } from '@/types/snapshot'
+import {
+  groupsOf,
+  inPlacesOf,
+  isOfMarket,
+  marketNamesOf,
+  movedOn,
+  openCountsOf,
+  openPositions,
+  shareOf,
+  SORTS,
+  totalsOf,
+  type Position,
+  type SortKey,
+} from './positions'
+
+interface Listed {
+  /** Names the choice that the places were given for. */
+  order: string
+  positions: Position[]
+}
+
+/** All that the screen shows of the open trades, worked out from the shared stores. */
+export function usePortfolio(loaded: Ref<boolean>, pairs: Ref<number>) {
+  const auth = useAuthStore()
+  const store = useTradeListStore()
+
+  const positions = computed(() => (loaded.value ? openPositions(store.items) : []))
+  const totals = computed(() => totalsOf(positions.value))
+
+  const sort = ref<SortKey>('pnl')
+  const market = ref<string | null>(null)
+  const turn = ref(0)
+
+  /**
+   * Prices move all the time, places must not: somebody may be about to press one. The order is found anew when it is
+   * chosen, and when the list says that nobody is at it.
+   */
+  const listed = computed<Listed>((before) => {
+    const order = `${sort.value} ${market.value} ${turn.value}`
+    const name = market.value
+    const present = name ? positions.value.filter((position) => isOfMarket(position, name)) : positions.value
+    if (before?.order === order && before.positions.length) {
+      return { order, positions: inPlacesOf(before.positions, present) }
+    }
+    return { order, positions: [...present].sort(SORTS[sort.value].order) }
+  })
+
+  const snapshot = computed(() => auth.AccountSnapshot)
+  const unbookedOverall = computed(() => snapshot.value?.dashboardStrip?.overall?.unbooked)
+  const totalsThen = shallowRef(totals.value)
+  watch([snapshot, pairs], () => (totalsThen.value = totals.value), { flush: 'sync' })
+
+  const unbooked = computed<Partial<PnlBucket>>(() => {
+    const told = unbookedOverall.value ?? snapshot.value?.unbooked
+    return told ? movedOn(told, totalsThen.value, totals.value) : {}
+  })
+
+  const headline = computed(() => {
+    const told = unbookedOverall.value
+    const figures =
+      typeof told?.totalTrades === 'number'
+        ? {
+            count: toNumber(unbooked.value.totalTrades),
+            profitable: toNumber(unbooked.value.positiveTradeCount),
+            losing: toNumber(unbooked.value.negativeTradeCount),
+            pnl: toNumber(unbooked.value.totalPnL),
+          }
+        : totals.value
+    return { ...figures, winRatio: shareOf(figures.profitable, figures.count) }
+  })
+
+  const ownCounts = computed(() => openCountsOf(positions.value))
+  const toldCounts = computed(() => snapshot.value?.openTradesByMarket ?? [])
+
+  const quotes = computed(() => {
+    const held = new Set<string>(ownCounts.value.map(({ label }) => label))
+    return (snapshot.value?.market ?? [])
+      .filter(
+        (quote): quote is MarketQuote => isRecord(quote) && typeof quote.label === 'string' && held.has(quote.label),
+      )
+      .map((quote) => ({
+        quote,
+        counts: [...toldCounts.value, ...ownCounts.value].find(({ label }) => label === quote.label),
+      }))
+  })
+
+  return {
+    positions,
+    sort,
+    market,
+    marketNames: computed(() => marketNamesOf(positions.value)),
+    groups: computed(() => groupsOf(listed.value.positions)),
+    /** Puts the positions in their order again. */
+    settle: () => (turn.value += 1),
+    headline,
+    net: computed(() => snapshot.value?.dashboardStrip?.today?.net ?? snapshot.value?.net ?? {}),
+    unbooked,
+    marketCounts: computed(() => (toldCounts.value.length ? toldCounts.value : ownCounts.value)),
+    quotes,
+  }
+}
