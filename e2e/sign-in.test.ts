@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test'
+import type { LocalService } from '../local-service/service'
+import { expect, test } from './fixtures'
+
+/** The backdrop's motion says nothing, and without a graphics card it costs more than the rest of the page. */
+test.use({ contextOptions: { reducedMotion: 'reduce' } })
+
+const TRADER = { id: 11, email: 'trader@orvixbot.example', password: 'trader-demo' }
+
+async function signIn(page: Page, password = TRADER.password): Promise<void> {
+  await page.getByLabel('Email').fill(TRADER.email)
+  await page.getByLabel('Password', { exact: true }).fill(password)
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click()
+}
+
+function codeFor(service: LocalService, purpose: string): string {
+  const person = service.world.person(TRADER.id)
+  if (!person) throw new Error('The trader is missing')
+  return service.sessions.issueCode(purpose, person)
+}
+
+test('a new person signs up and lands on the dashboard', async ({ page }) => {
+  await page.goto('/login')
+  await page.getByRole('link', { name: 'Create account' }).click()
+  await page.getByLabel('Name').fill('Asha Pillai')
+  await page.getByLabel('Email').fill('asha@mailinator.com')
+  await page.getByLabel('Password', { exact: true }).fill('monsoon-26')
+  await page.getByLabel('Confirm Password').fill('monsoon-27')
+  await page.getByRole('button', { name: 'Create account' }).click()
+  await expect(page.getByText('Please use a real email address')).toBeVisible()
+  await expect(page.getByText('Passwords do not match')).toBeVisible()
+
+  await page.getByLabel('Email').fill('asha@pillai.in')
+  await page.getByLabel('Confirm Password').fill('monsoon-26')
+  await page.getByRole('button', { name: 'Create account' }).click()
+  await expect(page).toHaveURL('/dashboard')
+  await expect(page.getByText('Account created successfully!')).toBeVisible()
+})
+
+const roads: Record<string, (page: Page, service: LocalService) => Promise<unknown>> = {
+  'a password': (page) => signIn(page),
+  Google: async (page) => {
+    await page.getByRole('button', { name: 'Continue with Google' }).click()
+    await page.getByRole('link', { name: TRADER.email }).click()
+  },
+  'a Telegram link': (page, service) => page.goto(`${page.url()}&telegram_token=${codeFor(service, 'telegram')}`),
+}
+
+for (const [name, walk] of Object.entries(roads)) {
+  test(`${name} leads back to the page that asked for it`, async ({ page, service }) => {
+    await page.goto('/bots?page=2')
+    await expect(page).toHaveURL('/login?redirect=/bots?page=2')
+    await walk(page, service)
+    await expect(page).toHaveURL('/bots?page=2')
+  })
+}
+
+test('a new Google account is welcomed, and a cancelled one told so', async ({ page }) => {
+  await page.goto('/login')
+  await page.getByRole('button', { name: 'Continue with Google' }).click()
+  await page.getByRole('link', { name: 'Cancel' }).click()
+  await expect(page.getByRole('alert')).toContainText('Google sign-in was cancelled.')
+  await expect(page).toHaveURL('/google/complete')
+
+  await page.getByRole('link', { name: 'Return to sign in' }).click()
+  await page.getByRole('button', { name: 'Continue with Google' }).click()
+  await page.getByRole('link', { name: 'A new account' }).click()
+  await page.waitForURL('/account-created')
+  await expect(page).toHaveURL('/dashboard')
+})
+
+test('a wrong password says why and keeps what was typed', async ({ page, problems }) => {
+  await page.goto('/login')
+  await signIn(page, 'monsoon-26')
+  await expect(page.locator('form').getByRole('alert')).toHaveText('Wrong email or password. Try again.')
+  await expect(page.getByLabel('Email')).toHaveValue(TRADER.email)
+  problems.length = 0
+  await signIn(page)
+  await expect(page).toHaveURL('/dashboard')
+})
+
+test('a reset link sets a new password once', async ({ page, service, problems }) => {
+  const link = `/reset-password?email=${TRADER.email}&token=${codeFor(service, 'reset')}`
+  const setPassword = async () => {
+    await page.goto(link)
+    await page.getByLabel('New password').fill('monsoon-26')
+    await page.getByLabel('Confirm password').fill('monsoon-26')
+    await page.getByRole('button', { name: 'Set new password' }).click()
+  }
+  await setPassword()
+  await expect(page.getByRole('status')).toContainText('Password updated')
+  await setPassword()
+  await expect(page.getByRole('alert')).toContainText('This reset link is invalid or has expired.')
+  problems.length = 0
+
+  await page.goto('/login')
+  await signIn(page, 'monsoon-26')
+  await expect(page).toHaveURL('/dashboard')
+})
+
+for (const target of ['https://evil.example/', '//evil.example', '/\\evil.example', 'javascript:alert(1)', '/logout']) {
+  test(`signing in does not follow ${target}`, async ({ page }) => {
+    await page.goto(`/login?redirect=${encodeURIComponent(target)}`)
+    await signIn(page)
+    await expect(page).toHaveURL('/dashboard')
+  })
+}
