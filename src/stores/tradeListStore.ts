@@ -16,7 +16,7 @@ const PAGE_SIZE = 10
 const MOST_OPEN_TRADES = 2000
 const FEED_SIZE = { least: 10, usual: 25, most: 30 }
 
-export const noFilters = (): TradeFilters => ({
+const noFilters = (): TradeFilters => ({
   tradeId: null,
   botId: null,
   derivativeId: null,

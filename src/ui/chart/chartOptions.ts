@@ -93,7 +93,7 @@ function crossed(chart: ChartProps, color: ReadColor, text: object): EChartsOpti
     // Beside a horizontal axis there is no room for its title.
     ...(horizontal && { nameLocation: 'middle' as const, nameGap: 28 }),
     // Room for the values that are written beside the shortest and the longest bar.
-    ...(horizontal && chart.valueLabels && { boundaryGap: ['20%', '20%'] as [string, string] }),
+    ...(horizontal && chart.valueLabels && { boundaryGap: ['30%', '30%'] as [string, string] }),
     min: axis.min,
     max: axis.max,
     scale: chart.kind !== 'bar' && chart.kind !== 'area',

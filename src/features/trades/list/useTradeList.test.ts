@@ -1,0 +1,179 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { isRecord } from '@/shared/storedJson'
+import { useTradeListStore } from '@/stores/tradeListStore'
+import { deferred } from '@/testing/deferred'
+import { fakeService } from '@/testing/fakeService'
+import type { Bot } from '@/types/bot'
+import type { Trade, TradeFilters } from '@/types/trade'
+import { useTradeList } from './useTradeList'
+
+interface World {
+  query?: string
+  isMarketOpen?: boolean
+  /** Keeps the account's summary waiting. */
+  snapshot?: Promise<void>
+  bots?: Bot[]
+  filters?: Partial<TradeFilters>
+  /** What the service answers to a list request, by its arguments. */
+  trades?: (args: Record<string, unknown>) => Partial<Trade>[] | Promise<Partial<Trade>[]>
+  lastPage?: number
+}
+
+const LIVE_BOT: Bot = { id: 7, isLive: true }
+const PAPER_BOT: Bot = { id: 8, isLive: false }
+const trade = (id: number, isLive = false): Trade => ({ id, isLive, derivativeName: `NIFTY ${id} CE ` })
+
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.spyOn(console, 'log').mockReturnValue()
+})
+
+async function open(world: World = {}) {
+  const { query = '', isMarketOpen = true, bots = [], filters = {}, trades, lastPage = 1 } = world
+  const lists: Record<string, unknown>[] = []
+  fakeService(async ({ body, params }) => {
+    if (!isRecord(body)) return {}
+    const { method, ...args } = body
+    if (method === 'getDashboard') await world.snapshot
+    if (method === 'getDashboard') return { data: { accountId: 1, isMarketOpen } }
+    if (method === 'botList') return { data: bots }
+    const page = isRecord(params) ? (params.page ?? 1) : 1
+    delete args.perPage
+    lists.push({ ...args, ...(page !== 1 && { page }) })
+    const data = (await trades?.(args)) ?? [trade(1)]
+    return { data, meta: { current_page: page, last_page: lastPage, total: data.length, from: 1, to: data.length } }
+  })
+  useTradeListStore().setFilters(filters)
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [{ path: '/:any(.*)', component: { template: '' } }],
+  })
+  await router.push(`/trades${query}`)
+  let list!: ReturnType<typeof useTradeList>
+  const screen = mount(
+    {
+      setup() {
+        list = useTradeList()
+        return () => null
+      },
+    },
+    { global: { plugins: [router] } },
+  )
+  await flushPromises()
+  return { list, lists, router, screen }
+}
+
+it.each<[string, World, object[], { scope: string; mode: string; showsMode: boolean }]>([
+  ['today while the market is open', {}, [{ for: 'today' }], { scope: 'today', mode: 'paper', showsMode: false }],
+  ['all of it after hours', { isMarketOpen: false }, [{}], { scope: 'overall', mode: 'paper', showsMode: false }],
+  [
+    'all of it, once, when today has no trades',
+    { trades: () => [] },
+    [{ for: 'today' }, {}],
+    { scope: 'overall', mode: 'paper', showsMode: false },
+  ],
+  [
+    'live trades for who has a live bot',
+    { bots: [LIVE_BOT, PAPER_BOT] },
+    [{ for: 'today', isLive: true }],
+    { scope: 'today', mode: 'live', showsMode: true },
+  ],
+  [
+    'live trades, when only the trades tell of them',
+    { trades: () => [trade(1, true), trade(2)] },
+    [{ for: 'today' }, { for: 'today', isLive: true }],
+    { scope: 'today', mode: 'live', showsMode: true },
+  ],
+  [
+    'what another screen has set',
+    { filters: { tradeStatus: 'open', dateFor: 'yesterday' } },
+    [{ tradeStatus: 'open', for: 'yesterday' }],
+    { scope: 'overall', mode: 'paper', showsMode: false },
+  ],
+  [
+    'a bot of the address, in that bot’s mode, without the filters of before',
+    { query: '?botId=8', bots: [LIVE_BOT, PAPER_BOT], filters: { tradeStatus: 'open' } },
+    [{ botId: 8, isLive: false }],
+    { scope: 'overall', mode: 'paper', showsMode: true },
+  ],
+  [
+    'a trade of the address, in whatever mode it is',
+    { query: '?tradeId=12', trades: () => [trade(12, true)] },
+    [{ tradeId: 12 }],
+    { scope: 'overall', mode: 'live', showsMode: true },
+  ],
+  [
+    'filters of the address, read as what they are',
+    { query: '?isLive=no&dateFor=yesterday&holdingTimeFilter=lt_5&derivativeId=x', bots: [LIVE_BOT] },
+    [{ isLive: false, for: 'yesterday', holdingTimeFilter: 'lt_5' }],
+    { scope: 'overall', mode: 'paper', showsMode: true },
+  ],
+])('opens with %s', async (_, world, asked, state) => {
+  const { list, lists } = await open(world)
+  expect(lists).toEqual(asked)
+  expect({ scope: list.scope.value, mode: list.mode.value, showsMode: list.showsMode.value }).toEqual(state)
+})
+
+it('keeps "today" to the period switch, and yesterday under either', async () => {
+  const { list, lists } = await open({ isMarketOpen: false })
+  const choose = async (dateFor: string | null) => {
+    list.filters.value = { ...list.filters.value, dateFor }
+    await flushPromises()
+    return lists.at(-1)
+  }
+  expect(await choose('today')).toEqual({})
+  expect(await choose('yesterday')).toEqual({ for: 'yesterday' })
+  list.scope.value = 'today'
+  await flushPromises()
+  expect(lists.at(-1)).toEqual({ for: 'today' })
+  await list.clearFilters()
+  expect(lists.at(-1)).toEqual({ for: 'today' })
+})
+
+it('shows the last page when the wanted one has vanished', async () => {
+  const { list, lists } = await open({ isMarketOpen: false, lastPage: 3 })
+  list.page.value = 9
+  await flushPromises()
+  expect(lists.at(-1)).toEqual({ page: 3 })
+  expect(list.page.value).toBe(3)
+})
+
+it('shows the trades of the filters chosen last, in whatever order the answers come', async () => {
+  const slow = deferred<Partial<Trade>[]>()
+  const { list } = await open({
+    isMarketOpen: false,
+    trades: ({ tradeType }) => (tradeType === 'sell' ? slow.promise : [trade(2), { id: 3, derivativeName: ' ' }]),
+  })
+  list.filters.value = { ...list.filters.value, tradeType: 'sell' }
+  expect(list.loading.value).toBe(true)
+  list.filters.value = { ...list.filters.value, tradeType: 'buy' }
+  await flushPromises()
+  slow.resolve([trade(99)])
+  await flushPromises()
+  // A trade without a contract's name is not shown, though the service counts it.
+  expect(list.trades.value.map(({ id }) => id)).toEqual([2])
+  expect(list.total.value).toBe(2)
+})
+
+it('follows a link to another contract, but not the way out', async () => {
+  const { lists, router } = await open({ query: '?derivativeId=5' })
+  await router.push('/trades?derivativeId=6')
+  await flushPromises()
+  await router.push('/bots')
+  await flushPromises()
+  expect(lists).toEqual([{ derivativeId: 5 }, { derivativeId: 6 }])
+  expect(useTradeListStore().filters.derivativeId).toBe(6)
+})
+
+it('starts nothing for a screen that was left while it opened', async () => {
+  const snapshot = deferred<void>()
+  const { lists, screen } = await open({ snapshot: snapshot.promise })
+  screen.unmount()
+  snapshot.resolve()
+  await flushPromises()
+  expect(lists).toEqual([])
+})
