@@ -335,7 +335,7 @@ export const useAuthStore = defineStore('authStore', () => {
 })
 
 /** The snapshot in an answer: below a second `data`, or `data` itself when it has the marks of one. */
-function snapshotIn(data: unknown): AccountSnapshot | undefined {
+export function snapshotIn(data: unknown): AccountSnapshot | undefined {
   if (!isRecord(data)) return undefined
   if (isRecord(data.data)) return data.data
   return 'accountId' in data || 'userName' in data ? data : undefined

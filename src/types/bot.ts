@@ -1,30 +1,38 @@
 import type { ActionAnswer, DateScope, Numeric } from './api'
 
-/** The settings that a user edits. */
+/** The settings that a user edits. A number may be null: no value. */
 export interface BotSettings {
   name: string
   status: boolean
   isLive: boolean
-  allowedLot: Numeric
-  minProfitPercentage: Numeric
-  maxOrderExecute: Numeric
-  maxBudgetForBotAction: Numeric
-  maxBudgetPerScript: Numeric
-  maxHedge: Numeric
-  maxSlipPercentage: Numeric
-  safeModeTargetProfit: Numeric
-  safeModeTargetLoss: Numeric
-  safeModeSlotCount: Numeric
-  allowedOpenPosition: Numeric
+  allowedLot: Numeric | null
+  minProfitPercentage: Numeric | null
+  maxOrderExecute: Numeric | null
+  maxBudgetForBotAction: Numeric | null
+  maxBudgetPerScript: Numeric | null
+  maxHedge: Numeric | null
+  maxSlipPercentage: Numeric | null
+  safeModeTargetProfit: Numeric | null
+  safeModeTargetLoss: Numeric | null
+  safeModeSlotCount: Numeric | null
+  allowedOpenPosition: Numeric | null
   riskLevel: Numeric | null
   softTargetProfitPercentage: Numeric | null
   softTargetHoldMinutes: Numeric | null
   keepProfitTradesOnSafeMode: boolean
-  upperRangeLimit: Numeric
-  lowerRangeLimit: Numeric
-  maxHoldingTime: Numeric
+  upperRangeLimit: Numeric | null
+  lowerRangeLimit: Numeric | null
+  maxHoldingTime: Numeric | null
+  flatTargetProfit: Numeric | null
+  exitIfLossInLast: Numeric | null
+  checkTimeForExit: Numeric | null
   offWithMarket: boolean
   manualTradeOn: boolean
+  isSellOn: boolean
+  isBuyOn: boolean
+  carryForwardTrade: boolean
+  autoScriptBudget: boolean
+  isAutoSafeModeOn: boolean
 }
 
 export interface BotSafeMode {

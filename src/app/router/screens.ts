@@ -20,6 +20,12 @@ export const mainScreens: Screen[] = [
     load: () => import('@/features/trades/list/EnterpriseTradesPage.vue'),
   },
   { path: '/bots', title: 'Bots', load: () => import('@/features/bots/list/ListPage.vue') },
+  { path: '/bots/create', title: 'Create Bot', load: () => import('@/features/bots/create/CreatePage.vue') },
+  {
+    path: '/enterprise-bots/create',
+    title: 'Enterprise Bots • Create Bot',
+    load: () => import('@/features/bots/create/EnterpriseCreatePage.vue'),
+  },
   {
     path: '/enterprise-bots',
     title: 'Enterprise Bots',

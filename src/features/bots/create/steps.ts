@@ -1,0 +1,15 @@
+import type { GroupName } from '../settings/groups'
+
+export type Step = 1 | 2 | 3
+
+export const STEPS: readonly { step: Step; label: string; subtitle: string }[] = [
+  { step: 1, label: 'Basics', subtitle: 'Name the bot, pick a trading account and the markets it should trade.' },
+  { step: 2, label: 'Budget & Risk', subtitle: 'Set the capital and the profit / loss limits the bot must respect.' },
+  { step: 3, label: 'Safety & Launch', subtitle: 'Configure safety limits, review the setup and create the bot.' },
+]
+
+/** Which numbers each step asks for, in the order in which its faults are told. */
+export const STEP_GROUPS = {
+  2: ['capital', 'exits', 'sizing'],
+  3: ['orders', 'safeMode', 'timing'],
+} as const satisfies Record<number, readonly GroupName[]>

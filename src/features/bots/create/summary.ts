@@ -1,0 +1,57 @@
+import { formatMoney } from '@/shared/formatters'
+import type { Tone } from '@/shared/tones'
+import type { NewBot } from './useBotCreateForm'
+
+interface Row {
+  label: string
+  value?: string | number | null
+  tone?: Tone
+  name?: string
+}
+
+export const rupees = (amount: unknown) => formatMoney(amount, { decimals: [0, 3], minusPlace: 'after', missing: '₹0' })
+
+/** A number as it was entered. */
+const entered = (value: number | null, before = '', after = '') => (value === null ? '—' : before + value + after)
+
+const softTarget = (form: NewBot, between: string) =>
+  (form.softTargetProfitPercentage ?? 0) > 0
+    ? `${form.softTargetProfitPercentage}${between}${entered(form.softTargetHoldMinutes)} min`
+    : 'Off'
+
+export const setupRows = (form: NewBot, markets: readonly { name: string }[], account: Row): Row[] => [
+  { label: 'Bot name', value: form.name },
+  account,
+  { label: 'Markets', value: markets.map(({ name }) => name).join(', ') },
+  { label: 'Mode', name: 'mode' },
+]
+
+const riskRows = (form: NewBot): Row[] => [
+  { label: 'Total capital', value: rupees(form.maxBudgetForBotAction) },
+  { label: 'Capital per trade', value: rupees(form.maxBudgetPerScript) },
+  { label: 'Book profit at', value: entered(form.minProfitPercentage, '+', '%'), tone: 'profit' },
+  { label: 'Stop loss at', value: entered(form.maxHedge, '-', '%'), tone: 'loss' },
+]
+
+const safeMode = (form: NewBot): Row => ({
+  label: 'Safe mode',
+  value: `+${rupees(form.safeModeTargetProfit)} / -${rupees(form.safeModeTargetLoss)}`,
+})
+
+/** What is confirmed before the bot is created. */
+export const reviewRows = (form: NewBot): Row[] => [
+  ...riskRows(form),
+  { label: 'Lots per trade', value: entered(form.allowedLot) },
+  { label: 'Open trades at once', value: entered(form.allowedOpenPosition) },
+  safeMode(form),
+  { label: 'Keep profit trades', value: form.keepProfitTradesOnSafeMode ? 'On' : 'Off' },
+  { label: 'Soft target pause', value: softTarget(form, '% of target, hold ') },
+]
+
+/** The same in short, beside the form. */
+export const summaryRows = (form: NewBot): Row[] => [
+  ...riskRows(form),
+  { label: 'Lots / open trades', value: `${entered(form.allowedLot)} / ${entered(form.allowedOpenPosition)}` },
+  safeMode(form),
+  { label: 'Soft target pause', value: softTarget(form, '% / hold ') },
+]

@@ -1,0 +1,153 @@
+import { computed, ref } from 'vue'
+import { toNumber } from '@/shared/formatters'
+import { notify } from '@/shared/notify'
+import { useLoad } from '@/shared/useLoad'
+import { useBotListStore } from '@/stores/botListStore'
+import { fetchDemateAccounts } from '@/stores/demateAccounts'
+import { fetchMarketTypes } from '@/stores/marketTypes'
+import { usePlanStore } from '@/stores/planStore'
+import type { Bot } from '@/types/bot'
+import type { MarketKey } from '@/types/market'
+import { defaultSettings, type SettingValues } from '../settings/catalogue'
+import { blockedBy } from '../settings/checks'
+import { useDashboardStore } from './dashboardStore'
+import { marketCardInfo, withMarket } from './markets'
+import { STEP_GROUPS } from './steps'
+
+export type BotVariant = 'standard' | 'enterprise'
+
+export interface NewBot extends SettingValues {
+  name: string
+  demateAccountId: number | null
+  /** The first one is the bot's primary market. */
+  enableMarkets: MarketKey[]
+}
+
+export const LONGEST_BOT_NAME = 50
+export const NAME_CHARACTERS = /^[A-Za-z\d\s()#]+$/
+export const botNameValid = (name: string) => name.length <= LONGEST_BOT_NAME && NAME_CHARACTERS.test(name)
+
+export type BotCreateForm = ReturnType<typeof useBotCreateForm>
+
+/** The settings of a bot that is being created, and what limits them. */
+export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVariant } = {}) {
+  const planStore = usePlanStore()
+  const botListStore = useBotListStore()
+  const dashboardStore = useDashboardStore()
+
+  const form = ref<NewBot>({ name: '', demateAccountId: null, enableMarkets: [], ...defaultSettings() })
+  const saving = ref(false)
+
+  const onDemand = { immediate: false, initial: [] }
+  const markets = useLoad(fetchMarketTypes, onDemand)
+  const accounts = useLoad(fetchDemateAccounts, onDemand)
+
+  const marketTypeOptions = computed(() =>
+    markets.data.value.filter(({ status }) => status).map(({ name, key }) => ({ label: name, value: key })),
+  )
+  const demateAccountOptions = computed(() =>
+    accounts.data.value.map(({ id, name, demate_provider_name: provider }) => ({
+      id,
+      name,
+      label: provider ? `${name} (${provider})` : name,
+      value: id,
+    })),
+  )
+  const selectedDemateAccount = computed(() =>
+    demateAccountOptions.value.find(({ value }) => value === form.value.demateAccountId),
+  )
+  const selectedMarkets = computed(() =>
+    form.value.enableMarkets.map((key) =>
+      marketCardInfo(key, marketTypeOptions.value.find(({ value }) => value === key)?.label),
+    ),
+  )
+
+  /** Until plan and bot count have been asked for, nobody can tell whether there is room for another bot. */
+  const isLimitKnown = ref(false)
+  const botCount = computed(() => {
+    const { bots, botsCount } = dashboardStore.snapshot ?? {}
+    return bots?.length ?? botsCount ?? (variant === 'standard' ? botListStore.items.length : 0)
+  })
+  const botLimitStatus = computed(() => planStore.getBotLimitStatus(toNumber(botCount.value)))
+
+  const isStep1Valid = computed(() => {
+    const { name, demateAccountId, enableMarkets } = form.value
+    return botNameValid(name) && demateAccountId !== null && enableMarkets.length > 0
+  })
+  const isStep2Valid = computed(() => !blockedBy(STEP_GROUPS[2], form.value))
+  const isFormValid = computed(() => isStep1Valid.value && isStep2Valid.value && !blockedBy(STEP_GROUPS[3], form.value))
+
+  const ofCapitalPerTrade = (percentage: number | null) =>
+    Math.round(((form.value.maxBudgetPerScript ?? 0) * (percentage ?? 0)) / 100)
+  const profitPerTrade = computed(() => ofCapitalPerTrade(form.value.minProfitPercentage))
+  const lossPerTrade = computed(() => ofCapitalPerTrade(form.value.maxHedge))
+
+  function toggleMarket(key: MarketKey, on: boolean): void {
+    form.value.enableMarkets = withMarket(form.value.enableMarkets, key, on)
+  }
+
+  async function loadMarketTypes(): Promise<void> {
+    if (await markets.load()) {
+      if (!form.value.enableMarkets.length) form.value.enableMarkets = marketTypeOptions.value.map(({ value }) => value)
+    } else if (markets.failed.value) notify('negative', 'Failed to load market types')
+  }
+
+  async function loadDemateAccounts(): Promise<void> {
+    if (await accounts.load()) {
+      const [only, ...others] = accounts.data.value
+      if (only && !others.length) form.value.demateAccountId ??= only.id
+    } else if (accounts.failed.value) notify('negative', 'Failed to load demate accounts')
+  }
+
+  /** The count is asked for each time: bots may have been created or deleted since. */
+  async function loadLimits(): Promise<void> {
+    await Promise.all([planStore.ensureLimits(), dashboardStore.fetchDashboard()])
+    isLimitKnown.value = true
+  }
+
+  async function initialize(): Promise<void> {
+    await Promise.all([loadMarketTypes(), loadDemateAccounts(), loadLimits()])
+  }
+
+  /** What travels: every setting under its own name. There is no id, which is what makes the service create a bot. */
+  function buildPayload(): Partial<Bot> {
+    const { name, demateAccountId, enableMarkets, ...settings } = form.value
+    const botTypeKey = enableMarkets[0]
+    if (!botTypeKey) throw new Error('Bot type key cannot be resolved from enableMarkets')
+    return {
+      name,
+      demate_accounts_model_id: demateAccountId,
+      botTypeKey,
+      enableMarkets: enableMarkets.join(','),
+      ...settings,
+    }
+  }
+
+  return {
+    form,
+    saving,
+    loadingMarketTypes: markets.loading,
+    marketTypesFailed: markets.failed,
+    loadingDemateAccounts: accounts.loading,
+    demateAccountsFailed: accounts.failed,
+    marketTypeOptions,
+    demateAccountOptions,
+    selectedDemateAccount,
+    selectedMarkets,
+    canToggleLive: computed(() => planStore.canToggleLive),
+    planFieldLimits: computed(() => planStore.limit),
+    isLimitKnown,
+    botLimitStatus,
+    isStep1Valid,
+    isStep2Valid,
+    isFormValid,
+    profitPerTrade,
+    lossPerTrade,
+    toggleMarket,
+    loadMarketTypes,
+    loadDemateAccounts,
+    loadLimits,
+    initialize,
+    buildPayload,
+  }
+}

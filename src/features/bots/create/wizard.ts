@@ -1,0 +1,141 @@
+import { computed, inject, provide, ref, type InjectionKey } from 'vue'
+import { apiErrorMessage, failureBody, logFailure } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+import { sessionGuard } from '@/shared/sessionGuard'
+import type { Bot } from '@/types/bot'
+import { blockedBy, exceedsPlan } from '../settings/checks'
+import { STEP_GROUPS, STEPS, type Step } from './steps'
+import { botNameValid, useBotCreateForm, type BotCreateForm, type BotVariant } from './useBotCreateForm'
+
+export type SubmitHandler = (payload: Partial<Bot>) => Promise<{ id?: number | null }>
+
+/** What stands between the user and the next step. */
+interface StepMessage {
+  text: string
+  isError: boolean
+  /** Another plan would help. */
+  isPlan?: boolean
+}
+
+function basicsHint({
+  form,
+  loadingDemateAccounts,
+  demateAccountsFailed,
+  demateAccountOptions,
+}: BotCreateForm): string {
+  const { name, demateAccountId, enableMarkets } = form.value
+  if (!botNameValid(name)) return 'Enter a bot name to continue.'
+  if (demateAccountId === null) {
+    const hasNone = !loadingDemateAccounts.value && !demateAccountsFailed.value && !demateAccountOptions.value.length
+    return `${hasNone ? 'Connect' : 'Select'} a trading account to continue.`
+  }
+  return enableMarkets.length ? '' : 'Select at least one market to continue.'
+}
+
+/** The way through the three steps, and the save at its end. */
+function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created: (id: number | null) => void) {
+  const bot = useBotCreateForm({ variant })
+  const { form, saving, isStep1Valid, isStep2Valid, isFormValid, isLimitKnown, botLimitStatus, planFieldLimits } = bot
+  const step = ref<Step>(1)
+  const isAdvancedOpen = ref(false)
+
+  const isLimitReached = computed(() => isLimitKnown.value && !botLimitStatus.value.canAdd)
+  const hasRoom = computed(() => isLimitKnown.value && botLimitStatus.value.canAdd)
+  const exceedsInStep2 = computed(() => exceedsPlan(STEP_GROUPS[2], form.value, planFieldLimits.value))
+  const exceeds = computed(() => exceedsInStep2.value || exceedsPlan(STEP_GROUPS[3], form.value, planFieldLimits.value))
+
+  const canContinue = computed(() => {
+    if (!hasRoom.value) return false
+    return step.value === 1 ? isStep1Valid.value : isStep2Valid.value && !exceedsInStep2.value
+  })
+  const canCreate = computed(() => hasRoom.value && isFormValid.value && !exceeds.value && !saving.value)
+
+  function isReachable(wanted: Step): boolean {
+    if (wanted <= step.value) return true
+    return isStep1Valid.value && (wanted === 2 || (isStep2Valid.value && !exceedsInStep2.value))
+  }
+
+  function goTo(wanted: Step): void {
+    if (wanted === step.value || !isReachable(wanted)) return
+    step.value = wanted
+    window.scrollTo({ top: 0 })
+  }
+
+  const message = computed<StepMessage>(() => {
+    const { current, max } = botLimitStatus.value
+    if (isLimitReached.value) {
+      const text = `Bot limit reached (${current}/${max}). Upgrade your plan to add more bots.`
+      return { text, isError: true }
+    }
+    const isBeyondPlan = step.value === 2 ? exceedsInStep2.value : step.value === 3 && exceeds.value
+    const isError = isBeyondPlan || (step.value === 3 && !isFormValid.value)
+    const fault = step.value === 1 ? basicsHint(bot) : blockedBy(STEP_GROUPS[step.value], form.value)
+    if (fault) return { text: fault, isError }
+    if (isBeyondPlan) {
+      return { text: 'A value exceeds your plan limits. Check the highlighted fields.', isError, isPlan: true }
+    }
+    if (isError) return { text: 'Some values are invalid. Go back and review steps 1 and 2.', isError }
+    return { text: isLimitKnown.value ? '' : 'Checking what your plan allows…', isError }
+  })
+
+  function reportFailure(error: unknown): void {
+    const body = failureBody(error)
+    if (body?.code !== 'BOT_LIMIT_REACHED') {
+      notify('negative', apiErrorMessage(error, 'Failed to create bot'))
+      return
+    }
+    const text = body.message ?? 'Bot limit reached. Upgrade your plan to add more bots.'
+    notify('negative', text, { timeout: 5000 })
+    void bot.loadLimits()
+  }
+
+  async function submit(): Promise<void> {
+    if (saving.value) return
+    if (!isFormValid.value) {
+      notify('negative', 'Please fill in all required fields')
+      return
+    }
+    const isSameSession = sessionGuard()
+    saving.value = true
+    try {
+      const { id = null } = await submitHandler(bot.buildPayload())
+      if (!isSameSession()) return
+      notify('positive', 'Bot created successfully')
+      created(id)
+    } catch (error) {
+      logFailure(error)
+      if (isSameSession()) reportFailure(error)
+    } finally {
+      saving.value = false
+    }
+  }
+
+  return {
+    ...bot,
+    step,
+    isAdvancedOpen,
+    subtitle: computed(() => STEPS.find((one) => one.step === step.value)?.subtitle ?? ''),
+    isLimitReached,
+    canContinue,
+    canCreate,
+    message,
+    isReachable,
+    goTo,
+    submit,
+  }
+}
+
+const WIZARD: InjectionKey<ReturnType<typeof createWizard>> = Symbol('bot create wizard')
+
+export function provideWizard(...options: Parameters<typeof createWizard>) {
+  const wizard = createWizard(...options)
+  provide(WIZARD, wizard)
+  return wizard
+}
+
+/** The wizard that a step stands in. */
+export function useWizard() {
+  const wizard = inject(WIZARD)
+  if (!wizard) throw new Error('A step of the wizard stands outside of it')
+  return wizard
+}
