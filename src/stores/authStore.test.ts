@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { http } from '@/app/http'
+import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
 import type { SessionUser } from '@/types/session'
 import { useAuthStore } from './authStore'
@@ -178,6 +179,17 @@ describe('the account snapshot', () => {
     fakeService(() => new Refusal(500))
     await auth.fetchDashboard('today')
     expect(auth.AccountSnapshot).toEqual({ accountId: 1 })
+  })
+
+  test('is there for everyone who asked, also when a newer load overtakes theirs', async () => {
+    const auth = useAuthStore()
+    const newer = deferred<object>()
+    const answers = [{ data: { accountId: 1 } }, newer.promise]
+    fakeService(() => answers.shift())
+    const found = auth.fetchDashboard().then(() => auth.AccountSnapshot)
+    void auth.fetchDashboard()
+    setTimeout(() => newer.resolve({ data: { accountId: 2 } }))
+    expect(await found).toEqual({ accountId: 2 })
   })
 })
 
