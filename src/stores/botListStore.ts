@@ -28,7 +28,13 @@ export const noFilters = (): BotFilters => ({
   idFilter: null,
 })
 
-export const noStats = (): BotListStats => ({ activeCount: 0, inactiveCount: 0, liveCount: 0, totalPnl: 0, totalBots: 0 })
+export const noStats = (): BotListStats => ({
+  activeCount: 0,
+  inactiveCount: 0,
+  liveCount: 0,
+  totalPnl: 0,
+  totalBots: 0,
+})
 
 const noPages = (): PageMeta => ({ current_page: 1, from: null, last_page: 1, per_page: 10, to: null, total: 0 })
 
@@ -52,6 +58,8 @@ export const useBotListStore = defineStore('botListStore', () => {
   /** Rows are plain records, replaced with each answer: assign a new list to change it. */
   const items = shallowRef<Bot[]>([])
   const itemsLoading = ref(false)
+  /** The list is empty because it could not be loaded. */
+  const itemsFailed = ref(false)
   const editLoading = ref(false)
   const filters = ref(noFilters())
   const selectedBot = ref<Bot>(noBot())
@@ -77,11 +85,14 @@ export const useBotListStore = defineStore('botListStore', () => {
       const answer = accepted(await remoteCall<Partial<PagedList<Bot, BotListStats>>>('bot', 'botList', args))
       if (!isNewest()) return
       items.value = answer.data ?? []
+      itemsFailed.value = false
       if (answer.meta?.stats) stats.value = answer.meta.stats
     } catch (error) {
       if (!isNewest()) return
       logFailure(error)
-      if (!silent) items.value = []
+      if (silent) return
+      items.value = []
+      itemsFailed.value = true
     } finally {
       finish()
     }
@@ -227,6 +238,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     items.value = []
     trades.value = []
     itemsLoading.value = false
+    itemsFailed.value = false
     editLoading.value = false
     clearFilters()
     tradesPageMeta.value = noPages()
@@ -240,6 +252,7 @@ export const useBotListStore = defineStore('botListStore', () => {
   return {
     items,
     itemsLoading,
+    itemsFailed,
     editLoading,
     filters,
     selectedBot,

@@ -17,7 +17,7 @@ export function nameProblem(name: string, taken: readonly string[]): string | nu
 
 /** The first free name of the form "Source (Copy)", "Source (Copy 2)" and so on. */
 export function copyName(source: string, taken: readonly string[]): string {
-  const base = (source || 'Bot').trim()
+  const base = source.trim() || 'Bot'
   for (let copy = 1; ; copy++) {
     const suffix = copy === 1 ? ' (Copy)' : ` (Copy ${copy})`
     const name = base.slice(0, LONGEST_NAME - suffix.length).trim() + suffix

@@ -14,6 +14,8 @@ export interface BotSource {
   stats: Readonly<Ref<BotListStats>>
   filters: Ref<BotFilters>
   loading: Readonly<Ref<boolean>>
+  /** Set when the last load in sight has failed. */
+  failed: Readonly<Ref<unknown>>
   load: (silent?: boolean) => Promise<unknown>
   save: (change: Change) => Promise<ActionAnswer>
   /** What is left to do once a saved change has been told. */
@@ -23,12 +25,13 @@ export interface BotSource {
 /** The user's own bots. List and filters live in the store and outlast a visit; saving reloads them. */
 export function useOwnBots(): BotSource {
   const store = useBotListStore()
-  const { items, stats, filters, itemsLoading } = storeToRefs(store)
+  const { items, stats, filters, itemsLoading, itemsFailed } = storeToRefs(store)
   return {
     bots: items,
     stats,
     filters,
     loading: itemsLoading,
+    failed: itemsFailed,
     load: store.fetchBots,
     async save(change) {
       if (!items.value.some(({ id }) => id === change.id)) throw new Error('Bot not found')
@@ -42,7 +45,7 @@ export function useEnterpriseBots(): BotSource {
   type Answer = Partial<PagedList<Bot, BotListStats>>
   const filters = ref(noFilters())
   const stats = ref(noStats())
-  const { data, loading, load } = useLoad<Answer>(
+  const { data, loading, failed, load } = useLoad<Answer>(
     () => remoteCall('enterprise-bot', 'botList', listArguments(filters.value)),
     { initial: {}, immediate: false, onFailure: 'empty', label: 'Error fetching enterprise bots:' },
   )
@@ -54,6 +57,7 @@ export function useEnterpriseBots(): BotSource {
     stats,
     filters,
     loading,
+    failed,
     load: (silent = false) => load({ silent }),
     save: (change) => remoteCall('enterprise-bot', 'saveBot', { data: change }),
     afterSave: load,

@@ -1,0 +1,87 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { notify } from '@/shared/notify'
+import { useBotListStore } from '@/stores/botListStore'
+import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
+import DuplicateBotDialog from './DuplicateBotDialog.vue'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+
+const FormDialog = {
+  props: ['canSave'],
+  emits: ['submit'],
+  template: '<form @submit.prevent="$emit(\'submit\')"><slot /><button :disabled="!canSave" /></form>',
+}
+const stubs = { FormDialog, QInput: true, RouterLink: { template: '<a><slot /></a>' } }
+
+/** Opens the dialog for bot 7 of two, on a plan for `maxBotLimit` bots. */
+async function open(maxBotLimit: number, duplicate: unknown = {}) {
+  const answers: Record<string, unknown> = {
+    getPlan: { data: { planName: 'Pro', maxBotLimit } },
+    duplicateBot: duplicate,
+  }
+  const sent = fakeService(({ body }) => answers[(body as { method: string }).method] ?? { data: [] })
+  useBotListStore().items = [
+    { id: 7, name: 'Scalper' },
+    { id: 8, name: 'scalper (copy)' },
+  ]
+  const props = { modelValue: true, botId: 7, botName: 'Scalper', currentBotCount: 2 }
+  const dialog = mount(DuplicateBotDialog, { props, global: { stubs } })
+  const isOpenToSave = () => !('disabled' in dialog.get('button').attributes())
+  const duplicates = () => sent.filter(({ body }: SentRequest) => JSON.stringify(body).includes('duplicateBot'))
+  return { dialog, isOpenToSave, duplicates }
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.mocked(notify).mockClear()
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(console, 'log').mockReturnValue()
+})
+
+it('copies under a free name once the plan has told that there is room', async () => {
+  const { dialog, isOpenToSave, duplicates } = await open(5, { data: { id: 9 } })
+  await dialog.get('form').trigger('submit')
+  expect([isOpenToSave(), duplicates()]).toEqual([false, []])
+  await flushPromises()
+  expect(isOpenToSave()).toBe(true)
+  expect(dialog.text()).toContain('Pro · up to 5 bots')
+
+  await dialog.get('form').trigger('submit')
+  await dialog.get('form').trigger('submit')
+  await flushPromises()
+  expect(duplicates().map(({ body }) => body)).toEqual([
+    { method: 'duplicateBot', data: { botId: 7, name: 'Scalper (Copy 2)' } },
+  ])
+  expect(dialog.emitted()).toMatchObject({ 'update:modelValue': [[false]], duplicated: [[9]] })
+})
+
+it('offers an upgrade instead of a copy beyond the plan', async () => {
+  const { dialog, isOpenToSave, duplicates } = await open(2)
+  await flushPromises()
+  expect(dialog.text()).toContain('Bot limit reached (2/2). Upgrade your plan to add more bots.')
+  await dialog.get('form').trigger('submit')
+  expect([isOpenToSave(), duplicates()]).toEqual([false, []])
+})
+
+it.each([
+  [403, { code: 'BOT_LIMIT_REACHED' }, 'Bot limit reached. Upgrade your plan to add more bots. View plans'],
+  [
+    422,
+    { errors: { plan_limit: ['2 lots at most.', '5 orders at most.'] } },
+    "This bot's configuration exceeds your plan limits: 2 lots at most.5 orders at most.",
+  ],
+  [422, { message: 'No.', errors: { name: ['Too short.'], id: ['Unknown.'] } }, 'Too short. Unknown.'],
+  [422, {}, 'Failed to duplicate bot.'],
+  [500, { message: 'Out of order' }, null],
+])('tells of a refusal: %i %j', async (status, body, text) => {
+  const { dialog } = await open(5, new Refusal(status, body))
+  await flushPromises()
+  await dialog.get('form').trigger('submit')
+  await flushPromises()
+  const alert = dialog.find('[role=alert]')
+  expect(alert.exists() ? alert.text().replace(/\s+/g, ' ') : null).toBe(text)
+  expect(vi.mocked(notify).mock.calls).toEqual(text ? [] : [['negative', 'Out of order']])
+  expect(dialog.emitted('duplicated')).toBeUndefined()
+})

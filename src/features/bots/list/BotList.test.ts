@@ -1,0 +1,63 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { noFilters, noStats } from '@/stores/botListStore'
+import { deferred } from '@/testing/deferred'
+import { fakeService } from '@/testing/fakeService'
+import type { Bot } from '@/types/bot'
+import BotList from './BotList.vue'
+import type { BotSource } from './sources'
+import { useSteadyRows } from './steadyRows'
+
+vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/bots' }), RouterLink: {} }))
+
+function sourceOf(load: BotSource['load']): BotSource {
+  return {
+    bots: ref([]),
+    stats: ref(noStats()),
+    filters: ref(noFilters()),
+    loading: ref(false),
+    failed: ref(false),
+    load,
+    save: vi.fn(),
+  }
+}
+
+const stubs = Object.fromEntries(['QPage', 'QBtn', 'QIcon', 'QSpinner', 'RouterLink'].map((name) => [name, true]))
+
+beforeEach(() => setActivePinia(createPinia()))
+
+it('starts nothing for a list that was left while the account was loading', async () => {
+  const snapshot = deferred<unknown>()
+  fakeService(({ body }) => (JSON.stringify(body).includes('getDashboard') ? snapshot.promise : { data: {} }))
+  const load = vi.fn(() => Promise.resolve())
+  const open = () =>
+    mount(BotList, {
+      props: { title: 'Bots', basePath: '/bots', source: sourceOf(load) },
+      shallow: true,
+      global: { stubs },
+    })
+  const left = open()
+  const shown = open()
+  await flushPromises()
+  left.unmount()
+  snapshot.resolve({ data: { accountId: 1, isMarketOpen: true } })
+  await flushPromises()
+  expect(load).toHaveBeenCalledOnce()
+  shown.unmount()
+})
+
+it('keeps the record of a bot that a refresh has not changed', () => {
+  const answer = (pnl: number): Bot[] => [
+    { id: 1, safeStats: { todayTrades: 1 } },
+    { id: 2, netProfitAndLoss: pnl },
+  ]
+  const bots = ref(answer(10))
+  const rows = useSteadyRows(() => bots.value)
+  const [steady, moving] = rows.value
+  bots.value = answer(20).reverse()
+  expect(rows.value[1]).toBe(steady)
+  expect(rows.value[0]).not.toBe(moving)
+  expect(rows.value[0]).toEqual({ id: 2, netProfitAndLoss: 20 })
+})
