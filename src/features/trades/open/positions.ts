@@ -21,6 +21,8 @@ export interface Position {
   readonly group: string
   /** The market of its index, by the labels that the account's summary uses. */
   readonly market: MarketLabel | undefined
+  /** The same, told from the bot's type where the record names no index. */
+  readonly likelyMarket: MarketLabel | undefined
   readonly optionType: OptionType | undefined
 }
 
@@ -37,6 +39,7 @@ export function positionOf(trade: Trade): Position {
     invested: toNumber(trade.totalInvest),
     group: groupLabelOf(trade),
     market: marketLabelOf(trade.baseDerivativeName),
+    likelyMarket: marketLabelOf(indexNameOf(trade)),
     optionType: tradeOptionType(trade),
   }
   known.set(trade, position)

@@ -3,7 +3,7 @@ import { toNumber } from '@/shared/formatters'
 import { isRecord } from '@/shared/storedJson'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
-import type { MarketQuote } from '@/types/market'
+import type { MarketOpenCount, MarketQuote } from '@/types/market'
 import type { PnlBucket } from '@/types/snapshot'
 import {
   groupsOf,
@@ -25,6 +25,10 @@ interface Listed {
   order: string
   positions: Position[]
 }
+
+/** The former list when the new one says the same, so that nothing that shows it is drawn again. */
+const unchanged = (before: string[] | undefined, now: string[]) =>
+  before?.length === now.length && before.every((text, place) => text === now[place]) ? before : now
 
 /** All that the screen shows of the open trades, worked out from the shared stores. */
 export function usePortfolio(loaded: Ref<boolean>, pairs: Ref<number>) {
@@ -79,23 +83,30 @@ export function usePortfolio(loaded: Ref<boolean>, pairs: Ref<number>) {
   const ownCounts = computed(() => openCountsOf(positions.value))
   const toldCounts = computed(() => snapshot.value?.openTradesByMarket ?? [])
 
-  const quotes = computed(() => {
-    const held = new Set<string>(ownCounts.value.map(({ label }) => label))
-    return (snapshot.value?.market ?? [])
-      .filter(
-        (quote): quote is MarketQuote => isRecord(quote) && typeof quote.label === 'string' && held.has(quote.label),
-      )
-      .map((quote) => ({
-        quote,
-        counts: [...toldCounts.value, ...ownCounts.value].find(({ label }) => label === quote.label),
-      }))
-  })
+  /** Changes only with the markets themselves: the charts below it must not be drawn anew with every price. */
+  const heldMarkets = computed<string[]>((before) =>
+    unchanged(
+      before,
+      ownCounts.value.map(({ label }) => label),
+    ),
+  )
+  const quotes = computed(() =>
+    (snapshot.value?.market ?? [])
+      .filter((quote): quote is MarketQuote => isRecord(quote) && heldMarkets.value.includes(String(quote.label)))
+      .map((quote) => ({ quote, tradeStats: statsOf(quote.label) })),
+  )
+
+  function statsOf(label: string) {
+    const isOfLabel = (count: MarketOpenCount) => count.label === label
+    const found = toldCounts.value.find(isOfLabel) ?? ownCounts.value.find(isOfLabel)
+    return found && { openCount: found.count, positiveCount: found.positiveCount, negativeCount: found.negativeCount }
+  }
 
   return {
     positions,
     sort,
     market,
-    marketNames: computed(() => marketNamesOf(positions.value)),
+    marketNames: computed<string[]>((before) => unchanged(before, marketNamesOf(positions.value))),
     groups: computed(() => groupsOf(listed.value.positions)),
     /** Puts the positions in their order again. */
     settle: () => (turn.value += 1),

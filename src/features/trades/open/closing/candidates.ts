@@ -1,5 +1,5 @@
 import type { Position } from '../positions'
-import { indexNameOf, MARKET_LABELS, marketLabelOf, type MarketLabel, type OptionType } from '../tradeMarkets'
+import { MARKET_LABELS, type MarketLabel, type OptionType } from '../tradeMarkets'
 
 /** Which open trades a quick close picks. */
 export interface CloseChoice {
@@ -18,11 +18,9 @@ export const firstChoice = (): CloseChoice => ({
   botId: null,
 })
 
-const marketOf = ({ trade }: Position) => marketLabelOf(indexNameOf(trade))
-
 const PICKS: Record<CloseChoice['by'], (position: Position, choice: CloseChoice) => boolean> = {
   profit: ({ pnl }, { status }) => (status === 'profit' ? pnl > 0 : pnl < 0),
-  market: (position, { market }) => marketOf(position) === market,
+  market: ({ likelyMarket }, { market }) => likelyMarket === market,
   bot: ({ trade }, { botId }) => botId !== null && trade.botId === botId,
   all: () => true,
 }
@@ -36,7 +34,7 @@ export function candidatesOf(positions: readonly Position[], choice: CloseChoice
 }
 
 export function marketsIn(positions: readonly Position[]): MarketLabel[] {
-  const held = new Set(positions.map(marketOf))
+  const held = new Set(positions.map(({ likelyMarket }) => likelyMarket))
   return MARKET_LABELS.filter((label) => held.has(label))
 }
 
