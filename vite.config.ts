@@ -15,5 +15,6 @@ async function localService() {
 export default defineConfig(({ mode }) => ({
   plugins: [vue(), quasar({ autoImportComponentCase: 'combined' }), mode === 'demo' && localService()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  server: { watch: { ignored: ['**/.cache/**', '**/test-results/**', '**/e2e/**', '**/*.test.ts'] } },
   build: { target: 'es2022', reportCompressedSize: false, chunkSizeWarningLimit: 1200 },
 }))
