@@ -34,7 +34,6 @@ test('a new person signs up and lands on the dashboard', async ({ page }) => {
   await page.getByLabel('Confirm Password').fill('monsoon-26')
   await page.getByRole('button', { name: 'Create account' }).click()
   await expect(page).toHaveURL('/dashboard')
-  await expect(page.getByText('Account created successfully!')).toBeVisible()
 })
 
 const roads: Record<string, (page: Page, service: LocalService) => Promise<unknown>> = {

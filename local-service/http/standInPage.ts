@@ -25,6 +25,7 @@ export const standInPage = (title: string, company: string, choices: Choice[]) =
     <head>
       <meta charset="utf-8" />
       <meta name="viewport" content="width=device-width, initial-scale=1" />
+      <link rel="icon" href="/logo.svg" />
       <title>${title}</title>
       <style>
         :root {
