@@ -105,3 +105,5 @@ export function markUiTourSeen({ world, user, args }: Call) {
   if (key) user.seenTours[key] = { status: args.text('status') ?? 'completed', at: new Date(world.now()).toISOString() }
   return { success: true }
 }
+
+export const getReferralCode = ({ user }: Call) => ({ data: { referCode: `ORVIX${user.id}` } })

@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+import { dayText, dayNumber } from '../local-service/world/calendar'
+import { expect, test } from './fixtures'
+
+test('a new user is shown round once, and again on request', async ({ page, openAs }) => {
+  await openAs('New user', '/bots')
+  const card = page.getByRole('dialog', { name: 'Tutorial: Your bots' })
+  await expect(card).toContainText('Step 1 of 4')
+  await page.getByRole('button', { name: 'Next' }).click()
+  await expect(page.getByRole('dialog', { name: 'Tutorial: Create a bot' })).toContainText('Step 2 of 4')
+  const known = page.waitForResponse((response) => response.request().postData()?.includes('markUiTourSeen') ?? false)
+  await page.keyboard.press('Escape')
+  await known
+
+  await page.evaluate(() => localStorage.removeItem('orvixbot.ui_tours_seen'))
+  const asked = page.waitForResponse((response) => response.request().postData()?.includes('getUiTourState') ?? false)
+  await page.reload()
+  await asked
+  await page.getByRole('button', { name: 'Help and tutorials' }).click()
+  const entry = page.getByRole('button', { name: 'Bots page tour seen' })
+  await expect(entry).toBeVisible()
+  await expect(card).toBeHidden()
+  await entry.click()
+  await expect(card).toContainText('Step 1 of 4')
+})
+
+test('an administrator asks the assistant, and finds the answer after a reload', async ({ page, openAs }) => {
+  await openAs('Administrator', '/faq')
+  const open = page.getByRole('button', { name: 'Admin AI Helper' })
+  await open.click()
+  const panel = page.getByRole('dialog', { name: 'Admin AI Helper' })
+  await panel.getByRole('textbox', { name: 'Question' }).fill('How many <b>users</b>?')
+  await page.keyboard.press('Enter')
+  await expect(panel.getByRole('article')).toHaveCount(2)
+  await expect(panel.getByRole('article').last()).toContainText('Users: 12')
+
+  await page.reload()
+  await open.click()
+  await expect(panel.getByRole('article')).toHaveCount(2)
+  await panel.getByRole('button', { name: 'Clear chat' }).click()
+  await expect(panel).toContainText('Try asking:')
+})
+
+async function openDeletion(page: Page, openAs: (account: 'Administrator', path: string) => Promise<void>) {
+  await openAs('Administrator', '/admin/logs')
+  await page.getByPlaceholder('Search pages...').fill('maintenance')
+  await page.getByRole('button', { name: 'Maintenance Mode' }).click()
+  const dialog = page.getByRole('dialog', { name: /Delete Trades/ })
+  const pick = async (list: string, name: string) => {
+    await dialog.getByRole('combobox', { name: list }).fill(name)
+    await expect(page.getByRole('option')).toHaveCount(1)
+    for (const key of ['ArrowDown', 'Enter', 'Escape']) await page.keyboard.press(key)
+  }
+  return { dialog, pick, remove: dialog.getByRole('button', { name: 'Delete Data' }) }
+}
+
+test('deletes what the dialog says, and nothing else', async ({ page, openAs, service }) => {
+  const { world } = service
+  const [bot] = world.botsOf(11)
+  const ofBot = () => [...world.positions.values()].filter((position) => position.bot === bot)
+  const day = dayNumber(ofBot()[0]?.openedAt ?? 0)
+  const elsewhere = [...world.positions.values()].filter(
+    (position) => position.bot !== bot || dayNumber(position.openedAt) !== day,
+  )
+
+  const { dialog, pick, remove } = await openDeletion(page, openAs)
+  await dialog.getByLabel('Select Date').fill(dayText(day))
+  await dialog.getByRole('checkbox', { name: /I understand/ }).click()
+  await expect(remove).toBeDisabled()
+  await pick('Select Users', 'Meera')
+  await expect(dialog).toContainText('Bots: All bots for selected users')
+  await pick('Select Bots', bot?.name ?? '')
+  await expect(dialog).toContainText('Users: 1 user(s)')
+  await expect(dialog).toContainText('Bots: 1 bot(s)')
+  await remove.click()
+  await expect(dialog).toBeHidden()
+  expect(ofBot().filter(({ openedAt }) => dayNumber(openedAt) === day)).toEqual([])
+  expect(elsewhere.filter(({ id }) => !world.positions.has(id))).toEqual([])
+})
+
+test('deletes nothing while a list is missing', async ({ page, openAs, service, problems }) => {
+  service.behave({ fail: { userList: { status: 500 }, adminBotsList: { status: 500 } } })
+  const { dialog, pick, remove } = await openDeletion(page, openAs)
+  await dialog.getByLabel('Select Date').fill('2026-01-05')
+  await dialog.getByRole('checkbox', { name: /I understand/ }).click()
+  await expect(dialog).toContainText('Users: Not loaded')
+  await expect(remove).toBeDisabled()
+
+  service.behave({ fail: { adminBotsList: { status: 500 } } })
+  await dialog.getByRole('button', { name: 'Try again' }).click()
+  await pick('Select Users', 'Meera')
+  await expect(dialog).toContainText('The bots of these users could not be loaded')
+  await expect(dialog).toContainText('Bots: Not loaded')
+  await expect(remove).toBeDisabled()
+
+  service.behave()
+  await dialog.getByRole('button', { name: 'Try again' }).click()
+  await expect(remove).toBeEnabled()
+  problems.length = 0
+})

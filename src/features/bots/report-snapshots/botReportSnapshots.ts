@@ -1,0 +1,133 @@
+import { defineStore } from 'pinia'
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { accepted, logFailure } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+import { sharedLoads } from '@/stores/sharedLoads'
+import { holdsUserData } from '@/stores/userData'
+import type { BotPnLSeries, BotSnapshotSummary, SnapshotDateGroup } from '@/types/botSnapshot'
+
+export interface SnapshotFilters {
+  botId: number | null
+  type: 'step' | 'daily' | null
+  /** Year-month-day. */
+  from: string | null
+  to: string | null
+}
+
+const noFilters = (): SnapshotFilters => ({ botId: null, type: null, from: null, to: null })
+
+/** What the snapshots screen shows. It is kept while the client runs, so that the screen reopens as it was left. */
+export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
+  const dateGroups = shallowRef<SnapshotDateGroup[]>([])
+  const loading = ref(false)
+  /** The last load of the snapshots failed: there may be some. */
+  const failed = ref(false)
+  const filters = ref(noFilters())
+  const botPnLData = shallowRef<BotPnLSeries | null>(null)
+  const botPnLLoading = ref(false)
+  const botSummaries = shallowRef<BotSnapshotSummary[]>([])
+  const botSummariesLoading = ref(false)
+  const selectedSnapshot = shallowRef<{ botId?: number } | null>(null)
+  const selectedSnapshotLoading = ref(false)
+
+  const hasActiveFilters = computed(() => Object.values(filters.value).some(Boolean))
+
+  /** One kind of load: `take` gets the answer, or nothing after a failure. */
+  function loader<Answer>(method: string, busy: Ref<boolean>, what: string, take: (answer: Answer | null) => void) {
+    const begin = sharedLoads(busy)
+    return async (args: object, silent: boolean): Promise<Answer | null> => {
+      const { isNewest, finish } = begin(silent)
+      try {
+        const answer = accepted(await remoteCall<Answer | null>('bot', method, args))
+        if (!isNewest()) return null
+        take(answer)
+        return answer
+      } catch (error) {
+        if (!isNewest()) return null
+        logFailure(error, `Error fetching ${what}:`)
+        if (!silent) notify('negative', `Failed to fetch ${what.replace('PnL vs date', 'PnL data')}`)
+        take(null)
+        return null
+      } finally {
+        finish()
+      }
+    }
+  }
+
+  const loadSnapshots = loader<{ data?: SnapshotDateGroup[] }>(
+    'botReportSnapshots',
+    loading,
+    'bot report snapshots',
+    (answer) => {
+      dateGroups.value = answer?.data ?? []
+      failed.value = !answer
+    },
+  )
+  const loadSeries = loader<BotPnLSeries>('botPnLVsDate', botPnLLoading, 'bot PnL vs date', (answer) => {
+    botPnLData.value = answer
+  })
+  const loadSummaries = loader<{ bots?: BotSnapshotSummary[] }>(
+    'botReportSnapshotsSummary',
+    botSummariesLoading,
+    'bot summaries',
+    (answer) => {
+      botSummaries.value = answer?.bots ?? []
+    },
+  )
+  const loadDetails = loader<{ botId?: number }>(
+    'botReportSnapshotDetails',
+    selectedSnapshotLoading,
+    'snapshot details',
+    (answer) => {
+      if (answer) selectedSnapshot.value = answer
+    },
+  )
+
+  /** Only the filters that are set travel. */
+  const set = (...names: (keyof SnapshotFilters)[]) =>
+    Object.fromEntries(names.flatMap((name) => (filters.value[name] ? [[name, filters.value[name]]] : [])))
+
+  const fetchSnapshots = (silent = false) => loadSnapshots(set('botId', 'type', 'from', 'to'), silent)
+  const fetchBotPnLVsDate = (silent = false) => loadSeries(set('botId', 'from', 'to'), silent)
+  const fetchBotSummaries = (silent = false) => loadSummaries(set('from', 'to'), silent)
+  const fetchSnapshotDetails = (snapshotId: number, silent = false) => loadDetails({ snapshotId }, silent)
+
+  function clearFilters(): void {
+    filters.value = noFilters()
+  }
+
+  function setFilter(changed: Partial<SnapshotFilters>): void {
+    filters.value = { ...filters.value, ...changed }
+  }
+
+  holdsUserData(() => {
+    dateGroups.value = []
+    failed.value = false
+    botPnLData.value = null
+    botSummaries.value = []
+    selectedSnapshot.value = null
+    for (const busy of [loading, botPnLLoading, botSummariesLoading, selectedSnapshotLoading]) busy.value = false
+    clearFilters()
+  })
+
+  return {
+    dateGroups,
+    loading,
+    failed,
+    filters,
+    botPnLData,
+    botPnLLoading,
+    botSummaries,
+    botSummariesLoading,
+    selectedSnapshot,
+    selectedSnapshotLoading,
+    hasActiveFilters,
+    fetchSnapshots,
+    fetchBotPnLVsDate,
+    fetchBotSummaries,
+    fetchSnapshotDetails,
+    clearFilters,
+    setFilter,
+  }
+})
