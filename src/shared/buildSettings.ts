@@ -61,6 +61,10 @@ export const buildSettings = {
   get appDownloadUrl() {
     return env.VITE_APP_DOWNLOAD_URL || `${window.location.origin}/download/app`
   },
+  /** Where traders tell the broker which addresses their orders come from. */
+  get brokerPortalUrl() {
+    return env.VITE_BROKER_PORTAL_URL || 'https://broker.orvixbot.example/apps'
+  },
   /** The invitation to the Discord community. */
   get communityUrl() {
     return env.VITE_COMMUNITY_URL || 'https://community.orvixbot.example'

@@ -78,5 +78,8 @@ export const adminsOnly: NavigationGuard = async () => {
 
 export const liveTradersOnly: NavigationGuard = async () => {
   await useAuthStore().ensureServerSessionValid()
-  return usePlanStore().canToggleLive || { path: '/dashboard', replace: true }
+  const plan = usePlanStore()
+  // After a reload nothing has told the plan yet.
+  if (!plan.isPlanLoaded) await plan.fetchPlan()
+  return plan.canToggleLive || { path: '/dashboard', replace: true }
 }

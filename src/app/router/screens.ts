@@ -1,3 +1,4 @@
+import { liveTradersOnly } from './guards'
 import type { Screen } from './routes'
 
 /** Sign-in and full-screen routes, without the frame. */
@@ -25,6 +26,12 @@ export const mainScreens: Screen[] = [
     path: '/enterprise-bots/create',
     title: 'Enterprise Bots • Create Bot',
     load: () => import('@/features/bots/create/EnterpriseCreatePage.vue'),
+  },
+  {
+    path: '/trading/live-test',
+    title: 'Live Trading Test',
+    guard: liveTradersOnly,
+    load: () => import('@/features/bots/live-test/LiveTestPage.vue'),
   },
   {
     path: '/enterprise-bots',

@@ -44,7 +44,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/trades/:id', title: numbered('Trade #') },
   { path: '/enterprise-trades/:id', title: numbered('Enterprise Trade #'), enterprise: true },
   { path: '/trading/live', title: 'Live Trading' },
-  { path: '/trading/live-test', title: 'Live Trading Test', guard: liveTradersOnly },
   { path: '/backtest', title: 'Backtest' },
   { path: '/backtest/:id', title: numbered('Backtest #'), props: true },
   { path: '/beta/backtest', title: 'Backtest (Beta)' },

@@ -1,0 +1,138 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { notify } from '@/shared/notify'
+import { endSession } from '@/shared/sessionGuard'
+import { deferred } from '@/testing/deferred'
+import { fakeService } from '@/testing/fakeService'
+import type { SettingValues } from '../settings/catalogue'
+import type { Step } from './steps'
+import type { NewBot } from './useBotCreateForm'
+import { provideWizard, type SubmitHandler } from './wizard'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+
+const save = vi.fn<SubmitHandler>()
+const created = vi.fn()
+let answers: Record<string, unknown>
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.mocked(notify).mockClear()
+  created.mockReset()
+  save.mockReset()
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(window, 'scrollTo').mockReturnValue()
+  answers = {
+    botMarketTypes: { data: [{ key: 'nifty_50', name: 'Nifty 50', status: true }] },
+    accountList: { data: [{ id: 4, name: 'Main' }] },
+    getPlan: { data: { maxBotLimit: 3, limit: { allowedLot: 2, upperRangeLimit: 700 } } },
+    getDashboard: { data: { accountId: 1, botsCount: 1 } },
+  }
+  fakeService(({ body }) => answers[(body as { method: string }).method])
+})
+
+async function openWizard(filled: Partial<NewBot> = { name: 'Morning' }) {
+  let wizard: ReturnType<typeof provideWizard> | undefined
+  mount(
+    defineComponent({
+      setup() {
+        wizard = provideWizard('standard', save, created)
+        return () => null
+      },
+    }),
+  )
+  if (!wizard) throw new Error('The wizard was not set up')
+  await wizard.initialize()
+  Object.assign(wizard.form.value, filled)
+  return wizard
+}
+
+test.each<[Step, Partial<SettingValues>, string, boolean, boolean]>([
+  [2, {}, '', false, true],
+  [2, { maxHedge: null }, 'Stop loss must be between 1% and 100%.', false, false],
+  [2, { allowedLot: 3 }, 'A value exceeds your plan limits. Check the highlighted fields.', true, false],
+  [3, { upperRangeLimit: 701 }, 'A value exceeds your plan limits. Check the highlighted fields.', true, false],
+  [3, { softTargetProfitPercentage: 100 }, 'Soft target % must be between 0 and 99.', true, false],
+  [3, { maxHedge: 0 }, 'Some values are invalid. Go back and review steps 1 and 2.', true, false],
+  [3, { safeModeSlotCount: 12 }, '', false, true],
+])('step %s with %o says "%s"', async (step, values, text, isError, mayGoOn) => {
+  const wizard = await openWizard()
+  wizard.goTo(step)
+  Object.assign(wizard.form.value, values)
+  expect(wizard.message.value).toMatchObject({ text, isError })
+  expect(step === 3 ? wizard.canCreate.value : wizard.canContinue.value).toBe(mayGoOn)
+})
+
+test('a step opens once the ones before it are in order, and going back keeps everything', async () => {
+  const wizard = await openWizard({})
+  wizard.goTo(2)
+  expect([wizard.step.value, wizard.message.value.text]).toEqual([1, 'Enter a bot name to continue.'])
+  wizard.form.value.name = 'Morning'
+  wizard.form.value.allowedLot = 3
+  wizard.goTo(3)
+  expect(wizard.step.value).toBe(1)
+  wizard.form.value.allowedLot = 2
+  wizard.goTo(3)
+  wizard.goTo(1)
+  expect([wizard.step.value, wizard.form.value.allowedLot]).toEqual([1, 2])
+})
+
+test('asks for an account according to whether there is one', async () => {
+  answers.accountList = { data: [] }
+  expect((await openWizard()).message.value.text).toBe('Connect a trading account to continue.')
+  answers.accountList = { data: [{ id: 1 }, { id: 2 }] }
+  expect((await openWizard()).message.value.text).toBe('Select a trading account to continue.')
+})
+
+test('a full plan closes the way', async () => {
+  answers.getDashboard = { data: { accountId: 1, botsCount: 3 } }
+  const wizard = await openWizard()
+  expect(wizard.message.value.text).toBe('Bot limit reached (3/3). Upgrade your plan to add more bots.')
+  expect([wizard.isLimitReached.value, wizard.canContinue.value, wizard.canCreate.value]).toEqual([true, false, false])
+})
+
+test('saves once, and tells the id', async () => {
+  const answer = deferred<{ id: number | null }>()
+  save.mockReturnValue(answer.promise)
+  const wizard = await openWizard()
+  const first = wizard.submit()
+  void wizard.submit()
+  answer.resolve({ id: 42 })
+  await first
+  expect(save).toHaveBeenCalledOnce()
+  expect(created).toHaveBeenCalledExactlyOnceWith(42)
+  expect(notify).toHaveBeenCalledWith('positive', 'Bot created successfully')
+})
+
+test('what is saved for somebody who has signed out meanwhile leads nowhere', async () => {
+  const answer = deferred<{ id: number | null }>()
+  save.mockReturnValue(answer.promise)
+  const wizard = await openWizard()
+  const saved = wizard.submit()
+  endSession()
+  answer.resolve({ id: 42 })
+  await saved
+  expect(created).not.toHaveBeenCalled()
+  expect(notify).not.toHaveBeenCalled()
+})
+
+test.each([
+  [
+    { status: 422, data: { errors: { name: ['Name taken.'], isLive: ['No live trading.'] } } },
+    'Name taken. No live trading.',
+  ],
+  [{ status: 500, data: { message: 'Out of order' } }, 'Out of order'],
+  [{ status: 403, data: { code: 'BOT_LIMIT_REACHED' } }, 'Bot limit reached. Upgrade your plan to add more bots.'],
+  [undefined, 'Failed to create bot'],
+])('a refused save %o says "%s" and leaves the form', async (response, text) => {
+  save.mockRejectedValue(Object.assign(new Error('refused'), { response }))
+  const wizard = await openWizard()
+  wizard.goTo(3)
+  await wizard.submit()
+  await flushPromises()
+  expect(vi.mocked(notify).mock.lastCall?.slice(0, 2)).toEqual(['negative', text])
+  expect([wizard.step.value, wizard.form.value.name, wizard.saving.value]).toEqual([3, 'Morning', false])
+  expect(created).not.toHaveBeenCalled()
+})

@@ -1,0 +1,129 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { startBrokerAuth } from '@/app/mobileAuth'
+import { confirmAction } from '@/shared/confirmAction'
+import { isNativeApp } from '@/shared/nativeApp'
+import { notify } from '@/shared/notify'
+import { deferred } from '@/testing/deferred'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import { useFundsCheck } from './useFundsCheck'
+import { useStaticIpCheck } from './useStaticIpCheck'
+import { useTokenCheck } from './useTokenCheck'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
+vi.mock('@/shared/nativeApp', () => ({ isNativeApp: vi.fn() }))
+vi.mock('@/app/mobileAuth', () => ({ startBrokerAuth: vi.fn() }))
+
+let answers: Record<string, unknown>
+
+beforeEach(() => {
+  vi.mocked(notify).mockClear()
+  vi.mocked(startBrokerAuth).mockClear()
+  vi.spyOn(console, 'error').mockReturnValue()
+  answers = {}
+  fakeService(({ body }) => answers[(body as { method: string }).method])
+})
+
+function onScreen<Check>(useCheck: () => Check) {
+  let check: Check | undefined
+  const screen = mount(
+    defineComponent({
+      setup() {
+        check = useCheck()
+        return () => null
+      },
+    }),
+  )
+  if (!check) throw new Error('The screen was not set up')
+  return { ...check, leave: () => screen.unmount() }
+}
+
+const funds = { available: 5000, usedMargin: 0, totalBalance: 5000, minimumToTrade: 25_000 }
+
+test.each([
+  ['checkToken', useTokenCheck, { isTokenValid: true }, 'success', ['positive', 'Token is valid']],
+  ['checkToken', useTokenCheck, { isTokenValid: false }, 'error', ['negative', 'Token is invalid or expired']],
+  ['checkToken', useTokenCheck, null, 'error', ['negative', 'Failed to check token']],
+  [
+    'getStaticIpConfig',
+    useStaticIpCheck,
+    { orderManagerCount: 2 },
+    'success',
+    ['positive', 'Found 2 Order Manager(s)'],
+  ],
+  [
+    'getStaticIpConfig',
+    useStaticIpCheck,
+    { orderManagerCount: 0, orderManagers: [] },
+    'error',
+    ['warning', 'No Order Manager allocated. Request one to proceed.'],
+  ],
+  ['checkFunds', useFundsCheck, { funds, hasEnoughFunds: true }, 'success', ['positive', 'Sufficient funds available']],
+  [
+    'checkFunds',
+    useFundsCheck,
+    { funds, hasEnoughFunds: false },
+    'error',
+    ['warning', 'Insufficient funds. Available: ₹5,000.00'],
+  ],
+  ['checkFunds', useFundsCheck, { fundsError: 'Closed at night' }, 'error', ['negative', 'Closed at night']],
+  ['checkFunds', useFundsCheck, {}, 'pending', undefined],
+] as const)('%s: %s answers %o', async (method, useCheck, data, status, notice) => {
+  answers[method] = { data }
+  const check = onScreen<{ run: () => Promise<void>; status: { value: string } }>(useCheck)
+  const running = check.run()
+  expect(check.status.value).toBe('checking')
+  await running
+  expect(check.status.value).toBe(status)
+  expect(vi.mocked(notify).mock.lastCall).toEqual(notice)
+})
+
+test('a failed request keeps the funds that were told before', async () => {
+  const check = onScreen(useFundsCheck)
+  answers.checkFunds = { data: { funds, hasEnoughFunds: true } }
+  await check.run()
+  answers.checkFunds = new Refusal(500)
+  await check.run()
+  expect([check.status.value, check.problem.value]).toEqual(['error', 'Failed to fetch funds'])
+  expect(check.funds.value?.available).toBe(5000)
+})
+
+test('an answer for a screen that was left says nothing', async () => {
+  const answer = deferred<unknown>()
+  answers.checkToken = answer.promise
+  const check = onScreen(useTokenCheck)
+  const running = check.run()
+  check.leave()
+  answer.resolve({ data: { isTokenValid: false } })
+  await running
+  expect(notify).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['', false],
+  ['javascript:alert(1)', false],
+  ['/auth/broker', false],
+  ['https://broker.example/authorize?id=1', true],
+])('the address "%s" renews a token: %s', async (validateUrl, opens) => {
+  vi.mocked(isNativeApp).mockReturnValue(true)
+  vi.mocked(confirmAction).mockResolvedValue(true)
+  answers.checkToken = { data: { isTokenValid: false, hasDemateAccount: true, validateUrl } }
+  const check = onScreen(useTokenCheck)
+  await check.run()
+  await check.revalidate()
+  expect(vi.mocked(startBrokerAuth).mock.calls.map(([address]) => address)).toEqual(opens ? [validateUrl] : [])
+  if (!opens) expect(notify).toHaveBeenLastCalledWith('negative', 'Validation URL not available')
+})
+
+test.each([
+  [{ data: { success: true } }, 'positive', 'Order Manager request submitted. Our team will review it shortly.'],
+  [{ success: false, message: 'Connect a broker first.' }, 'negative', 'Connect a broker first.'],
+  [{ data: {} }, 'negative', 'Failed to submit request'],
+])('asking for an order manager: %o', async (answer, kind, text) => {
+  answers.requestOrderManager = answer
+  await onScreen(useStaticIpCheck).request()
+  await flushPromises()
+  expect(notify).toHaveBeenCalledExactlyOnceWith(kind, text)
+})

@@ -1,0 +1,54 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { computed, ref } from 'vue'
+import { logFailure } from '@/shared/failures'
+import { newestOnly } from '@/shared/sessionGuard'
+import type { Tone } from '@/shared/tones'
+
+export type CheckStatus = 'success' | 'error' | 'checking' | 'pending'
+
+export const CHECK_STATUS: Record<CheckStatus, { icon: string; label: string; tone: Tone }> = {
+  success: { icon: 'check_circle', label: 'Passed', tone: 'profit' },
+  error: { icon: 'cancel', label: 'Failed', tone: 'loss' },
+  checking: { icon: 'schedule', label: 'Checking', tone: 'info' },
+  pending: { icon: 'radio_button_unchecked', label: 'Pending', tone: 'neutral' },
+}
+
+/**
+ * One item of the checklist. `judge` reads the answer and tells whether the check has passed, or null when the answer
+ * doesn't say; `unanswered` follows a request that failed. Both are spared once the screen or the session has gone.
+ */
+export function useCheck<Answer>(
+  ask: () => Promise<Answer>,
+  judge: (answer: Answer) => boolean | null,
+  unanswered: () => void,
+) {
+  const verdict = ref<boolean | null>(null)
+  const busy = ref(false)
+  const begin = newestOnly()
+  tryOnScopeDispose(begin)
+
+  const status = computed<CheckStatus>(() => {
+    if (busy.value) return 'checking'
+    if (verdict.value === null) return 'pending'
+    return verdict.value ? 'success' : 'error'
+  })
+
+  async function run(): Promise<void> {
+    const isNewest = begin()
+    busy.value = true
+    verdict.value = null
+    try {
+      const answer = await ask()
+      if (isNewest()) verdict.value = judge(answer)
+    } catch (error) {
+      if (!isNewest()) return
+      logFailure(error)
+      verdict.value = false
+      unanswered()
+    } finally {
+      if (isNewest()) busy.value = false
+    }
+  }
+
+  return { status, busy, run }
+}

@@ -1,0 +1,52 @@
+import { ref } from 'vue'
+import { startBrokerAuth } from '@/app/mobileAuth'
+import { confirmAction } from '@/shared/confirmAction'
+import { isWebAddress } from '@/shared/links'
+import { isNativeApp } from '@/shared/nativeApp'
+import { notify } from '@/shared/notify'
+import { sessionGuard } from '@/shared/sessionGuard'
+import { checkToken } from './api'
+import { useCheck } from './useCheck'
+
+/** Whether the broker accepts the user's access token, and the way to a new one. */
+export function useTokenCheck() {
+  const hasDemateAccount = ref(false)
+  const validateUrl = ref('')
+
+  const check = useCheck(
+    checkToken,
+    (answer) => {
+      hasDemateAccount.value = answer.hasDemateAccount
+      validateUrl.value = answer.validateUrl
+      if (answer.isTokenValid) notify('positive', 'Token is valid')
+      else notify('negative', 'Token is invalid or expired')
+      return answer.isTokenValid
+    },
+    () => notify('negative', 'Failed to check token'),
+  )
+
+  async function revalidate(): Promise<void> {
+    const address = validateUrl.value
+    if (!isWebAddress(address)) {
+      notify('negative', 'Validation URL not available')
+      return
+    }
+    const isSameSession = sessionGuard()
+    const message = 'You will be redirected to Upstox to authorize your token.'
+    if (!(await confirmAction({ title: 'Validate Token', message })) || !isSameSession()) return
+    if (!isNativeApp()) {
+      window.location.assign(address)
+      return
+    }
+    await startBrokerAuth(
+      address,
+      () => {
+        notify('positive', 'Token validated')
+        void check.run()
+      },
+      (error) => notify('negative', `Token validation failed: ${error}`),
+    )
+  }
+
+  return { ...check, hasDemateAccount, revalidate }
+}
