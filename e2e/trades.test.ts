@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test'
+import { contractName } from '../local-service/world/contracts'
+import { toTrade } from '../local-service/world/tradeRecord'
+import { expect, test } from './fixtures'
+
+const cards = (page: Page) => page.getByRole('article')
+
+async function choose(page: Page, field: string, option: string) {
+  await page.getByRole('combobox', { name: field, exact: true }).click()
+  await page.getByRole('option', { name: option, exact: true }).click()
+}
+
+test('filters narrow the list, pages go through it, tags take filters off', async ({ page, openAs }) => {
+  await openAs('Trader', '/trades')
+  await page.getByRole('button', { name: 'ALL', exact: true }).click()
+  await expect(cards(page)).toHaveCount(10)
+
+  await page.getByRole('button', { name: 'FILTERS' }).click()
+  await choose(page, 'STATUS', 'Closed')
+  await choose(page, 'P&L', 'Loss')
+  await page.keyboard.press('Escape')
+  await expect(page.getByText(/^Showing 1 to 10 of \d+ trades$/)).toBeVisible()
+  await expect(cards(page).filter({ hasText: 'EXIT (CLOSE)' }).filter({ hasText: '-₹' })).toHaveCount(10)
+
+  const first = await cards(page).first().getByText(/^ID: /).innerText()
+  await page.getByRole('button', { name: 'Next page' }).click()
+  await expect(page.getByText(/^Page 2 of/)).toBeVisible()
+  await expect(page.getByText(first, { exact: true })).toHaveCount(0)
+  await page.getByRole('button', { name: 'Last page' }).click()
+  await expect(page.getByRole('button', { name: 'Next page' })).toBeDisabled()
+
+  await page.getByRole('button', { name: 'Remove Closed' }).click()
+  await expect(page.getByText(/^Page 1 of/)).toBeVisible()
+  await page.getByRole('button', { name: 'CLEAR ALL' }).click()
+  await expect(page.getByText('ACTIVE:')).toHaveCount(0)
+})
+
+test('enterprise trades open with the bot of the address', async ({ page, openAs, service }) => {
+  const bot = service.world.bots.find(({ isEnterprise }) => isEnterprise)
+  await openAs('Enterprise trader', `/enterprise-trades?botId=${bot?.id}`)
+  await expect(cards(page)).toHaveCount(10)
+  await expect(cards(page).filter({ hasText: bot?.name })).toHaveCount(10)
+  await page.getByRole('button', { name: `Remove ${bot?.id}` }).click()
+  await expect(page.getByText('ACTIVE:')).toHaveCount(0)
+})
+
+test('a trade closed from the dashboard stands in the list with the same figures', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('Trader', '/dashboard')
+  await page.getByRole('button', { name: 'Close All' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Close Open Trades' })
+  const position = service.world.positionsOf(11).find(({ closedAt }) => closedAt === null)
+  if (!position) throw new Error('No trade is open')
+  await dialog.getByText(contractName(position.contract)).first().click()
+  await expect(dialog.getByText(/\(1 \/ \d+ selected\)/)).toBeVisible()
+  await dialog.getByRole('button', { name: 'Close Selected Trades' }).click()
+  await expect(page.getByText('Closed 1 trade(s)')).toBeVisible()
+  await expect(dialog).toBeHidden()
+
+  await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Trades' }).click()
+  const mode = position.isLive ? 'live' : 'paper'
+  await page.getByRole('button', { name: `Show ${mode} trades only` }).click()
+  await page.getByRole('button', { name: 'FILTERS' }).click()
+  await page.getByLabel('TRADE ID').fill(String(position.id))
+  await page.keyboard.press('Escape')
+  const { totalPNL, closedAtTime } = toTrade(service.world, position)
+  const pnl = Math.abs(Number(totalPNL)).toLocaleString('en-IN', { minimumFractionDigits: 2 })
+  await expect(cards(page)).toHaveCount(1)
+  await expect(cards(page)).toContainText(`₹${pnl}`)
+  await expect(cards(page)).toContainText(`EXIT (CLOSE)`)
+  await expect(cards(page)).toContainText(closedAtTime ?? 'closed')
+})
