@@ -38,6 +38,12 @@ export const mainScreens: Screen[] = [
     title: 'Enterprise Bots',
     load: () => import('@/features/bots/list/EnterpriseListPage.vue'),
   },
+  {
+    path: '/bots/report-snapshots',
+    title: 'Bot Report Snapshots',
+    load: () => import('@/features/bots/report-snapshots/BotReportSnapshotsPage.vue'),
+  },
+  { path: '/beta/backtest', title: 'Backtest (Beta)', load: () => import('@/features/bots/BetaPage.vue') },
 ]
 
 /** Below "/admin": open to administrators, and to them while they act as a user. */
