@@ -4,7 +4,7 @@ import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'
 
 /** Rupees taken off an open position's value, whatever its direction. */
-export const FLAT_TRADE_FEE = 47
+const FLAT_TRADE_FEE = 47
 
 type PriceField = 'currentLtp' | 'maxPrice' | 'openLtp'
 
@@ -21,7 +21,7 @@ interface NetPnlOptions extends EstimateOptions {
 const PRICES = ['currentLtp', 'maxPrice', 'openLtp'] as const
 
 /** The net P&L of an open trade for which the service sent none. */
-export function OpenTradeEstimate(trade: Trade, { priceFrom = PRICES }: EstimateOptions = {}): number {
+function OpenTradeEstimate(trade: Trade, { priceFrom = PRICES }: EstimateOptions = {}): number {
   const price = toNumber(
     priceFrom.map((field) => trade[field]).find((value) => value !== undefined && value !== null),
     NaN,

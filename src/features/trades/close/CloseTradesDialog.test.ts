@@ -92,7 +92,8 @@ it('closes the picked trades, tells its owner and ends', async () => {
 it.each<[string, unknown, string]>([
   ['a refusal', { success: false, message: 'Broker is offline' }, 'Broker is offline'],
   ['a success without a result', { success: true, message: 'Nothing to close' }, 'Nothing to close'],
-  ['a failed request', new Refusal(500), 'Failed to close trades'],
+  ['a failed request', new Refusal(500), 'Failed to close trades. Please try again.'],
+  ['an answer without a word', {}, 'Failed to close trades'],
 ])('stays open with its selection after %s', async (_, bulkCloseTrades, notice) => {
   const { dialog, pick } = await open({ bulkCloseTrades })
   await pick('NIFTY 2')
