@@ -8,12 +8,12 @@ const WIDE = 768
 const NARROW_TOP = 72
 const NARROW_BOTTOM = 80
 
-export interface Place {
+interface Place {
   x: number
   y: number
 }
 
-export interface Area {
+interface Area {
   width: number
   height: number
 }
