@@ -66,6 +66,10 @@ export function formatTime(
   return format.format(date)
 }
 
+/** A calendar day, written year-month-day: the same day in every time zone. */
+export const formatDay = (day: string, form: Intl.DateTimeFormatOptions = TIME_FORMS.day) =>
+  formatTime(day, { ...form, timeZone: 'UTC' })
+
 /** Whole minutes as "45m", "2h 5m", "1d 2h": the two largest units, without a rest of 0. */
 export function formatHoldingDuration(minutes: number): string {
   if (minutes < 0) return '0m'

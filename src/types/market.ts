@@ -49,3 +49,16 @@ export interface MarketType {
   /** Offered at present. */
   status?: boolean
 }
+
+/** A day on which the index markets are closed. */
+export interface MarketHoliday {
+  id: number | string
+  name: string
+  /** Year-month-day. */
+  date: string
+  /** Both as the service writes them. */
+  date_formatted: string
+  date_formatted_full: string
+  /** 0 = today. */
+  days_away: number
+}

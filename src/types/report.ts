@@ -17,3 +17,18 @@ export interface AdminReportFilters extends Partial<ReportFilters> {
   botTypes?: MarketKey[] | null
   isLive?: boolean | null
 }
+
+/** The result of one trading day. */
+export interface DailyPnlRow {
+  /** Year-month-day. */
+  date: string
+  pnl: number
+  trade_count?: number
+  investment?: number
+}
+
+/** The sum of all results up to a day. */
+export interface CumulativePnlRow {
+  date: string
+  cumulative_pnl: number
+}

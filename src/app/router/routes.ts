@@ -46,7 +46,7 @@ const framedBlank = (child: RouteRecordRaw): RouteRecordRaw => ({
   children: [{ ...child, path: '' }],
 })
 
-const dashboard = placeholder
+const dashboard = () => import('@/features/home/IndexPage.vue')
 
 /**
  * Every signed-in screen is a child of "/dashboard", so that the frame stays mounted between them. A fixed segment wins

@@ -69,6 +69,8 @@ export interface ChartProps {
   marks?: readonly ChartMark[]
   zoom?: boolean
   valueLabels?: boolean
+  /** Values beside their bar or point, where they are written shorter than elsewhere. */
+  formatLabel?: (value: number) => string
   /** Areas fade out downwards. */
   gradient?: boolean
   legend?: boolean

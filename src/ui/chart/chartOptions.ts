@@ -122,7 +122,7 @@ function pointColor(series: ChartSeries, value: number, index: number, color: Re
 
 function crossedSeries(chart: ChartProps, series: ChartSeries, index: number, color: ReadColor): SeriesOption {
   const kind = series.kind ?? (chart.kind === 'pie' || chart.kind === 'donut' ? 'bar' : (chart.kind ?? 'line'))
-  const format = valueFormat(chart, series)
+  const format = chart.formatLabel ?? valueFormat(chart, series)
   const own = typeof series.color === 'string' ? color(series.color) : undefined
   const common = {
     name: series.name,

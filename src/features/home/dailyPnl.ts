@@ -1,0 +1,23 @@
+import { useReportStore } from '@/stores/reportStore'
+import type { CumulativePnlRow, DailyPnlRow } from '@/types/report'
+
+interface DailyPnlReport {
+  summary?: { total_pnl?: unknown } | null
+  chartData?: { dailyPnl?: DailyPnlRow[] | null; cumulativePnl?: CumulativePnlRow[] | null } | null
+}
+
+const listIn = <Row>(list?: Row[] | null): Row[] => (Array.isArray(list) ? list : [])
+
+function readDailyPnl({ summary, chartData }: DailyPnlReport) {
+  return {
+    dailyPnl: listIn(chartData?.dailyPnl),
+    cumulativePnl: listIn(chartData?.cumulativePnl),
+    totalPnl: typeof summary?.total_pnl === 'number' ? summary.total_pnl : 0,
+  }
+}
+
+export const noDailyPnl = readDailyPnl({})
+
+/** The result of each day since the first trade. */
+export const fetchDailyPnl = async () =>
+  readDailyPnl(await useReportStore().fetchReportData<DailyPnlReport>('daily-pnl'))

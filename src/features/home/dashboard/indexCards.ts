@@ -1,0 +1,99 @@
+import { toNumber } from '@/shared/formatters'
+import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
+import type { MarketKey, MarketQuote, MarketTimeLogSeries, TimeLogPoint, TimeRange } from '@/types/market'
+import { momentOf } from '../market/timeLogs'
+
+export const TIME_RANGES: { label: string; value: TimeRange }[] = [
+  { label: '15m', value: '15min' },
+  { label: '30m', value: '30min' },
+  { label: '1h', value: '1hr' },
+  { label: '2h', value: '2hr' },
+  { label: '3h', value: '3hr' },
+]
+
+interface IndexLook {
+  label: string
+  shortName: string
+  icon: string
+  key: MarketKey
+}
+
+const INDICES: IndexLook[] = [
+  { label: 'NIFTY 50', shortName: 'NIFTY', icon: 'trending_up', key: 'nifty_50' },
+  { label: 'BANK NIFTY', shortName: 'BANKNIFTY', icon: 'account_balance', key: 'bank_nifty' },
+  { label: 'NIFTY FIN SERVICE', shortName: 'FINNIFTY', icon: 'monetization_on', key: 'nifty_fin_service' },
+  { label: 'NIFTY MID SELECT', shortName: 'MIDCPNIFTY', icon: 'show_chart', key: 'nifty_mid_select' },
+  { label: 'BSE SENSEX', shortName: 'SENSEX', icon: 'stacked_line_chart', key: 'sensex' },
+]
+
+/** Quotes name an index by either name. One that isn't known has no page of its own. */
+export function indexLookOf(label: string): Omit<IndexLook, 'key'> & { key?: MarketKey } {
+  const known = INDICES.find((index) => index.label === label || index.shortName === label)
+  return known ?? { label, shortName: label, icon: 'trending_up' }
+}
+
+/** Levels of five digits are shortened, so that a row of cards fits on a phone. */
+export const formatIndexValue = (value: number) =>
+  value >= 10_000 ? `${(value / 1000).toFixed(2)}K` : value.toFixed(2)
+
+/** The day's change in points and against the previous close. */
+export function changeOf({ ltp, netChange }: Pick<MarketQuote, 'ltp' | 'netChange'>) {
+  const [level, points] = [toNumber(ltp), toNumber(netChange)]
+  const before = level - points
+  return {
+    tone: points >= 0 ? ('profit' as const) : ('loss' as const),
+    points: `${points >= 0 ? '+' : ''}${points.toFixed(2)}`,
+    percent: `${(level && before ? (points / before) * 100 : 0).toFixed(2)}%`,
+  }
+}
+
+const DAY = 86_400_000
+
+export function expiryLabel(expiryDate: string | undefined, now: Date): string {
+  const expiry = parseServerTime(expiryDate)
+  if (!expiry) return ''
+  const days = Math.ceil((expiry.getTime() - now.getTime()) / DAY)
+  if (days < 0) return 'Expired'
+  if (days === 0) return 'Exp Today'
+  return days === 1 ? 'Exp Tomorrow' : `Exp ${formatTime(expiry, { day: '2-digit', month: 'short' })}`
+}
+
+const CLOCK_TIME = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?/i
+
+/** The time of day of a point. Without a date its text is read as a clock time, of 12 or of 24 hours. */
+export function pointTime(point: TimeLogPoint): string {
+  const moment = momentOf(point)
+  if (!Number.isNaN(moment)) return formatTime(moment, TIME_FORMS.time)
+  const [, hour, minute, half] = CLOCK_TIME.exec(point.time ?? '') ?? []
+  if (hour === undefined) return ''
+  if (half) return `${hour}:${minute} ${half.toUpperCase()}`
+  return `${Number(hour) % 12 || 12}:${minute} ${Number(hour) < 12 ? 'AM' : 'PM'}`
+}
+
+/** The first of the lowest and the first of the highest levels of a series. */
+export function seriesExtremes(series?: MarketTimeLogSeries) {
+  const points = series?.timeLogs ?? []
+  const [first] = points
+  if (!first) return null
+  const pick = (isBeyond: (level: number, held: number) => boolean) => {
+    const point = points.reduce((held, one) => (isBeyond(toNumber(one.ltp), toNumber(held.ltp)) ? one : held), first)
+    return { level: formatIndexValue(toNumber(point.ltp)), time: pointTime(point) }
+  }
+  return { low: pick((level, held) => level < held), high: pick((level, held) => level > held) }
+}
+
+const BOX = { width: 100, height: 24, lowest: 20 }
+
+/** A line and the area below it, in a box of 100 by 24. */
+export function sparklinePaths(series?: MarketTimeLogSeries): { line: string; area: string } | null {
+  const levels = (series?.timeLogs ?? []).map(({ ltp }) => toNumber(ltp))
+  if (levels.length < 2) return null
+  const low = Math.min(...levels)
+  const range = Math.max(...levels) - low || 1
+  const points = levels.map((level, place) => {
+    const x = (place / (levels.length - 1)) * BOX.width
+    return `${x.toFixed(2)},${(BOX.lowest * (1 - (level - low) / range)).toFixed(2)}`
+  })
+  const path = points.join(' L')
+  return { line: `M${path}`, area: `M0,${BOX.height} L${path} L${BOX.width},${BOX.height} Z` }
+}

@@ -1,0 +1,41 @@
+import { remoteCall } from '@/app/remoteCall'
+import { accepted } from '@/shared/failures'
+import { gradeOf, type Tone } from '@/shared/tones'
+import type { MarketHoliday } from '@/types/market'
+
+interface HolidayAnswer {
+  is_today_holiday?: boolean
+  data?: MarketHoliday[] | { data?: MarketHoliday[] } | null
+}
+
+/** The coming days without trading, the next one first. */
+export async function getNextMarketHolidays(): Promise<{ holidays: MarketHoliday[]; isToday: boolean }> {
+  const answer = accepted(await remoteCall<HolidayAnswer>('users', 'getNextMarketHolidays', { data: {} }))
+  const list = Array.isArray(answer.data) ? answer.data : answer.data?.data
+  return { holidays: Array.isArray(list) ? list : [], isToday: answer.is_today_holiday === true }
+}
+
+const count = (number: number, unit: string) => `In ${number} ${unit}${number === 1 ? '' : 's'}`
+
+/** In days, then in months and days. */
+export function headerCountdown(days: number): string {
+  if (days === 0) return 'Today'
+  if (days < 30) return count(days, 'day')
+  const [months, rest] = [Math.floor(days / 30), days % 30]
+  return rest ? `In ${months}mo ${rest}d` : count(months, 'month')
+}
+
+/** In the largest whole unit. */
+export function tileCountdown(days: number): string {
+  if (days === 0) return 'Today'
+  if (days === 1) return 'Tomorrow'
+  if (days < 7) return count(days, 'day')
+  return days < 30 ? count(Math.floor(days / 7), 'week') : count(Math.floor(days / 30), 'month')
+}
+
+export const urgencyOf = (days: number): Tone =>
+  gradeOf<Tone>(days, [
+    [31, 'neutral'],
+    [8, 'info'],
+    [1, 'warn'],
+  ]) ?? 'loss'

@@ -1,0 +1,49 @@
+import { formatPercent, toNumber } from '@/shared/formatters'
+import { formatDay, parseServerTime } from '@/shared/times'
+import { toneOf } from '@/shared/tones'
+import { winRateOf, winRateTone } from '@/shared/winRate'
+import type { AccountSnapshot, PnlBucket } from '@/types/snapshot'
+import { tileMoney } from '../amounts'
+
+export type BucketFigures = ReturnType<typeof bucketFigures>
+
+/** How a bucket is written; what it lacks counts as 0. */
+export function bucketFigures(bucket: Partial<PnlBucket> = {}) {
+  const winRate = winRateOf(bucket)
+  return {
+    amount: tileMoney(bucket.totalPnL),
+    percent: formatPercent(toNumber(bucket.totalPnLInPercentage)),
+    tone: toneOf(toNumber(bucket.totalPnL)),
+    trades: toNumber(bucket.totalTrades),
+    wins: toNumber(bucket.positiveTradeCount),
+    losses: toNumber(bucket.negativeTradeCount),
+    winRate: formatPercent(winRate, { decimals: 1 }),
+    winTone: winRateTone(winRate),
+  }
+}
+
+const DAY = 86_400_000
+const dayOf = (time: number) => new Date(time).toISOString().slice(0, 10)
+
+/** Before the first trade of a day, the figures of today are those of the last trading day: its name says so. */
+export function todayLabel({ isMarketOpen, todayDate, dashboardStrip }: AccountSnapshot, now = Date.now()): string {
+  const trades = toNumber(dashboardStrip?.today?.net?.totalTrades)
+  if (isMarketOpen || trades > 0 || !todayDate || todayDate === dayOf(now)) return 'Today'
+  if (todayDate === dayOf(now - DAY)) return 'Yesterday'
+  return parseServerTime(todayDate) ? `Last: ${formatDay(todayDate)}` : 'Today'
+}
+
+export function stripOf(snapshot: AccountSnapshot = {}) {
+  const { today, overall = snapshot } = snapshot.dashboardStrip ?? {}
+  const openCount = toNumber(snapshot.totalOpenTrades, toNumber(overall.unbooked?.totalTrades))
+  return {
+    today: {
+      net: bucketFigures(today?.net),
+      booked: bucketFigures(today?.booked),
+      unbooked: bucketFigures(today?.unbooked),
+    },
+    overall: { net: bucketFigures(overall.net), unbooked: bucketFigures(overall.unbooked) },
+    openCount,
+    isOpenShown: Boolean(snapshot.isMarketOpen) || openCount > 0,
+  }
+}

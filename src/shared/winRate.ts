@@ -1,0 +1,16 @@
+import type { PnlBucket } from '@/types/snapshot'
+import { toNumber } from './formatters'
+import { gradeOf, type Tone } from './tones'
+
+/** In percent. Where the service tells none, it follows from the counts; flat trades are left out. */
+export function winRateOf({ win_rate, positiveTradeCount, negativeTradeCount }: Partial<PnlBucket>): number {
+  const wins = toNumber(positiveTradeCount)
+  const decided = wins + toNumber(negativeTradeCount)
+  return toNumber(win_rate, decided > 0 ? (wins / decided) * 100 : 0)
+}
+
+export const winRateTone = (rate: number): Tone =>
+  gradeOf<Tone>(rate, [
+    [50, 'profit'],
+    [Number.MIN_VALUE, 'warn'],
+  ]) ?? 'neutral'
