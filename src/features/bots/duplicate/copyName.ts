@@ -1,4 +1,5 @@
-export const LONGEST_NAME = 50
+import { LONGEST_NAME, NAME_CHARACTERS } from '../settings/botName'
+
 const LAST_COPY = 99
 
 const isTaken = (name: string, taken: readonly string[]) =>
@@ -9,7 +10,7 @@ export function nameProblem(name: string, taken: readonly string[]): string | nu
   const trimmed = name.trim()
   if (!trimmed) return 'Bot name is required.'
   if (trimmed.length > LONGEST_NAME) return `Bot name may not be greater than ${LONGEST_NAME} characters.`
-  if (!/^[a-z0-9\s()#]+$/i.test(trimmed)) {
+  if (!NAME_CHARACTERS.test(trimmed)) {
     return 'Bot name may only contain letters, numbers, spaces and symbols ( ) #.'
   }
   return isTaken(trimmed, taken) ? 'A bot with this name already exists.' : null

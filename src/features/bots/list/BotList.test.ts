@@ -10,6 +10,7 @@ import BotList from './BotList.vue'
 import type { BotSource } from './sources'
 import { useSteadyRows } from './steadyRows'
 
+vi.mock('quasar', async (load) => ({ ...(await load<object>()), useQuasar: () => ({ screen: { lt: { sm: false } } }) }))
 vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/bots' }), RouterLink: {} }))
 
 function sourceOf(load: BotSource['load']): BotSource {

@@ -1,0 +1,18 @@
+import { expect, test } from './fixtures'
+
+test('a phone shows a bot at a glance, keeps the filters at hand and opens the bot', async ({ page, openAs }) => {
+  await openAs('Trader', '/bots')
+  const cards = page.getByRole('article')
+  await expect(cards.first()).toContainText('TODAY P&L')
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
+
+  // The filters stay in reach, however far down the list.
+  await cards.last().scrollIntoViewIfNeeded()
+  await page.getByRole('button', { name: /^FILTERS/ }).tap()
+  await page.getByRole('combobox', { name: 'MODE', exact: true }).tap()
+  await page.getByRole('option', { name: 'Live bots' }).tap()
+  await page.getByRole('button', { name: 'CLOSE', exact: true }).tap()
+  await expect(cards).toHaveCount(3)
+  await page.getByRole('link', { name: 'Two Index Trend' }).tap()
+  await expect(page).toHaveURL(/\/bots\/\d+$/)
+})

@@ -1,0 +1,66 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixtures'
+
+const card = (page: Page, name: string) => page.getByRole('article').filter({ has: page.getByRole('link', { name }) })
+
+/** Presses a switch, agrees to what it asks and waits until it is done. */
+async function press(page: Page, bot: string, label: string, question: string, done: string): Promise<void> {
+  await card(page, bot).getByRole('button', { name: label }).click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText(question)
+  await dialog.getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByText(done)).toBeVisible()
+}
+
+test('finds an idle bot by its filter, sends it live and back, and switches it on', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('Trader', '/bots')
+  const idle = service.world.botsOf(11).find(({ name }) => name === 'Quiet Range')
+  await page.getByRole('button', { name: /^FILTERS/ }).click()
+  await page.getByRole('combobox', { name: 'STATUS' }).click()
+  await page.getByRole('option', { name: 'Inactive' }).click()
+  await page.getByRole('button', { name: 'Close filters' }).click()
+  await expect(page.getByRole('article')).toHaveCount(2)
+
+  await press(page, 'Quiet Range', 'TO LIVE', 'SWITCH TO LIVE MODE for "Quiet Range"?', 'Bot switched to live')
+  expect(idle?.isLive).toBe(true)
+  await press(page, 'Quiet Range', 'TO PAPER', 'SWITCH TO PAPER TRADING MODE', 'Bot switched to paper trading')
+  expect(idle?.isLive).toBe(false)
+  await press(page, 'Quiet Range', 'ACTIVATE', 'ACTIVATE bot "Quiet Range"?', 'Bot activated successfully')
+  expect(idle?.status).toBe(true)
+
+  await expect(page.getByRole('article')).toHaveCount(1)
+  await page.getByRole('button', { name: 'Remove Inactive' }).click()
+  await expect(card(page, 'Morning Momentum')).toBeVisible()
+  await expect(page.getByRole('listitem').filter({ hasText: 'A:' })).toHaveText('A:8')
+})
+
+test('copies a bot and opens the copy', async ({ page, openAs, service }) => {
+  await openAs('Trader', '/bots')
+  await card(page, 'Morning Momentum').getByRole('button', { name: 'Bot options' }).click()
+  await page.getByText('Duplicate Bot').click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog.getByLabel('New bot name')).toHaveValue('Morning Momentum (Copy)')
+  await dialog.getByRole('button', { name: 'Duplicate Bot' }).click()
+  await expect(page.getByText('Bot duplicated successfully')).toBeVisible()
+  const copy = service.world.botsOf(11).find(({ name }) => name === 'Morning Momentum (Copy)')
+  expect(copy).toMatchObject({ status: false, isLive: false })
+  await expect(page).toHaveURL(`/bots/${copy?.id}`)
+})
+
+test('tells who has no room for another bot, and where to get it', async ({ page, openAs, service }) => {
+  const trader = service.world.person(11)
+  if (trader?.plan) trader.plan = { ...trader.plan, maxBotLimit: 9 }
+  await openAs('Trader', '/bots')
+  const notice = page.getByText('Bot limit reached (9/9).')
+  await expect(notice).toBeVisible()
+  await expect(page.getByRole('button', { name: 'NEW' })).toBeDisabled()
+  await card(page, 'Bank Swing').getByRole('button', { name: 'Bot options' }).click()
+  await expect(page.getByText('Bot limit reached', { exact: true })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await notice.getByRole('link', { name: 'Upgrade plan' }).click()
+  await expect(page).toHaveURL('/account/plan-upgrade')
+})
