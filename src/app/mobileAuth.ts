@@ -36,7 +36,7 @@ async function endFlow(flow: Flow): Promise<void> {
 }
 
 /** The parameters of a link that ends a flow; nothing for any other link. */
-export function returnParameters(address: string): Parameters | undefined {
+function returnParameters(address: string): Parameters | undefined {
   if (!RETURN_KEYS.some((key) => address.includes(key))) return undefined
   if (URL.canParse(address)) return Object.fromEntries(new URL(address).searchParams)
   const pairs = (address.split('?')[1] ?? '').split('&').map((pair) => pair.split('='))
