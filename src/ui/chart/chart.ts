@@ -59,6 +59,8 @@ export interface ChartProps {
   xTitle?: string
   /** Labels of the x axis and the head of the tooltip. */
   formatX?: (value: number | string) => string
+  /** The heads of the tooltips, one for each category, where they tell more than the axis. */
+  heads?: readonly string[]
   /** Values on the axis, in tooltips and in labels, where a series or an axis has no format of its own. */
   format?: (value: number) => string
   /** The value axes; a second one stands at the right. */

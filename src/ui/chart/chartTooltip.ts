@@ -4,6 +4,7 @@ import type { ChartProps } from './chart'
 export interface TooltipEntry {
   name?: string
   seriesIndex?: number
+  dataIndex?: number
   seriesName?: string
   value?: unknown
   axisValue?: number | string
@@ -20,7 +21,7 @@ function element(tag: string, text: string, style = ''): HTMLElement {
 /** The tooltip as elements, not markup: names in it come from the service and from users. */
 export function tooltipContent(
   entries: TooltipEntry[],
-  { formatX, kind, series, horizontal }: ChartProps,
+  { formatX, heads, kind, series, horizontal }: ChartProps,
   format: (series: number, value: number) => string,
 ): HTMLElement {
   const box = document.createElement('div')
@@ -28,7 +29,9 @@ export function tooltipContent(
   const round = kind === 'pie' || kind === 'donut'
   const pair = first?.value instanceof Array ? (first.value as unknown[]) : undefined
   const at = first?.axisValue ?? (first?.name || pair?.[0])
-  if (typeof at === 'string' || typeof at === 'number') {
+  const head = heads?.[first?.dataIndex ?? -1]
+  if (head !== undefined) box.append(element('div', head, 'font-weight:600'))
+  else if (typeof at === 'string' || typeof at === 'number') {
     box.append(element('div', !round && formatX ? formatX(at) : String(at), 'font-weight:600'))
   }
   for (const { seriesIndex = 0, value, color } of entries) {

@@ -1,0 +1,26 @@
+import { expect, it, test } from 'vitest'
+import { fakeService } from '@/testing/fakeService'
+import { getNextMarketHolidays, headerCountdown, tileCountdown, urgencyOf } from './holidays'
+
+test.each([
+  [0, 'Today', 'Today', 'loss'],
+  [1, 'In 1 day', 'Tomorrow', 'warn'],
+  [6, 'In 6 days', 'In 6 days', 'warn'],
+  [7, 'In 7 days', 'In 1 week', 'warn'],
+  [13, 'In 13 days', 'In 1 week', 'info'],
+  [14, 'In 14 days', 'In 2 weeks', 'info'],
+  [30, 'In 1 month', 'In 1 month', 'info'],
+  [31, 'In 1mo 1d', 'In 1 month', 'neutral'],
+  [60, 'In 2 months', 'In 2 months', 'neutral'],
+  [65, 'In 2mo 5d', 'In 2 months', 'neutral'],
+])('a holiday %d days away', (days, header, tile, urgency) => {
+  expect([headerCountdown(days), tileCountdown(days), urgencyOf(days)]).toEqual([header, tile, urgency])
+})
+
+it('finds the list in either place of the answer', async () => {
+  const answers = [{ data: [{ id: 1 }], is_today_holiday: true }, { data: { data: [{ id: 2 }] } }, { data: null }]
+  fakeService(() => answers.shift())
+  expect(await getNextMarketHolidays()).toEqual({ holidays: [{ id: 1 }], isToday: true })
+  expect(await getNextMarketHolidays()).toEqual({ holidays: [{ id: 2 }], isToday: false })
+  expect(await getNextMarketHolidays()).toEqual({ holidays: [], isToday: false })
+})

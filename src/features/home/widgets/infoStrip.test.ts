@@ -1,0 +1,55 @@
+import { expect, it, test } from 'vitest'
+import type { AccountSnapshot } from '@/types/snapshot'
+import { bucketFigures, stripOf, todayLabel } from './infoStrip'
+
+it('writes what a bucket lacks as zero', () => {
+  expect(bucketFigures()).toEqual({
+    amount: '₹0.00',
+    percent: '0.00%',
+    tone: 'neutral',
+    trades: 0,
+    wins: 0,
+    losses: 0,
+    winRate: '0.0%',
+    winTone: 'neutral',
+  })
+})
+
+test.each([
+  [{ totalPnL: -250_000 }, { amount: '-₹2.50L', tone: 'loss' }],
+  [{ totalPnL: '1234.5' }, { amount: '₹1.23K', tone: 'profit' }],
+  [{ totalPnL: 999 }, { amount: '₹999.00' }],
+  [
+    { positiveTradeCount: 3, negativeTradeCount: 1 },
+    { winRate: '75.0%', winTone: 'profit' },
+  ],
+  [
+    { positiveTradeCount: 3, negativeTradeCount: 1, win_rate: 0 },
+    { winRate: '0.0%', winTone: 'neutral' },
+  ],
+  [{ win_rate: 49.9 }, { winRate: '49.9%', winTone: 'warn' }],
+])('a bucket of %o', (bucket, figures) => {
+  expect(bucketFigures(bucket)).toMatchObject(figures)
+})
+
+const MONDAY = Date.parse('2024-06-10T04:00:00Z')
+
+test.each<[AccountSnapshot, string]>([
+  [{ todayDate: '2024-06-07', isMarketOpen: true }, 'Today'],
+  [{ todayDate: '2024-06-07', dashboardStrip: { today: { net: { totalTrades: 1 } } } }, 'Today'],
+  [{}, 'Today'],
+  [{ todayDate: '2024-06-10' }, 'Today'],
+  [{ todayDate: '2024-06-09' }, 'Yesterday'],
+  [{ todayDate: '2024-06-07' }, 'Last: 7 Jun'],
+  [{ todayDate: 'never' }, 'Today'],
+])('with %o the first card is called %s', (snapshot, label) => {
+  expect(todayLabel(snapshot, MONDAY)).toBe(label)
+})
+
+it('takes the overall figures from the snapshot itself when it has no strip, and counts what is open', () => {
+  const strip = stripOf({ net: { totalPnL: 500 }, unbooked: { totalTrades: 2 } })
+  expect([strip.today.net.amount, strip.overall.net.amount]).toEqual(['₹0.00', '₹500.00'])
+  expect([strip.openCount, strip.isOpenShown]).toEqual([2, true])
+  expect(stripOf({ totalOpenTrades: 0, unbooked: { totalTrades: 2 } }).isOpenShown).toBe(false)
+  expect(stripOf({ totalOpenTrades: 0, isMarketOpen: true }).isOpenShown).toBe(true)
+})
