@@ -5,6 +5,7 @@ import { useChannel } from '@/app/useChannel'
 import { newestOnly } from '@/shared/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
+import { useFakeTime } from '@/stores/useFakeTime'
 import type { Trade } from '@/types/trade'
 import { mergeTradeEvents, type TradeEvent } from './liveMerge'
 
@@ -18,6 +19,7 @@ const SNAPSHOT_PERIOD = 5000
 export function useLiveTrades() {
   const auth = useAuthStore()
   const store = useTradeListStore()
+  const { currentTime } = useFakeTime()
 
   const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
   /** Until then the shared list holds what another screen has put there. */
@@ -113,7 +115,7 @@ export function useLiveTrades() {
 
   watch(
     () => store.items,
-    () => (updatedAt.value = new Date()),
+    () => (updatedAt.value = currentTime.value),
   )
 
   onScopeDispose(() => {

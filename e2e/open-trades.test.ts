@@ -1,0 +1,93 @@
+import type { Page } from '@playwright/test'
+import type { Position } from '../local-service/world/positions'
+import { toTrade } from '../local-service/world/tradeRecord'
+import { closePosition } from '../local-service/world/trading'
+import type { World } from '../local-service/world/world'
+import { expect, test } from './fixtures'
+
+const TRADER = 11
+const row = (page: Page, { id }: Position) => page.locator(`[data-trade="${id}"]`)
+
+/** The position that stands first on the screen; its bot keeps it for the length of the test. */
+async function firstShown(page: Page, world: World): Promise<Position> {
+  const id = Number(await page.locator('[data-trade]').first().getAttribute('data-trade'))
+  const position = world.positions.get(id)
+  if (!position) throw new Error(`No position ${id}`)
+  position.dueAt = Infinity
+  return position
+}
+
+function tell(world: World, position: Position, change: { totalPNL: number }): void {
+  world.tell(`private-trades.open.${TRADER}`, 'trade.updated', () => ({
+    trade: { ...toTrade(world, position), ...change },
+  }))
+}
+
+/** Whether the page listens yet: what is told is made only when somebody does. */
+function isHeard(world: World): boolean {
+  let heard = false
+  world.tell(`private-trades.open.${TRADER}`, 'test.heard', () => (heard = true))
+  return heard
+}
+
+async function answerSum(page: Page): Promise<void> {
+  const dialog = page.getByRole('dialog')
+  const [, one, other] = /(\d+) \+ (\d+) =/.exec(await dialog.innerText()) ?? []
+  const sum = Number(one) + Number(other)
+  const close = dialog.getByRole('button', { name: 'Close Trade', exact: true })
+  await dialog.getByRole('spinbutton').fill(String(sum + 1))
+  await expect(close).toBeDisabled()
+  await dialog.getByRole('spinbutton').fill(String(sum))
+  await close.click()
+}
+
+test('a position moves by itself, and is closed once its sum is answered', async ({ page, openAs, service }) => {
+  const { world } = service
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, world)
+
+  await expect(async () => {
+    tell(world, position, { totalPNL: -98_765.5 })
+    await expect(row(page, position)).toContainText('₹-98,765.50', { timeout: 200 })
+  }).toPass()
+
+  await row(page, position).getByRole('button').click()
+  await expect(page.getByRole('dialog')).toContainText(String(toTrade(world, position).derivativeName))
+  await answerSum(page)
+  await expect(page.getByText('Trade closed successfully')).toBeVisible()
+  await expect(row(page, position)).toHaveCount(0)
+  expect(position.closedAt).not.toBeNull()
+})
+
+test('closes exactly the trades that were counted, and says why when it may not', async ({ page, openAs, service }) => {
+  const { world } = service
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, world)
+  await page.getByRole('button', { name: 'Close trades' }).click()
+  await page.getByRole('button', { name: 'All', exact: true }).click()
+  await page.getByRole('button', { name: /^Close \d+ trades$/ }).click()
+  const confirm = page.getByRole('button', { name: /^Close \d+ Trade\(s\)$/ })
+  const counted = Number((await confirm.textContent())?.match(/\d+/)?.[0])
+
+  closePosition(world, position, world.time())
+  const refusal = { status: 200, body: { success: false, message: 'The broker does not answer.' } }
+  service.behave({ fail: { bulkCloseTrades: refusal } })
+  const request = page.waitForRequest((sent) => sent.postData()?.includes('bulkCloseTrades') ?? false)
+  await confirm.click()
+  const { data } = (await request).postDataJSON() as { data: { tradeIds: number[] } }
+  expect(data.tradeIds).toHaveLength(counted)
+  await expect(page.getByText('The broker does not answer.')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('a broken line loses nothing', async ({ page, openAs, service, problems }) => {
+  const { world } = service
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, world)
+  await expect.poll(() => isHeard(world)).toBe(true)
+
+  service.dropConnections()
+  closePosition(world, position, world.time())
+  await expect(row(page, position)).toHaveCount(0)
+  problems.length = 0
+})

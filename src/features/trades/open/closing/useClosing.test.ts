@@ -1,0 +1,46 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { notify } from '@/shared/notify'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import { openPositions } from '../positions'
+import { useClosing } from './useClosing'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+
+const held = openPositions([{ id: 4 }, { id: 5 }])
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.mocked(notify).mockClear()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+it.each([
+  ['closed', { success: true }, ['positive', 'Trade closed successfully'], false],
+  ['refused', { success: false, message: 'Already closed.' }, ['negative', 'Already closed.'], false],
+  ['refused without a word', { success: false }, ['negative', 'Failed to close trade'], false],
+  ['unanswered', new Refusal(503, { message: 'Busy.' }), ['negative', 'Busy.'], true],
+  ['unanswered without a word', new Refusal(503), ['negative', 'Failed to close trade'], true],
+])('tells that a trade was %s', async (_, answer, notice, staysOpen) => {
+  const sent = fakeService(() => answer)
+  const refresh = vi.fn(() => Promise.resolve())
+  const { askSingle, closeSingle, singleOpen, busy } = useClosing(refresh)
+  for (const position of held.slice(0, 1)) askSingle(position)
+  await closeSingle()
+  expect(sent[0]?.body).toMatchObject({ method: 'closeSingleTrade', data: { tradeId: 4 } })
+  expect(vi.mocked(notify).mock.calls).toEqual([notice])
+  expect([singleOpen.value, busy.value, refresh.mock.calls.length]).toEqual([staysOpen, false, staysOpen ? 0 : 1])
+})
+
+it.each([
+  [{ success: true, message: 'Done.' }, ['positive', 'Done.']],
+  [{ result: { closed_count: 3, total_pnl: 1250.5 } }, ['positive', 'Closed 3 trade(s). P&L: ₹1,250.50']],
+  [{ success: false }, ['negative', 'Failed to close trades']],
+])('reads a bulk answer %o', async (answer, notice) => {
+  const sent = fakeService(() => answer)
+  const { askBulk, closeBulk } = useClosing(() => Promise.resolve())
+  askBulk(held)
+  await closeBulk()
+  expect(sent[0]?.body).toMatchObject({ method: 'bulkCloseTrades', data: { tradeIds: [4, 5] } })
+  expect(vi.mocked(notify).mock.calls).toEqual([notice])
+})
