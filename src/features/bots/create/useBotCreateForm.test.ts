@@ -6,9 +6,10 @@ import { useBotListStore } from '@/stores/botListStore'
 import { forgetUserData } from '@/stores/userData'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
+import { botNameValid } from '../settings/botName'
 import { useDashboardStore } from './dashboardStore'
 import { marketCardInfo } from './markets'
-import { botNameValid, useBotCreateForm, type BotVariant } from './useBotCreateForm'
+import { useBotCreateForm, type BotVariant } from './useBotCreateForm'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
 

@@ -8,6 +8,7 @@ import { fetchMarketTypes } from '@/stores/marketTypes'
 import { usePlanStore } from '@/stores/planStore'
 import type { Bot } from '@/types/bot'
 import type { MarketKey } from '@/types/market'
+import { botNameValid } from '../settings/botName'
 import { defaultSettings, type SettingValues } from '../settings/catalogue'
 import { blockedBy } from '../settings/checks'
 import { useDashboardStore } from './dashboardStore'
@@ -22,10 +23,6 @@ export interface NewBot extends SettingValues {
   /** The first one is the bot's primary market. */
   enableMarkets: MarketKey[]
 }
-
-export const LONGEST_BOT_NAME = 50
-export const NAME_CHARACTERS = /^[A-Za-z\d\s()#]+$/
-export const botNameValid = (name: string) => name.length <= LONGEST_BOT_NAME && NAME_CHARACTERS.test(name)
 
 export type BotCreateForm = ReturnType<typeof useBotCreateForm>
 

@@ -3,9 +3,10 @@ import { apiErrorMessage, failureBody, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import type { Bot } from '@/types/bot'
+import { botNameValid } from '../settings/botName'
 import { blockedBy, exceedsPlan } from '../settings/checks'
 import { STEP_GROUPS, STEPS, type Step } from './steps'
-import { botNameValid, useBotCreateForm, type BotCreateForm, type BotVariant } from './useBotCreateForm'
+import { useBotCreateForm, type BotCreateForm, type BotVariant } from './useBotCreateForm'
 
 export type SubmitHandler = (payload: Partial<Bot>) => Promise<{ id?: number | null }>
 

@@ -317,7 +317,7 @@ type KeyOf<Kind> = { [Key in keyof Settings]: Settings[Key]['kind'] extends Kind
 
 export type NumberKey = KeyOf<'number'>
 export type SwitchKey = KeyOf<'switch'>
-export type ChoiceKey = KeyOf<'choice'>
+type ChoiceKey = KeyOf<'choice'>
 export type SettingKey = NumberKey | SwitchKey | ChoiceKey
 
 /** An emptied number is no value, not 0. */

@@ -1,0 +1,79 @@
+import { expect, test } from './fixtures'
+
+test('a bot is created in three steps and stands in the list', async ({ page, openAs, service }) => {
+  await openAs('Trader', '/bots/create')
+  const next = page.getByRole('button', { name: 'Continue' })
+  await expect(page.getByText('Enter a bot name to continue.')).toBeVisible()
+  await expect(next).toBeDisabled()
+  await page.getByLabel('Bot name').fill('Calm Morning 1')
+  await page.getByRole('button', { name: 'Nifty 50', exact: false, pressed: true }).click()
+  await next.click()
+
+  const capital = page.getByLabel('Capital per trade')
+  await capital.fill('40000')
+  await expect(page.getByText('Cannot exceed total capital', { exact: true })).toBeVisible()
+  await expect(next).toBeDisabled()
+  await capital.fill('10000')
+  await expect(page.getByText('+₹1,800')).toBeVisible()
+  await next.click()
+
+  await page.getByRole('switch', { name: 'Bot will start paused' }).click()
+  await page.getByRole('button', { name: 'Create Bot' }).click()
+  await expect(page.getByText('Bot created successfully')).toBeVisible()
+  const bot = service.world.bots.find(({ name }) => name === 'Calm Morning 1')
+  expect(bot).toMatchObject({ userId: 11, botTypeKey: 'bank_nifty', maxBudgetPerScript: 10_000, status: true })
+  await expect(page).toHaveURL(`/bots/${bot?.id}`)
+
+  await page.goto('/bots')
+  await page.getByRole('main').getByRole('listitem').last().scrollIntoViewIfNeeded()
+  await expect(page.getByText('Calm Morning 1')).toBeVisible()
+})
+
+test("the plan's maximum and its bot limit stop a new bot, and lead to other plans", async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('Trader', '/bots/create')
+  await page.getByLabel('Bot name').fill('Too much')
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await page.getByLabel('Total capital').fill('600000')
+  await expect(page.getByText('Max 500000 for your plan')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Continue' })).toBeDisabled()
+  await expect(page.getByRole('link', { name: 'Upgrade your plan' })).toHaveAttribute('href', '/account/plan-upgrade')
+
+  const person = service.world.person(11)
+  if (!person?.plan) throw new Error('The trader has no plan')
+  person.plan = { ...person.plan, maxBotLimit: 9 }
+  await page.reload()
+  await expect(page.getByText('Bot limit reached (9/9).', { exact: true })).toBeVisible()
+  await expect(page.locator('[inert]').getByLabel('Bot name')).toBeAttached()
+  await page.getByRole('link', { name: 'Upgrade your plan' }).click()
+  await expect(page).toHaveURL('/account/plan-upgrade')
+})
+
+test('the checklist passes and fails with the service, and leads to a new token', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Trader', '/trading/live-test')
+  await expect(page.getByRole('heading', { name: 'All Checks Passed' })).toBeVisible()
+
+  const person = service.world.person(11)
+  if (!person) throw new Error('There is no trader')
+  person.hasBrokerToken = false
+  service.behave({ fail: { checkFunds: { status: 503 } } })
+  await page.getByRole('button', { name: 'Re-check Funds' }).click()
+  await expect(page.getByText('Failed to fetch funds: Failed to fetch funds')).toBeVisible()
+  await page.getByRole('button', { name: 'Check Token' }).click()
+  await expect(page.getByText('1 of 3 checks passed')).toBeVisible()
+  expect(problems.splice(0).length).toBeGreaterThan(0)
+
+  await page.getByRole('button', { name: 'Re-validate Token' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await page.getByRole('link', { name: 'Allow' }).click()
+  await expect(page).toHaveURL(/\/dashboard/)
+  expect(person.hasBrokerToken).toBe(true)
+})
