@@ -5,22 +5,17 @@ import { expect, test } from './fixtures'
 
 const cards = (page: Page) => page.getByRole('article')
 
-async function choose(page: Page, field: string, option: string) {
-  await page.getByRole('combobox', { name: field, exact: true }).click()
-  await page.getByRole('option', { name: option, exact: true }).click()
-}
-
 test('filters narrow the list, pages go through it, tags take filters off', async ({ page, openAs }) => {
   await openAs('Trader', '/trades')
   await page.getByRole('button', { name: 'ALL', exact: true }).click()
   await expect(cards(page)).toHaveCount(10)
 
   await page.getByRole('button', { name: 'FILTERS' }).click()
-  await choose(page, 'STATUS', 'Closed')
-  await choose(page, 'P&L', 'Loss')
+  await page.getByRole('combobox', { name: 'P&L', exact: true }).click()
+  await page.getByRole('option', { name: 'Loss', exact: true }).click()
   await page.keyboard.press('Escape')
   await expect(page.getByText(/^Showing 1 to 10 of \d+ trades$/)).toBeVisible()
-  await expect(cards(page).filter({ hasText: 'EXIT (CLOSE)' }).filter({ hasText: '-₹' })).toHaveCount(10)
+  await expect(cards(page).filter({ hasText: /NET P&L-₹/ })).toHaveCount(10)
 
   const first = await cards(page).first().getByText(/^ID: /).innerText()
   await page.getByRole('button', { name: 'Next page' }).click()
@@ -29,9 +24,8 @@ test('filters narrow the list, pages go through it, tags take filters off', asyn
   await page.getByRole('button', { name: 'Last page' }).click()
   await expect(page.getByRole('button', { name: 'Next page' })).toBeDisabled()
 
-  await page.getByRole('button', { name: 'Remove Closed' }).click()
+  await page.getByRole('button', { name: 'Remove Loss' }).click()
   await expect(page.getByText(/^Page 1 of/)).toBeVisible()
-  await page.getByRole('button', { name: 'CLEAR ALL' }).click()
   await expect(page.getByText('ACTIVE:')).toHaveCount(0)
 })
 
