@@ -1,5 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { Hono } from 'hono'
+import { compress } from 'hono/compress'
 import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
 import { brokerPage } from '../resources/broker'
@@ -27,6 +28,7 @@ interface State {
 export function createApp(state: () => State): Hono<Env> {
   const app = new Hono<Env>()
 
+  app.use(compress())
   app.use(async (context, next) => {
     const { world, sessions, behaviour } = state()
     const body = await readBody(context.req.raw)
