@@ -7,6 +7,7 @@ const cards = (page: Page) => page.getByRole('article')
 
 test('filters narrow the list, pages go through it, tags take filters off', async ({ page, openAs }) => {
   await openAs('Trader', '/trades')
+  await expect(page).toHaveTitle('Trades - Trade List')
   await page.getByRole('button', { name: 'ALL', exact: true }).click()
   await expect(cards(page)).toHaveCount(10)
 
