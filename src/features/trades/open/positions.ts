@@ -29,7 +29,7 @@ export interface Position {
 const known = new WeakMap<Trade, Position>()
 
 /** Records are replaced, never changed, so each is worked out once, however often the list is. */
-export function positionOf(trade: Trade): Position {
+function positionOf(trade: Trade): Position {
   const held = known.get(trade)
   if (held) return held
   const position = {

@@ -48,7 +48,7 @@ const UNDERLYINGS: readonly (readonly [word: string, MarketKey])[] = [
   ['NIFTY', 'nifty_50'],
 ]
 
-export function tradeMarketKey(trade: Trade): MarketKey | undefined {
+function tradeMarketKey(trade: Trade): MarketKey | undefined {
   for (const { underlying } of contractRecords(trade)) {
     const name = upperText(underlying)
     const found = UNDERLYINGS.find(([word]) => name.includes(word))
