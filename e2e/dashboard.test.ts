@@ -1,0 +1,118 @@
+import type { Page, Request } from '@playwright/test'
+import { expect, test } from './fixtures'
+
+const tile = (page: Page, name: string) =>
+  page.locator('.info-strip section').filter({ has: page.getByRole('button', { name, exact: true }) })
+const methodOf = (request: Request) => (request.postDataJSON() as { method?: string } | null)?.method
+
+async function countIn(page: Page, name: string): Promise<number> {
+  return Number(/(\d+) tr/.exec(await page.getByRole('button', { name: new RegExp(`^${name}`) }).innerText())?.[1])
+}
+
+/** How many trades the list holds in one mode. */
+async function listed(page: Page, mode: 'live' | 'paper'): Promise<number> {
+  await page.getByRole('button', { name: `Show ${mode} trades only` }).click()
+  await expect(page.locator('.trade-card').first()).toContainText(mode.toUpperCase())
+  return Number(/of (\d+) trades/.exec(await page.getByText(/^Showing/).innerText())?.[1])
+}
+
+test('the figures are those of the lists behind them', async ({ page, openAs }) => {
+  await openAs('Trader', '/dashboard')
+  // The market moves on between two screens: what has changed meanwhile is read again.
+  await expect(async () => {
+    await page.getByRole('link', { name: 'Dashboard', exact: true }).first().click()
+    const [open, booked, unbooked] = [
+      await tile(page, 'Open').locator('strong').first().innerText(),
+      await countIn(page, 'Booked'),
+      await countIn(page, 'Unbooked'),
+    ]
+    expect(unbooked).toBe(Number(open))
+    await page.getByRole('button', { name: 'Open', exact: true }).click()
+    await expect(page.getByRole('heading', { name: `Open Trades ${open}` })).toBeVisible()
+    await page.goBack()
+    await page.getByRole('button', { name: /^Booked/ }).click()
+    expect((await listed(page, 'live')) + (await listed(page, 'paper'))).toBe(booked)
+  }).toPass()
+
+  await page.goBack()
+  const bots = await tile(page, 'Bots').locator('.count').first().innerText()
+  await page.getByRole('button', { name: 'Bots', exact: true }).click()
+  await expect(page.getByRole('article')).toHaveCount(Number(bots.split('/')[1]))
+})
+
+test('the cards show the part of the day that was chosen last', async ({ page, openAs }) => {
+  const levels: Record<string, number> = { '15min': 115, '1hr': 160, '3hr': 180 }
+  let answerFirst = () => {}
+  const slow = new Promise<void>((resolve) => (answerFirst = resolve))
+  await page.route('**/api/v1/users', async (route) => {
+    if (methodOf(route.request()) !== 'getMarketIndexTimeLogs') return route.fallback()
+    const { data } = route.request().postDataJSON() as { data: { timeRange: string } }
+    if (data.timeRange === '1hr') await slow
+    const timeLogs = [{ ltp: levels[data.timeRange], time: '10:00' }]
+    return route.fulfill({ json: { data: { nifty: { label: 'NIFTY', timeLogs } } } })
+  })
+  await openAs('Trader', '/dashboard')
+  const card = page.getByRole('article').filter({ has: page.getByRole('link', { name: 'NIFTY', exact: true }) })
+  await expect(card).toContainText('115.00')
+  await page.getByRole('button', { name: '1h', exact: true }).click()
+  await page.getByRole('button', { name: '3h', exact: true }).click()
+  await expect(card).toContainText('180.00')
+  const late = page.waitForResponse((response) => response.request().postData()?.includes('1hr') ?? false)
+  answerFirst()
+  await (await late).finished()
+  await expect(card).toContainText('180.00')
+})
+
+test('the figures stay while the service fails, and follow the market again after it', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await page.clock.install()
+  await page.addInitScript(() =>
+    localStorage.setItem('app_settings', '{"autoRefreshEnabled":true,"autoRefreshInterval":5}'),
+  )
+  const holidays = page.waitForResponse((response) => methodOf(response.request()) === 'getNextMarketHolidays')
+  await openAs('Trader', '/dashboard')
+  await holidays
+  const chart = page.getByRole('img', { name: 'Daily P&L' })
+  const updated = page.locator('.index-card .updated').first()
+  await expect(chart).toBeVisible()
+  const figures = await page.locator('.info-strip').innerText()
+  const time = await updated.innerText()
+
+  const failure = { status: 500 }
+  const calls = ['getDashboard', 'tradeList', 'botList', 'getMarketIndexTimeLogs', '/v1/reports/daily-pnl']
+  service.behave({ fail: Object.fromEntries(calls.map((call) => [call, failure])) })
+  const refused = page.waitForResponse((response) => response.url().includes('daily-pnl') && response.status() === 500)
+  await page.clock.runFor(5000)
+  await (await refused).finished()
+  await expect.poll(() => problems.length).toBeGreaterThanOrEqual(calls.length)
+  expect(await page.locator('.info-strip').innerText()).toBe(figures)
+  await expect(chart).toBeVisible()
+  problems.length = 0
+
+  service.behave()
+  await page.clock.runFor(5000)
+  await expect(updated).not.toHaveText(time)
+  await expect(page.getByRole('button', { name: 'Refresh', exact: true })).toHaveCount(0)
+  problems.length = 0
+})
+
+test('the figures are there before the charts, which then move nothing', async ({ page, openAs }) => {
+  let deliver = () => {}
+  const chartCode = new Promise<void>((resolve) => (deliver = resolve))
+  await page.route(/ChartCanvas.*\.js/, async (route) => {
+    await chartCode
+    await route.continue()
+  })
+  await openAs('Trader', '/dashboard')
+  await expect(tile(page, 'Today')).toContainText('₹')
+  await expect(page.getByText(/loss days$/)).toBeVisible()
+  const next = page.getByRole('heading', { name: 'Upcoming Market Holidays' }).or(page.locator('.next-steps'))
+  const before = await next.first().boundingBox()
+  deliver()
+  await expect(page.getByRole('img', { name: 'Daily P&L' }).locator('canvas')).toBeVisible()
+  expect(await next.first().boundingBox()).toEqual(before)
+})
