@@ -113,6 +113,15 @@ export function useLiveTrades() {
     hasJoined.value = false
   })
 
+  // An administrator who begins or ends acting as a user keeps the screen, not the trades.
+  watch(
+    () => auth.user.id,
+    (id) => {
+      loaded.value = false
+      if (id) void load()
+    },
+  )
+
   watch(
     () => store.items,
     () => (updatedAt.value = currentTime.value),
