@@ -58,7 +58,8 @@ test('the checklist passes and fails with the service, and leads to a new token'
   service,
   problems,
 }) => {
-  await openAs('Trader', '/trading/live-test')
+  await openAs('Trader', '/bots')
+  await page.getByRole('link', { name: 'Live Trading Test' }).click()
   await expect(page.getByRole('heading', { name: 'All Checks Passed' })).toBeVisible()
 
   const person = service.world.person(11)

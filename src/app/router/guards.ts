@@ -76,10 +76,8 @@ export const adminsOnly: NavigationGuard = async () => {
   return mayOpenStaffArea() || { path: '/access-denied', replace: true }
 }
 
+/** Reads the plan as it is held: right after a reload nothing has told it yet, and the dashboard opens. */
 export const liveTradersOnly: NavigationGuard = async () => {
   await useAuthStore().ensureServerSessionValid()
-  const plan = usePlanStore()
-  // After a reload nothing has told the plan yet.
-  if (!plan.isPlanLoaded) await plan.fetchPlan()
-  return plan.canToggleLive || { path: '/dashboard', replace: true }
+  return usePlanStore().canToggleLive || { path: '/dashboard', replace: true }
 }

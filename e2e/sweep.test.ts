@@ -1,0 +1,79 @@
+import AxeBuilder from '@axe-core/playwright'
+import type { Page } from '@playwright/test'
+import { type Account, expect, test } from './fixtures'
+
+/** The client's own route table, as the page holds it. */
+async function addresses(page: Page): Promise<string[]> {
+  const paths = await page.evaluate(() => {
+    const root = document.querySelector('#app') as Element & {
+      __vue_app__: { config: { globalProperties: { $router: { getRoutes: () => { path: string }[] } } } }
+    }
+    return root.__vue_app__.config.globalProperties.$router.getRoutes().map(({ path }) => path)
+  })
+  const filled = paths.map((path) =>
+    path
+      .replace(':marketKey', 'nifty_50')
+      .replace(':id', '1')
+      .replace(/:catchAll.*/, 'nowhere'),
+  )
+  return [...new Set(filled)].filter((path) => path !== '/logout').sort()
+}
+
+/** Moves inside the page, as a click on a link does. */
+async function visit(page: Page, path: string): Promise<void> {
+  await page.evaluate(async (to) => {
+    const root = document.querySelector('#app') as Element & {
+      __vue_app__: { config: { globalProperties: { $router: { push: (to: string) => Promise<unknown> } } } }
+    }
+    await root.__vue_app__.config.globalProperties.$router.push(to)
+  }, path)
+}
+
+async function faults(page: Page): Promise<string[]> {
+  const { violations } = await new AxeBuilder({ page })
+    .disableRules(['meta-viewport'])
+    .exclude('.q-notifications')
+    .analyze()
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.target.join(' ')} ${node.failureSummary ?? ''}`))
+}
+
+const phone = { width: 390, height: 844 }
+const desktop = { width: 1366, height: 768 }
+
+const visitors: [string, Account | null, { width: number; height: number }, (path: string) => boolean][] = [
+  ['a stranger', null, phone, (path) => /^\/(login|signup|forgot|reset|google|access|nowhere)/.test(path)],
+  ['a user on a phone', 'Trader', phone, (path) => !path.startsWith('/admin')],
+  ['a user', 'Trader', desktop, (path) => !path.startsWith('/admin')],
+  ['a new user', 'New user', desktop, (path) => !path.startsWith('/admin')],
+  ['an administrator', 'Administrator', desktop, () => true],
+]
+
+for (const [name, account, viewport, isTheirs] of visitors) {
+  test(`every screen opens for ${name} without a complaint`, async ({ page, openAs, problems }) => {
+    test.setTimeout(240_000)
+    await page.setViewportSize(viewport)
+    if (account) await openAs(account, '/faq')
+    else await page.goto('/login')
+    await page.waitForLoadState('networkidle')
+
+    const complaints: string[] = []
+    const paths = (await addresses(page)).filter(isTheirs)
+    expect(paths.length).toBeGreaterThan(5)
+    let placeholdersSeen = 0
+    for (const path of paths) {
+      await visit(page, path)
+      const isPlaceholder = await page.getByText("This screen isn't built yet.").isVisible()
+      // One placeholder is like the next.
+      if (isPlaceholder && placeholdersSeen++) continue
+      await page.waitForLoadState('networkidle')
+      const found = [...(await faults(page)), ...problems.splice(0)]
+      const overflow = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)
+      if (overflow > 0) found.push(`${overflow} px too wide`)
+      complaints.push(...found.map((fault) => `${path} ${fault}`))
+    }
+    complaints.push(...problems.splice(0))
+    expect(complaints).toEqual([])
+  })
+}
