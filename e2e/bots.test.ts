@@ -38,6 +38,16 @@ test('finds an idle bot by its filter, sends it live and back, and switches it o
   await expect(page.getByRole('listitem').filter({ hasText: 'A:' })).toHaveText('A:8')
 })
 
+test('takes an open question away with its screen', async ({ page, openAs }) => {
+  await openAs('Trader', '/faq')
+  await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Bots' }).click()
+  await card(page, 'Bank Swing').getByRole('button', { name: 'DEACTIVATE' }).click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toContainText('DEACTIVATE bot "Bank Swing"?')
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('copies a bot and opens the copy', async ({ page, openAs, service }) => {
   await openAs('Trader', '/bots')
   await card(page, 'Morning Momentum').getByRole('button', { name: 'Bot options' }).click()

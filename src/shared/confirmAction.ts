@@ -25,7 +25,9 @@ export function confirmAction({
       title,
       message,
       html: false,
-      persistent: true,
+      // Not `persistent`: that would leave the question open over the next screen, where its answer does nothing.
+      noBackdropDismiss: true,
+      noEscDismiss: true,
       focus: danger ? 'cancel' : 'ok',
       ok: { label: ok, unelevated: true, color },
       cancel: { label: cancel, flat: true, color: 'primary' },
