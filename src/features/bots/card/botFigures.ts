@@ -8,11 +8,11 @@ const THOUSANDS = compactSteps({ k: 2 })
 const LARGE = compactSteps({ Cr: 2, L: 1, K: 1 })
 const SHORT_DATE_TIME = { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit', hour12: true } as const
 
-export const fullAmount = (value: unknown) => formatMoney(toNumber(value))
+const fullAmount = (value: unknown) => formatMoney(toNumber(value))
 export const compactAmount = (value: unknown) => formatMoney(toNumber(value), { steps: THOUSANDS })
 export const compactFigure = (value: unknown) => formatNumber(toNumber(value), { steps: LARGE, decimals: 0 })
-export const percentage = (value: unknown) => formatPercent(toNumber(value))
-export const timeOfDay = (time?: string | null) => formatTime(parseServerTime(time), TIME_FORMS.time)
+const percentage = (value: unknown) => formatPercent(toNumber(value))
+const timeOfDay = (time?: string | null) => formatTime(parseServerTime(time), TIME_FORMS.time)
 
 interface Rate {
   text: string

@@ -3,7 +3,7 @@ import { getMarketName } from '@/shared/markets'
 import type { DateScope } from '@/types/api'
 import type { MarketType } from '@/types/market'
 import type { TradeFilters } from '@/types/trade'
-import { isUnset, type FieldValues, type FilterField } from '@/ui/fields'
+import { choices, isUnset, type FieldValues, type FilterField } from '@/ui/fields'
 
 const text = (value: unknown) => (typeof value === 'string' && value ? value : null)
 
@@ -30,8 +30,6 @@ export function tradeFiltersIn(values: FieldValues): TradeFilters {
     isLive: typeof values.isLive === 'boolean' ? values.isLive : null,
   }
 }
-
-const choices = (labels: Record<string, string>) => Object.entries(labels).map(([value, label]) => ({ value, label }))
 
 interface Choices {
   bots: readonly { id: number; name?: string }[]
