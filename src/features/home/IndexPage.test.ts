@@ -1,0 +1,87 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { isRecord } from '@/shared/storedJson'
+import { useAuthStore } from '@/stores/authStore'
+import { useTradeListStore } from '@/stores/tradeListStore'
+import { deferred } from '@/testing/deferred'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import StatusPills from './dashboard/StatusPills.vue'
+import IndexPage from './IndexPage.vue'
+import DashboardDailyPnlBarChart from './widgets/DashboardDailyPnlBarChart.vue'
+
+vi.mock('quasar', async (load) => ({ ...(await load<object>()), useQuasar: () => ({ screen: { lt: { sm: false } } }) }))
+vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/dashboard' }), useRouter: () => ({}), RouterLink: {} }))
+enableAutoUnmount(afterEach)
+
+const REPORT = 'daily-pnl'
+
+/** The page of a signed-in user, with what the service answers by method or report. */
+function open(changes: Record<string, unknown> = {}) {
+  const answers: Record<string, unknown> = {
+    getDashboard: { data: { accountId: 1, isMarketOpen: true } },
+    tradeList: { data: [{ id: 1 }, { id: 2, isOrderClosed: true }] },
+    [REPORT]: { summary: { total_pnl: 5 }, chartData: { dailyPnl: [{ date: '2024-06-05', pnl: 5 }] } },
+    ...changes,
+  }
+  const sent: string[] = []
+  fakeService(({ path, body }) => {
+    const name = isRecord(body) && body.method ? String(body.method) : (path.split('/').at(-1) ?? '')
+    sent.push(name)
+    return answers[name] ?? { data: [] }
+  })
+  const page = mount(IndexPage, { shallow: true, global: { stubs: { QBtn: true, QTooltip: true } } })
+  const shown = () => ({
+    days: page.getComponent(DashboardDailyPnlBarChart).props('dailyPnl'),
+    holiday: page.getComponent(StatusPills).props('holiday'),
+    closable: page.find('[label="Close All"]').exists(),
+  })
+  return { page, sent, answers, shown }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  vi.spyOn(console, 'error').mockReturnValue()
+  localStorage.setItem('app_settings', '{"autoRefreshEnabled":true,"autoRefreshInterval":5}')
+  setActivePinia(createPinia())
+  useAuthStore().accessToken = 'token'
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+it('refreshes while it is shown, and keeps its figures when the service fails', async () => {
+  const { sent, answers, shown } = open()
+  await flushPromises()
+  const figures = shown()
+  expect(figures).toEqual({ days: [{ date: '2024-06-05', pnl: 5 }], holiday: null, closable: true })
+
+  for (const name of ['getDashboard', 'tradeList', REPORT]) answers[name] = new Refusal(500)
+  sent.length = 0
+  await vi.advanceTimersByTimeAsync(5000)
+  await flushPromises()
+  expect(sent.sort()).toEqual(['botList', REPORT, 'getDashboard', 'getMarketIndexTimeLogs', 'tradeList'])
+  expect(shown()).toEqual(figures)
+})
+
+it('starts nothing more when it was left during its first load', async () => {
+  const snapshot = deferred<unknown>()
+  const { page, sent } = open({ getDashboard: snapshot.promise })
+  await flushPromises()
+  page.unmount()
+  sent.length = 0
+  snapshot.resolve({ data: { accountId: 1, isMarketOpen: true } })
+  await flushPromises()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(sent).toEqual([])
+})
+
+it('names a holiday, and asks for the trades of today within the other filters', async () => {
+  useTradeListStore().setFilters({ botId: 7, dateFor: null })
+  const { shown } = open({
+    getNextMarketHolidays: { is_today_holiday: true, data: [{ days_away: 0, name: 'Diwali' }] },
+  })
+  await flushPromises()
+  expect(shown().holiday).toBe('Diwali')
+  expect(useTradeListStore().filters).toMatchObject({ botId: 7, dateFor: 'today' })
+})
