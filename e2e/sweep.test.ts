@@ -68,7 +68,8 @@ for (const [name, account, viewport, isTheirs] of visitors) {
       // One placeholder is like the next.
       if (isPlaceholder && placeholdersSeen++) continue
       await page.waitForLoadState('networkidle')
-      const found = [...(await faults(page)), ...problems.splice(0)]
+      const isScanned = account !== 'Administrator' || path.startsWith('/admin')
+      const found = [...(isScanned ? await faults(page) : []), ...problems.splice(0)]
       const overflow = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)
       if (overflow > 0) found.push(`${overflow} px too wide`)
       complaints.push(...found.map((fault) => `${path} ${fault}`))

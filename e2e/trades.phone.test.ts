@@ -13,6 +13,6 @@ test('a phone filters in a sheet and shows each trade whole', async ({ page, ope
   await expect(cards.filter({ hasText: 'EXIT (CLOSE)' })).toHaveCount(0)
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(390)
 
-  await page.getByRole('button', { name: 'Clear all filters' }).tap()
+  await page.getByTitle('Clear all filters').tap()
   await expect(cards.filter({ hasText: 'EXIT (CLOSE)' })).not.toHaveCount(0)
 })

@@ -11,7 +11,7 @@ export const AppConfig = {
   },
 }
 
-export function getApiUrl(): string {
+function getApiUrl(): string {
   const forced = forcedOrigin()
   if (forced) {
     console.info('[AppConfig] Using forced API URL:', forced)

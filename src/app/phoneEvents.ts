@@ -3,7 +3,7 @@ import { listenForLoginNotificationActions } from './loginNotification'
 import { isGoogleReturnAwaited } from './googleReturn'
 
 /** The query of a link that brings the result of a Google sign-in, or nothing for any other link. */
-export function googleReturnQuery(address: string): Record<string, string> | undefined {
+function googleReturnQuery(address: string): Record<string, string> | undefined {
   if (!URL.canParse(address)) return undefined
   const query = Object.fromEntries(new URL(address).searchParams)
   return query.google_exchange || query.google_error ? query : undefined

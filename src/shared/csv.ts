@@ -12,7 +12,10 @@ function cellText(cell: Cell): string {
 
 export const csvText = (rows: Cell[][]) => rows.map((row) => row.map(cellText).join(',')).join('\r\n')
 
-/** Saves rows, the header first, as a CSV file. The byte-order mark makes spreadsheets read "₹" right. */
+/**
+ * Saves rows, the header first, as a CSV file. The byte-order mark makes spreadsheets read "₹" right.
+ * @public
+ */
 export function downloadCsv(fileName: string, rows: Cell[][]): boolean {
   return exportFile(fileName, csvText(rows), { mimeType: 'text/csv', byteOrderMark: '\uFEFF' }) === true
 }

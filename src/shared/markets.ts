@@ -7,6 +7,7 @@ export interface MarketIndex {
   key: MarketKey
 }
 
+/** @public */
 export const MARKET_INDICES: Record<MarketKey, MarketIndex> = {
   nifty_50: { name: 'Nifty 50', shortName: 'N50', key: 'nifty_50' },
   bank_nifty: { name: 'Bank Nifty', shortName: 'BN', key: 'bank_nifty' },
@@ -32,6 +33,7 @@ export function enabledMarkets(keys?: string | null): MarketIndex[] {
     .map((key) => MARKET_INDICES[key])
 }
 
+/** @public */
 export function useEnabledMarkets(keys?: string | null): ComputedRef<MarketIndex[]> {
   return computed(() => enabledMarkets(keys))
 }
@@ -44,7 +46,10 @@ export function getMarketShortName(key: string): string {
   return isMarketKey(key) ? MARKET_INDICES[key].shortName : key
 }
 
-/** The index's page on an outside chart site; not every index has one. */
+/**
+ * The index's page on an outside chart site; not every index has one.
+ * @public
+ */
 export function getTradingViewChartUrl(key: string): string | null {
   const symbol = isMarketKey(key) ? CHART_SYMBOLS[key] : undefined
   return symbol ? `https://www.tradingview.com/chart/?symbol=${symbol}` : null

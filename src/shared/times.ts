@@ -81,15 +81,6 @@ export function formatHoldingDuration(minutes: number): string {
 const twoUnits = (large: number, largeUnit: string, small: number, smallUnit: string) =>
   `${large}${largeUnit}` + (small ? ` ${small}${smallUnit}` : '')
 
-/** Seconds as "51s", "42m 10s"; from an hour up as `formatHoldingDuration`. */
-export function formatDuration(seconds: number): string {
-  const whole = Math.max(0, Math.floor(seconds))
-  if (whole < 60) return `${whole}s`
-  return whole < 3600
-    ? twoUnits(Math.floor(whole / 60), 'm', whole % 60, 's')
-    : formatHoldingDuration(Math.floor(whole / 60))
-}
-
 const UNITS = [
   ['day', 86_400],
   ['hour', 3_600],

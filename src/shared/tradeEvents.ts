@@ -26,6 +26,7 @@ export const isTradeEventType = (type: string): type is TradeEventType => Object
 
 export const TRADE_EVENT_TYPES = Object.keys(CATALOGUE).filter(isTradeEventType)
 
+/** @public */
 export const TRADE_EVENT_OPTIONS = TRADE_EVENT_TYPES.map((type) => {
   const { label, color, icon } = CATALOGUE[type]
   return { type, label, color, icon }

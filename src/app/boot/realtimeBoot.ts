@@ -34,7 +34,7 @@ export function toastOf(notification: Notification): QNotifyCreateOptions {
   }
 }
 
-export function receiveNotification({ notification }: { notification: Notification }): void {
+function receiveNotification({ notification }: { notification: Notification }): void {
   const store = useNotificationStore()
   store.addNotification(notification)
   void store.fetchUnreadCount()
@@ -42,7 +42,7 @@ export function receiveNotification({ notification }: { notification: Notificati
 }
 
 /** Opens the connection for the signed-in user and follows the notifications. */
-export async function initializeRealtime(): Promise<void> {
+async function initializeRealtime(): Promise<void> {
   const auth = useAuthStore()
   const userId = auth.user.id
   if (!auth.accessToken || !userId) return

@@ -16,9 +16,7 @@ export interface UnbuiltScreen {
  * Addresses whose screens are still to come: they show one shared placeholder. A screen that gets built moves its line
  * to `screens.ts`, and in the end these lists are empty.
  */
-export const unbuiltBlankScreens: UnbuiltScreen[] = [
-  { path: '/trades/views/reel', title: 'Trade Reel' },
-]
+export const unbuiltBlankScreens: UnbuiltScreen[] = [{ path: '/trades/views/reel', title: 'Trade Reel' }]
 
 const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.params.id), readonly: true })
 
