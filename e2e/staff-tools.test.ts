@@ -49,8 +49,8 @@ async function openDeletion(page: Page, openAs: (account: 'Administrator', path:
   const dialog = page.getByRole('dialog', { name: /Delete Trades/ })
   const pick = async (list: string, name: string) => {
     await dialog.getByRole('combobox', { name: list }).fill(name)
-    await expect(page.getByRole('option')).toHaveCount(1)
-    for (const key of ['ArrowDown', 'Enter', 'Escape']) await page.keyboard.press(key)
+    await page.getByRole('option', { name }).click()
+    await page.keyboard.press('Escape')
   }
   return { dialog, pick, remove: dialog.getByRole('button', { name: 'Delete Data' }) }
 }
