@@ -50,7 +50,8 @@ describe('every request', () => {
     localStorage.setItem('forced_api_url', 'https://a.in/')
     await http.get('/v1/user')
     await apiService.get('/v1/user')
-    expect(addresses).toEqual(['https://a.in/api/v1/user', 'https://a.in/api/v1/user'])
+    await remoteCall('bot', 'botList')
+    expect(addresses).toEqual(['https://a.in/api/v1/user', 'https://a.in/api/v1/user', 'https://a.in/api/v1/bot'])
   })
 })
 

@@ -1,11 +1,10 @@
 import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { fakeService } from '@/app/fakeService'
-import { http } from '@/app/http'
 import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { useAuthStore } from '@/stores/authStore'
+import { fakeMethods } from '@/testing/fakeService'
 import { useStopImpersonating } from './useStopImpersonating'
 
 const push = vi.fn()
@@ -36,7 +35,7 @@ describe('the way back from acting as a user', () => {
   })
 
   it("restores the administrator's session", async () => {
-    const service = fakeService(http, { stopImpersonating: { data: { token: 'admin-token', user: user(2) } } })
+    const service = fakeMethods({ stopImpersonating: { data: { token: 'admin-token', user: user(2) } } })
     await useStopImpersonating()()
     expect(service.request(0).body).toEqual({ method: 'stopImpersonating', data: { adminId: 2 } })
     expect(useAuthStore()).toMatchObject({ accessToken: 'admin-token', impersonation: null, user: { id: 2 } })
@@ -48,7 +47,7 @@ describe('the way back from acting as a user', () => {
     ['an answer without a session', { data: {} }, 'Failed to stop impersonation'],
   ])('stays where it is after %s', async (_, answer, text) => {
     vi.spyOn(console, 'error').mockImplementation(() => undefined)
-    fakeService(http, { stopImpersonating: answer })
+    fakeMethods({ stopImpersonating: answer })
     await useStopImpersonating()()
     expect(useAuthStore()).toMatchObject({ accessToken: 'user-token', impersonation: grant })
     expect(notify).toHaveBeenCalledExactlyOnceWith('negative', text)
@@ -56,7 +55,7 @@ describe('the way back from acting as a user', () => {
   })
 
   it('asks nobody without a yes, or when nobody is acted for', async () => {
-    const service = fakeService(http)
+    const service = fakeMethods()
     vi.mocked(confirmAction).mockResolvedValueOnce(false)
     await useStopImpersonating()()
     useAuthStore().setImpersonation(null)

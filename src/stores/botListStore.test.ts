@@ -2,20 +2,19 @@ import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { watch } from 'vue'
-import { fakeService } from '@/app/fakeService'
-import { http } from '@/app/http'
 import { endSession } from '@/shared/sessionGuard'
+import { Refusal, fakeMethods } from '@/testing/fakeService'
 import { useBotListStore } from './botListStore'
 import { forgetUserData } from './userData'
 
-let service: ReturnType<typeof fakeService>
+let service: ReturnType<typeof fakeMethods>
 const page = (...ids: number[]) => ({ data: ids.map((id) => ({ id, status: true })) })
 const ids = () => useBotListStore().items.map((bot) => bot.id)
 const methods = () => service.requests.map(({ body }) => body.method)
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  service = fakeService(http)
+  service = fakeMethods()
   vi.spyOn(console, 'error').mockReturnValue()
   vi.spyOn(console, 'log').mockReturnValue()
 })
@@ -33,7 +32,7 @@ test.each([
   service.answers.botList = { ...page(5), meta: { stats } }
   store.setFilters(filters)
   await store.fetchBots()
-  expect(service.request(0)).toMatchObject({ address: '/api/v1/bot' })
+  expect(service.request(0)).toMatchObject({ path: '/v1/bot' })
   expect(service.request(0).body).toEqual({ method: 'botList', ...sent })
   expect([ids(), store.stats, store.itemsLoading]).toEqual([[5], stats, false])
 
@@ -52,7 +51,7 @@ test.each([
     const refresh = useBotListStore().fetchBots(silent)
     await flushPromises()
     const request = service.request(service.requests.length - 1)
-    if (failure === 'HTTP') request.fail(500)
+    if (failure === 'HTTP') request.answer(new Refusal(500))
     else request.answer({ success: false })
     await refresh
     expect(ids()).toEqual(left)

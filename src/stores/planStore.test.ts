@@ -1,18 +1,17 @@
 import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { apiService } from '@/app/apiService'
-import { fakeService } from '@/app/fakeService'
 import { endSession } from '@/shared/sessionGuard'
+import { Refusal, fakeMethods } from '@/testing/fakeService'
 import type { PlanAnswer } from '@/types/plan'
 import { usePlanStore } from './planStore'
 import { forgetUserData } from './userData'
 
-let service: ReturnType<typeof fakeService>
+let service: ReturnType<typeof fakeMethods>
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  service = fakeService(apiService.getHttpClient())
+  service = fakeMethods()
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
@@ -45,7 +44,7 @@ test.each<[string, PlanAnswer | null, object]>([
     await store.fetchPlan()
     expect(store).toMatchObject({ ...expected, loading: false, areLimitsKnown: true })
   }
-  expect(service.request(0)).toMatchObject({ address: '/api/v1/users', body: { method: 'getPlan' } })
+  expect(service.request(0)).toMatchObject({ path: '/v1/users', body: { method: 'getPlan' } })
   expect(Object.keys(service.request(0).body)).toEqual(['method'])
 })
 
@@ -80,7 +79,7 @@ test('after a snapshot alone the limits are asked for, once for all who wait', a
 })
 
 test.each([
-  ['HTTP', (index: number) => service.request(index).fail(500)],
+  ['HTTP', (index: number) => service.request(index).answer(new Refusal(500))],
   ['success: false', (index: number) => service.request(index).answer({ success: false, message: 'no' })],
 ])('a failed answer (%s) allows nothing and leaves the limits unknown', async (_, refuse) => {
   const store = usePlanStore()

@@ -1,15 +1,14 @@
 import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fakeService } from '@/app/fakeService'
-import { http } from '@/app/http'
 import { endSession } from '@/shared/sessionGuard'
+import { fakeMethods } from '@/testing/fakeService'
 import { useTradeListStore } from './tradeListStore'
 import { forgetUserData } from './userData'
 
 type Store = ReturnType<typeof useTradeListStore>
 
-let service: ReturnType<typeof fakeService>
+let service: ReturnType<typeof fakeMethods>
 const meta = (current_page: number, last_page: number) => ({
   current_page,
   last_page,
@@ -23,17 +22,17 @@ const ids = () => useTradeListStore().items.map((trade) => trade.id)
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  service = fakeService(http, { tradeList: rows(), tradeFeeds: rows() })
+  service = fakeMethods({ tradeList: rows(), tradeFeeds: rows() })
   vi.spyOn(console, 'error').mockReturnValue()
   vi.spyOn(console, 'log').mockReturnValue()
 })
 
-test.each<[string, (store: Store) => Promise<unknown>, string, object]>([
-  ['a page holds ten', (store) => store.fetchTrades(1, 50), '', { method: 'tradeList', perPage: 10 }],
+test.each<[string, (store: Store) => Promise<unknown>, object, object]>([
+  ['a page holds ten', (store) => store.fetchTrades(1, 50), {}, { method: 'tradeList', perPage: 10 }],
   [
     'a later, smaller page',
     (store) => store.fetchTrades(2, 5),
-    '?page=2&perPage=5',
+    { page: 2, perPage: 5 },
     { method: 'tradeList', perPage: 5 },
   ],
   [
@@ -42,7 +41,7 @@ test.each<[string, (store: Store) => Promise<unknown>, string, object]>([
       store.setFilters({ isLive: false, botId: 0, tradeType: '', dateFor: 'today', dateTo: '2026-01-05', tradeId: '7' })
       return store.fetchTrades()
     },
-    '',
+    {},
     { method: 'tradeList', perPage: 10, isLive: false, for: 'today', to: '2026-01-05', tradeId: '7' },
   ],
   [
@@ -51,14 +50,15 @@ test.each<[string, (store: Store) => Promise<unknown>, string, object]>([
       store.setFilters({ isLive: false, tradeStatus: 'closed' })
       return store.fetchOpenTrades()
     },
-    '?perPage=1000',
+    { perPage: 1000 },
     { method: 'tradeList', perPage: 1000, tradeStatus: 'open' },
   ],
-  ['a small feed', (store) => store.fetchTradeFeeds(1, 5), '?perPage=10', { method: 'tradeFeeds', perPage: 10 }],
-  ['a feed', (store) => store.fetchTradeFeeds(), '', { method: 'tradeFeeds', perPage: 25 }],
+  ['a small feed', (store) => store.fetchTradeFeeds(1, 5), { perPage: 10 }, { method: 'tradeFeeds', perPage: 10 }],
+  ['a feed', (store) => store.fetchTradeFeeds(), {}, { method: 'tradeFeeds', perPage: 25 }],
 ])('asks for %s', async (_, ask, query, body) => {
   await ask(useTradeListStore())
-  expect(service.request(0).address).toBe(`/api/v1/trade${query}`)
+  expect(service.request(0)).toMatchObject({ path: '/v1/trade' })
+  expect(service.request(0).params).toEqual(query)
   expect(service.request(0).body).toEqual(body)
 })
 
@@ -81,7 +81,7 @@ test('the feed grows by pages', async () => {
   expect(await store.fetchTradeFeeds()).toMatchObject({ hasMore: true, trades: [{ id: 1 }, { id: 2 }] })
   service.answers.tradeFeeds = { ...rows(3), meta: meta(2, 2) }
   expect(await store.fetchTradeFeeds(2, 100)).toEqual({ hasMore: false, trades: [{ id: 3 }], pageMeta: meta(2, 2) })
-  expect(service.request(1)).toMatchObject({ address: '/api/v1/trade?page=2&perPage=30' })
+  expect(service.request(1)).toMatchObject({ path: '/v1/trade', params: { page: 2, perPage: 30 } })
   expect(ids()).toEqual([1, 2, 3])
 })
 

@@ -1,6 +1,7 @@
 import { AxiosError, AxiosHeaders, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios'
 import { apiService } from '@/app/apiService'
 import { api, http } from '@/app/http'
+import { deferred } from './deferred'
 
 export interface SentRequest {
   /** The address below "/api", or the whole one. */
@@ -51,4 +52,36 @@ export function fakeService(answer: (request: SentRequest) => unknown): SentRequ
 
   for (const client of [http, api, apiService.getHttpClient()]) client.defaults.adapter = adapter
   return sent
+}
+
+/** A remote call that waits until the test answers it. */
+interface HeldCall extends SentRequest {
+  body: Record<string, unknown>
+  answer: (reply: unknown) => void
+}
+
+/**
+ * `fakeService` for remote calls, by method: those named in `answers` are answered at once, the others wait, so that a
+ * test decides the order in which answers arrive.
+ */
+export function fakeMethods(answers: Record<string, unknown> = {}) {
+  const requests: HeldCall[] = []
+  fakeService((sent) => {
+    const { promise, resolve } = deferred<unknown>()
+    const body = sent.body as Record<string, unknown>
+    requests.push({ ...sent, body, answer: resolve })
+    const method = String(body.method)
+    return Object.hasOwn(answers, method) ? answers[method] : promise
+  })
+
+  return {
+    requests,
+    answers,
+    /** The request at this place, counted from the first. */
+    request(index: number): HeldCall {
+      const found = requests[index]
+      if (!found) throw new Error(`Only ${requests.length} requests were sent`)
+      return found
+    },
+  }
 }
