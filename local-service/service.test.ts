@@ -83,6 +83,13 @@ describe('the world', () => {
     await expectSumsToAgree()
   })
 
+  it('tells the same sums to who has bots on the enterprise server', async () => {
+    token = running.tokenOf('Enterprise trader')
+    expect((await expectSumsToAgree()).open.length).toBeGreaterThan(0)
+    const enterprise = await running.call<{ data: Bot[] }>(token, 'enterprise-bot', 'botList')
+    expect((await botList()).data).toEqual(expect.arrayContaining(enterprise.body.data))
+  })
+
   it('is the same for the same seed and clock, however often it was asked', async () => {
     const other = await startService()
     for (let second = 0; second < 600; second += 7) running.pass(7)
@@ -131,6 +138,15 @@ describe('remote calls', () => {
     expect((await running.call(newcomer, 'bot', 'saveBot', { data: { id: bot?.id, status: false } })).status).toBe(404)
     expect((await running.call(newcomer, 'trade', 'closeSingleTrade', { tradeId: trade?.id })).status).toBe(404)
     expect((await running.call(newcomer, 'admin', 'userList')).status).toBe(403)
+  })
+
+  it('refuse settings out of bounds, and leave the bot as it was', async () => {
+    const [bot] = (await botList()).data
+    const data = { id: bot?.id, name: 'Changed', maxHedge: 0, maxBudgetPerScript: 300_000, allowedLot: 2 }
+    const refused = await running.call<{ errors: object }>(token, 'bot', 'saveBot', { data })
+    expect(refused.status).toBe(422)
+    expect(Object.keys(refused.body.errors).sort()).toEqual(['maxBudgetPerScript', 'maxHedge'])
+    expect((await botList()).data[0]).toEqual(bot)
   })
 
   it('misbehave when told to, and only then', async () => {

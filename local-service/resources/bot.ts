@@ -15,7 +15,8 @@ import { pageOfTrades } from './tradeLists'
 
 export * from './botSnapshots'
 
-export const botList = (call: Call) => listOf(call, ({ isEnterprise }) => !isEnterprise)
+/** All of the user's bots, as in the summary and among the trades; the enterprise lists show some of them apart. */
+export const botList = (call: Call) => listOf(call)
 
 export function botShow({ world, user, args }: Call): { data: Bot } {
   const bot = findBot(world, user, args.number('botId') ?? args.number('id'))

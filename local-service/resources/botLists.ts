@@ -21,7 +21,7 @@ const FILTERS: Record<string, Filter<Bot>> = {
 }
 
 /** The bots of the signed-in user that pass, with their figures of the period, and the totals of them all. */
-export function listOf({ world, user, args }: Call, belongs: (bot: BotRecord) => boolean): BotList {
+export function listOf({ world, user, args }: Call, belongs: (bot: BotRecord) => boolean = () => true): BotList {
   const period = periodIn(world, args)
   const positions = positionsByBot(world.positionsOf(user.id))
   const bots = world

@@ -1,3 +1,5 @@
+import { defaultSettings, type NumberKey } from '@/features/bots/settings/catalogue'
+import { faultOf } from '@/features/bots/settings/checks'
 import type { PlanLimits } from '@/types/plan'
 import type { Args } from '../http/args'
 import { check, notFound, Refusal } from '../http/refusal'
@@ -8,7 +10,7 @@ import { enterSafeMode, leaveSafeMode, removePosition } from './trading'
 import type { World } from './world'
 
 const TEXTS = new Set(['name', 'riskLevel', 'enableMarkets'])
-const LIMITED: readonly (keyof PlanLimits & keyof BotRecord)[] = [
+const LIMITED: readonly (keyof PlanLimits & NumberKey)[] = [
   'allowedLot',
   'maxOrderExecute',
   'maxBudgetForBotAction',
@@ -22,6 +24,15 @@ const LIMITED: readonly (keyof PlanLimits & keyof BotRecord)[] = [
   'maxHoldingTime',
   'upperRangeLimit',
   'lowerRangeLimit',
+]
+const BOUNDED: readonly NumberKey[] = [
+  ...LIMITED,
+  'safeModeSlotCount',
+  'softTargetProfitPercentage',
+  'softTargetHoldMinutes',
+  'flatTargetProfit',
+  'exitIfLossInLast',
+  'checkTimeForExit',
 ]
 
 export function findBot(world: World, user: Person, id: number | null): BotRecord {
@@ -58,6 +69,7 @@ export function saveSettings(world: World, user: Person, bot: BotRecord, args: A
       (isTaken && 'A bot with this name already exists.'),
     enableMarkets: !isMarketList(wanted.enableMarkets) && 'Choose at least one market.',
     isLive: goesLive && !liveTerms(user, world.now()).isLiveAllowed && 'Your plan does not include live trading.',
+    ...problemsWithBounds(wanted, args),
     ...Object.fromEntries(beyondPlan),
   })
   Object.assign(bot, wanted, { botTypeKey: indexOf(wanted.enableMarkets.split(',')[0]).key })
@@ -87,6 +99,13 @@ function settingsIn(bot: BotRecord, args: Args): Partial<BotRecord> {
 }
 
 const isMarketList = (keys: string) => keys.split(',').every((key) => INDICES.some((index) => index.key === key))
+
+/** Of the numbers that the request names: what else the bot holds is no reason to refuse a change. */
+function problemsWithBounds(bot: BotRecord, args: Args): Record<string, string> {
+  const values = { ...defaultSettings(), ...Object.fromEntries(BOUNDED.map((key) => [key, Number(bot[key])])) }
+  const problems = BOUNDED.filter((key) => args.has(key)).map((key) => [key, faultOf(key, values)?.rule ?? ''])
+  return Object.fromEntries(problems)
+}
 
 function problemsWithPlan({ plan }: Person, bot: BotRecord): Record<string, string> {
   const limits = plan?.limit ?? {}
