@@ -1,0 +1,71 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import DataTable from './DataTable.vue'
+
+const screen = vi.hoisted(() => ({ lt: { sm: false } }))
+vi.mock('quasar', async (load) => ({ ...(await load<object>()), useQuasar: () => ({ screen }) }))
+
+const rowsOf = (count: number) => Array.from({ length: count }, (_, at) => ({ id: at + 1, pnl: String(at * 10) }))
+const columns = [
+  { name: 'id', label: 'Trade' },
+  { name: 'pnl', label: 'P&L', num: true, sortable: true },
+]
+
+function table(props: object) {
+  const opened: unknown[] = []
+  const wrapper = mount(DataTable, {
+    props: { label: 'Trades', rows: rowsOf(30), columns, onOpen: (row: object) => opened.push(row), ...props },
+    slots: { actions: '<button class="action" />' },
+    global: {
+      mocks: { $q: { screen } },
+      stubs: {
+        QIcon: true,
+        QBtn: true,
+        QSelect: true,
+        QSkeleton: true,
+        QSpinner: true,
+        Pager: { name: 'Pager', template: '<i />' },
+      },
+    },
+  })
+  const shown = () => wrapper.findAll('tbody tr, li').map((row) => row.get('td, .title').text())
+  return { wrapper, shown, opened }
+}
+
+beforeEach(() => (screen.lt.sm = false))
+
+it('pages and sorts its own rows, from the first page on, and stays within the pages that are left', async () => {
+  const { wrapper, shown } = table({ perPage: 10, page: 3 })
+  expect(shown().at(0)).toBe('21')
+  await wrapper.setProps({ rows: rowsOf(12) })
+  expect(shown()).toEqual(['11', '12'])
+  await wrapper.get('th button').trigger('click')
+  expect(wrapper.emitted('update:page')?.at(-1)).toEqual([1])
+  await wrapper.setProps({ page: 1 })
+  expect(shown().slice(0, 2)).toEqual(['12', '11'])
+})
+
+it("leaves the service's page as it came", async () => {
+  const { wrapper, shown } = table({ rows: rowsOf(10).reverse(), perPage: 5, page: 2, lastPage: 4 })
+  await wrapper.get('th button').trigger('click')
+  expect(shown()).toEqual(['10', '9', '8', '7', '6', '5', '4', '3', '2', '1'])
+  expect(wrapper.emitted('update:sorting')).toEqual([[{ by: 'pnl', descending: true }]])
+})
+
+it.each([false, true])('opens a row, but not by a control inside it (phone: %s)', async (isPhone) => {
+  screen.lt.sm = isPhone
+  const { wrapper, opened } = table({})
+  const row = wrapper.get('tbody tr, li')
+  await row.get('.action').trigger('click')
+  expect(opened).toEqual([])
+  await row.get('td, dd').trigger('click')
+  await row.trigger('keydown', { key: 'Enter' })
+  expect(opened).toEqual([rowsOf(1)[0], rowsOf(1)[0]])
+})
+
+it('draws a long list bit by bit', async () => {
+  const { shown } = table({ rows: rowsOf(1000) })
+  await nextTick()
+  expect(shown()).toHaveLength(100)
+})
