@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { queryWithoutSecrets, withoutSecrets } from './secrets'
+import { withoutSecrets } from './secrets'
 
 const inner = encodeURIComponent('/reset-password?email=a@b.in&token=abc')
 
@@ -12,13 +12,7 @@ test.each([
     `/a?redirect=${encodeURIComponent(`/login?redirect=${inner}`)}`,
     `/a?redirect=${encodeURIComponent(`/login?redirect=${inner.replace('abc', '')}`)}`,
   ],
+  ['/login?redirect=/x?a=1%26token=abc%26b=2&c=3', '/login?redirect=/x?a=1%26token=%26b=2&c=3'],
+  ['/login?redirect=/x?token%3Dabc', '/login?redirect=/x?token%3D'],
   ['at go (https://o.in/?google_exchange=abc:1:2)\nat next', 'at go (https://o.in/?google_exchange=\nat next'],
 ])('leaves the one-time tokens out of %s', (text, clean) => expect(withoutSecrets(text)).toBe(clean))
-
-test('leaves them out of a query that was read', () => {
-  expect(queryWithoutSecrets({ token: 'abc', botId: '5', redirect: '/x?token=abc' })).toEqual({
-    token: '',
-    botId: '5',
-    redirect: '/x?token=',
-  })
-})

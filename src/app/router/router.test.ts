@@ -106,11 +106,15 @@ test('page views tell where somebody came from, and no one-time token', async ()
   useAuthStore().storeToken('T', person(5))
   await router.push('/bots')
   await router.push('/reset-password?email=a&token=SECRET')
-  await router.push('/trades?botId=5')
+  await router.push('/trades?botId=5&redirect=/x?token%3DSECRET&redirect=/y')
   const views = useActivityStore().activities.map(({ path, data }) => ({ path, ...data }))
   expect(views).toEqual([
     { path: '/bots', referrer: null, query: null },
     { path: '/reset-password?email=a&token=', referrer: '/bots', query: { email: 'a', token: '' } },
-    { path: '/trades?botId=5', referrer: '/reset-password?email=a&token=', query: { botId: '5' } },
+    {
+      path: '/trades?botId=5&redirect=/x?token%3D&redirect=/y',
+      referrer: '/reset-password?email=a&token=',
+      query: { botId: '5', redirect: ['/x?token=', '/y'] },
+    },
   ])
 })

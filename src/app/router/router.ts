@@ -1,5 +1,5 @@
-import { createRouter, createWebHistory, type RouterHistory } from 'vue-router'
-import { queryWithoutSecrets, withoutSecrets } from '@/shared/secrets'
+import { createRouter, createWebHistory, parseQuery, stringifyQuery, type RouterHistory } from 'vue-router'
+import { withoutSecrets } from '@/shared/secrets'
 import { useActivityStore } from '@/stores/activityStore'
 import { useAuthStore } from '@/stores/authStore'
 import { globalGuard } from './guards'
@@ -14,7 +14,7 @@ export function createAppRouter(history: RouterHistory = createWebHistory()) {
     useAuthStore().setBreadcrumb([{ title: titleOf(to) }])
     useActivityStore().track('page_view', withoutSecrets(to.fullPath), {
       referrer: from.matched.length ? withoutSecrets(from.fullPath) : null,
-      query: Object.keys(to.query).length ? queryWithoutSecrets(to.query) : null,
+      query: Object.keys(to.query).length ? parseQuery(withoutSecrets(`?${stringifyQuery(to.query)}`)) : null,
     })
   })
   return router
