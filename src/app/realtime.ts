@@ -47,8 +47,11 @@ function wrapped(channel: Channel): RealtimeChannel {
   return own
 }
 
-/** Where the broadcast server listens. Settings left empty mean the page's own host and port. */
-export function realtimeOptions(token: string, page: Pick<Location, 'protocol' | 'hostname' | 'port'>) {
+/**
+ * Where the broadcast server listens. Settings left empty mean the page's own host and port. Private channels are opened
+ * anew after each broken line, so the token is read when they ask for it.
+ */
+export function realtimeOptions(token: () => string, page: Pick<Location, 'protocol' | 'hostname' | 'port'>) {
   const secure = page.protocol === 'https:'
   const port = Number(buildSettings.realtimePort || page.port || (secure ? 443 : 80))
   return {
@@ -62,13 +65,13 @@ export function realtimeOptions(token: string, page: Pick<Location, 'protocol' |
     channelAuthorization: {
       transport: 'ajax' as const,
       endpoint: serviceAddress('/broadcasting/auth'),
-      headers: { Authorization: bearer(token), Accept: 'application/json' },
+      headersProvider: () => ({ Authorization: bearer(token()), Accept: 'application/json' }),
     },
   }
 }
 
 /** Builds the connection, which replaces a former one. Channels end with it: their screens subscribe again. */
-export function connectRealtime(Client: typeof Pusher, token: string): RealtimeClient {
+export function connectRealtime(Client: typeof Pusher, token: () => string): RealtimeClient {
   disconnectRealtime()
   const pusher = new Client(buildSettings.realtimeKey, realtimeOptions(token, window.location))
   pusher.connection.bind('state_change', ({ current }: { current: string }) => {

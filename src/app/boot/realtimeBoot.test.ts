@@ -6,14 +6,14 @@ import type { SessionUser } from '@/types/session'
 import { getRealtimeClient, realtimeOptions } from '../realtime'
 import { realtimeBoot, toastOf } from './realtimeBoot'
 
-const pushers: { channels: string[]; token: string; open: boolean }[] = []
+const pushers: { channels: string[]; token: () => string; open: boolean }[] = []
 
 vi.mock('pusher-js', () => ({
   default: class {
-    private readonly own = { channels: [] as string[], token: '', open: true }
+    private readonly own = { channels: [] as string[], token: () => '', open: true }
     connection = { bind: () => undefined }
     constructor(_: string, options: ReturnType<typeof realtimeOptions>) {
-      this.own.token = options.channelAuthorization.headers.Authorization
+      this.own.token = () => options.channelAuthorization.headersProvider().Authorization
       pushers.push(this.own)
     }
     subscribe(name: string) {
@@ -35,7 +35,7 @@ beforeEach(() => {
   vi.spyOn(console, 'info').mockImplementation(() => undefined)
 })
 
-test('one connection follows the session: sign-in, another user, sign-out', async () => {
+test('one connection follows the session: sign-in, a new token, another user, sign-out', async () => {
   const auth = useAuthStore()
   realtimeBoot()
   expect(getRealtimeClient()).toBeNull()
@@ -48,12 +48,12 @@ test('one connection follows the session: sign-in, another user, sign-out', asyn
     'notifications.market',
     'notifications.announcement',
   ])
+  auth.storeToken('T7-renewed', person(7))
+  expect([pushers.length, pushers[0]?.token()]).toEqual([1, 'Bearer T7-renewed'])
   auth.storeToken('T8', person(8))
   await vi.waitFor(() => expect(pushers).toHaveLength(2))
-  expect(pushers.map(({ open, token }) => [open, token])).toEqual([
-    [false, 'Bearer T7'],
-    [true, 'Bearer T8'],
-  ])
+  expect(pushers.map(({ open }) => open)).toEqual([false, true])
+  expect(pushers[1]?.token()).toBe('Bearer T8')
   auth.clearToken()
   expect([pushers[1]?.open, getRealtimeClient()]).toEqual([false, null])
 })
@@ -63,7 +63,7 @@ describe('the connection', () => {
     ['https:', true, ['wss'], 8080],
     ['http:', false, ['ws'], 443],
   ])('of a page over %s', (protocol, forceTLS, enabledTransports, wssPort) => {
-    const options = realtimeOptions('T', { protocol, hostname: 'h', port: '' })
+    const options = realtimeOptions(() => 'T', { protocol, hostname: 'h', port: '' })
     expect(options).toMatchObject({ forceTLS, enabledTransports, wsPort: 8080, wssPort })
   })
 })

@@ -49,7 +49,7 @@ async function initializeRealtime(): Promise<void> {
   const { default: Pusher } = await import('pusher-js')
   if (!auth.accessToken || auth.user.id !== userId) return
 
-  const client = connectRealtime(Pusher, auth.accessToken)
+  const client = connectRealtime(Pusher, () => auth.accessToken)
   client.private(`user.${userId}`).listen(EVENT, receiveNotification)
   for (const channel of PUBLIC_CHANNELS) client.channel(`notifications.${channel}`).listen(EVENT, receiveNotification)
   console.info('[Realtime] Connection set up')
