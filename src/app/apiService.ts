@@ -1,5 +1,5 @@
 import axios, { type AxiosInstance, type AxiosRequestConfig } from 'axios'
-import { LoggedFailure, failureBody, failureStatus } from '@/shared/failures'
+import { LoggedFailure, accepted, failureBody, failureStatus } from '@/shared/failures'
 import { AppConfig } from './config'
 import { baseAddress, csrfAddress, prepareRequests } from './http'
 
@@ -22,16 +22,17 @@ function normalised<T>(body: unknown): ApiAnswer<T> {
 }
 
 function failureMessage(error: unknown): string {
-  const body = failureBody(error)
-  if (!body) return error instanceof Error && error.message ? error.message : 'An error occurred'
-  const message: unknown = body.message
-  if (message === undefined || message === null) return 'An error occurred'
-  return typeof message === 'string' ? message : JSON.stringify(message)
+  const message: unknown = failureBody(error)?.message
+  if (typeof message === 'string') return message
+  if (message !== undefined && message !== null) return JSON.stringify(message)
+  // The HTTP client's own words only tell the status of an answer that has a body.
+  const hasBody = axios.isAxiosError(error) && Boolean(error.response?.data)
+  return (!hasBody && error instanceof Error && error.message) || 'An error occurred'
 }
 
 /**
  * Calls the service by paths below its base address and answers with bodies. A failure is a plain error with a message
- * to show; a 401 is one like the others and signs nobody out.
+ * to show, and so is an answer that says `success: false`; a 401 is one like the others and signs nobody out.
  */
 class ApiService {
   private httpClient?: AxiosInstance
@@ -62,7 +63,7 @@ class ApiService {
     const request = { ...config, ...more, withCredentials: true, ...(useFullUrl && { baseURL: '' }) }
     try {
       const answer = await this.getHttpClient().request<unknown>(request)
-      return normalised<T>(answer.data)
+      return normalised<T>(accepted(answer.data))
     } catch (error) {
       const message = failureMessage(error)
       if (!skipErrorHandling) {

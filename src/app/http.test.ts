@@ -71,8 +71,23 @@ describe('a 401', () => {
     expect(signOut).not.toHaveBeenCalled()
   })
 
-  test('to an earlier token leaves the present session alone', async () => {
-    localStorage.setItem('auth_token', 'old')
+  test('ends the session whose token another tab has removed', async () => {
+    localStorage.setItem('auth_token', 'T')
+    http.defaults.headers.common.Authorization = 'Bearer T'
+    fakeService(() => {
+      localStorage.removeItem('auth_token')
+      return new Refusal(401)
+    })
+    await expect(remoteCall('bot', 'botList')).rejects.toThrow()
+    delete http.defaults.headers.common.Authorization
+    expect(signOut).toHaveBeenCalledOnce()
+  })
+
+  test.each([
+    ['an earlier token', 'old'],
+    ['no token', ''],
+  ])('to a request with %s leaves the present session alone', async (_, token) => {
+    localStorage.setItem('auth_token', token)
     fakeService(() => {
       localStorage.setItem('auth_token', 'new')
       return new Refusal(401)
@@ -107,9 +122,17 @@ describe('the API client', () => {
     [{ message: 'No' }, 'No'],
     [{ message: { a: 1 } }, '{"a":1}'],
     [{}, 'An error occurred'],
+    ['<h1>Bad gateway</h1>', 'An error occurred'],
+    [null, 'Request failed with status code 500'],
   ])('turns the failure %j into "%s"', async (body, message) => {
     fakeService(() => new Refusal(500, body))
     await expect(apiService.get('/v1/x', {}, { skipErrorHandling: true })).rejects.toThrow(message)
+  })
+
+  test('takes a refusal for a failure, whatever the status', async () => {
+    fakeService(() => ({ success: false, message: 'Not now', data: null }))
+    await expect(apiService.get('/v1/x', {}, { skipErrorHandling: true })).rejects.toThrow('Not now')
+    await expect(remoteCall('bot', 'saveBot')).rejects.toThrow('Not now')
   })
 
   test('logs a failed sign-in without the password or the token', async () => {

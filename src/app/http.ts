@@ -1,4 +1,4 @@
-import axios, { type AxiosError, type AxiosInstance, type InternalAxiosRequestConfig } from 'axios'
+import axios, { type AxiosError, type AxiosInstance } from 'axios'
 import { serviceAddress } from './config'
 
 export const TOKEN_KEY = 'auth_token'
@@ -17,11 +17,7 @@ export const api = client(baseAddress())
 
 export const bearer = (token: string) => `Bearer ${token}`
 
-/** The token that a request left with; it may have been replaced since. */
-function tokenOf(config?: InternalAxiosRequestConfig): string {
-  const header = config?.headers.get('Authorization')
-  return typeof header === 'string' && header.startsWith('Bearer ') ? header.slice(7) : ''
-}
+const tokenIn = (header: unknown) => (typeof header === 'string' && header.startsWith('Bearer ') ? header.slice(7) : '')
 
 /**
  * Brings a request up to date as it leaves: the present base address, remote calls as POST, the stored token.
@@ -69,9 +65,10 @@ export function endSessionOn401(instance: AxiosInstance, { location, signOut }: 
   })
 }
 
+/** The token may have been replaced since the request left. One that another tab has removed is still held here. */
 function isPresentSession(error: AxiosError): boolean {
-  const sent = tokenOf(error.config)
-  return !sent || sent === localStorage.getItem(TOKEN_KEY)
+  const held = localStorage.getItem(TOKEN_KEY) ?? tokenIn(http.defaults.headers.common.Authorization)
+  return tokenIn(error.config?.headers.get('Authorization')) === held
 }
 
 /** Sets the anti-forgery cookies that later requests carry. */

@@ -1,4 +1,5 @@
 import type { AxiosRequestConfig } from 'axios'
+import { accepted } from '@/shared/failures'
 import { serviceAddress } from './config'
 import { http } from './http'
 
@@ -24,9 +25,14 @@ export type Resource =
 
 /**
  * Calls a method of the service and returns the whole answer body. Arguments travel beside `method`; a method that
- * wants them nested gets them as `{ data: { … } }`.
+ * wants them nested gets them as `{ data: { … } }`. An answer that says `success: false` is thrown as a failure.
  */
-export async function remoteCall<Answer>(
+export async function remoteCall<Answer>(...call: Parameters<typeof remoteAnswer>): Promise<Answer> {
+  return accepted(await remoteAnswer<Answer>(...call))
+}
+
+/** The same for callers to whom a refusal is an answer as well. */
+export async function remoteAnswer<Answer>(
   resource: Resource,
   method: string,
   args: object = {},

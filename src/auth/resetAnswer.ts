@@ -4,7 +4,7 @@ import type { ActionAnswer } from '@/types/api'
 
 /** What the service says of a done request, beside its data or in it; empty when it says nothing. */
 export function answerMessage(answer: ApiAnswer<ActionAnswer | null>): string {
-  const { message } = accepted(answer)
+  const { message } = answer
   const inner = accepted(answer.data)?.message
   return inner || (typeof message === 'string' ? message : '')
 }

@@ -1,5 +1,4 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { accepted } from '@/shared/failures'
 import { isRecord } from '@/shared/storedJson'
 
 type Id = number | string
@@ -31,7 +30,7 @@ export type DeletionResult = Record<string, unknown> & { message?: string }
 
 /** An unreadable answer is a failure: read as "there are none", it would let everything be deleted. */
 async function listOf(method: string, args: object): Promise<Record<string, unknown>[]> {
-  const list = answerData<unknown>(accepted(await remoteCall('admin', method, args)))
+  const list = answerData<unknown>(await remoteCall('admin', method, args))
   if (!Array.isArray(list)) throw new Error(`${method} answered without a list`)
   return list.filter(isRecord)
 }
@@ -77,9 +76,7 @@ export function dateRangeOf({ mode, singleDate, startDate, endDate }: DeletionDa
 }
 
 export async function deleteTradesAndBotData(request: DeletionRequest): Promise<DeletionResult> {
-  const answer = accepted(
-    await remoteCall<unknown>('admin', 'deleteTradesAndBotData', { ...request, confirmation: true }),
-  )
+  const answer = await remoteCall<unknown>('admin', 'deleteTradesAndBotData', { ...request, confirmation: true })
   const result = isRecord(answer) ? (answer.data ?? answer) : answer
   if (!isRecord(result)) return {}
   if (result.error) throw new Error(textOf(result.error) ?? textOf(result.message) ?? 'Failed to delete data')

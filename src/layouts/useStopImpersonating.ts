@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { remoteCall } from '@/app/remoteCall'
 import { confirmAction } from '@/shared/confirmAction'
-import { accepted, apiErrorMessage, logFailure } from '@/shared/failures'
+import { apiErrorMessage, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
@@ -32,7 +32,7 @@ export function useStopImpersonating() {
 
     const sameSession = sessionGuard()
     try {
-      const answer = accepted(await remoteCall<Answer>('admin', 'stopImpersonating', { data: { adminId } }))
+      const answer = await remoteCall<Answer>('admin', 'stopImpersonating', { data: { adminId } })
       if (!sameSession()) return
       const { token, user } = answer.data ?? {}
       if (!token || !user) throw new Error(answer.message ?? FAILED)

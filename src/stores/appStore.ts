@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref, toRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { accepted, logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/failures'
 import { TIME_FORMS, formatTime, parseServerTime, toDate, type TimeLike } from '@/shared/times'
 import type { AppStatus } from '@/types/system'
 import { busyFlag } from './busyFlag'
@@ -32,7 +32,7 @@ export const useAppStore = defineStore('appStore', () => {
   async function requestStatus(): Promise<void> {
     const own = ++newestRequest
     try {
-      const status = answerData<AppStatus | null>(accepted(await remoteCall('system', 'getAppStatus')))
+      const status = answerData<AppStatus | null>(await remoteCall('system', 'getAppStatus'))
       if (!status || own !== newestRequest) return
       isFakeMarket.value = status.isFakeMarket ?? false
       fakeTime.value = status.fakeTime ?? null

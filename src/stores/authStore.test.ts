@@ -106,6 +106,18 @@ describe('a restored token', () => {
   })
 })
 
+test('acting as a user that another tab has ended is over here, too', () => {
+  const auth = useAuthStore()
+  auth.storeToken('U', person(7), { admin_id: 2, target_user_name: 'User 7', target_user_email: '' })
+  localStorage.removeItem('impersonation_data')
+  auth.loadFromLocalStorage()
+  expect(auth.isImpersonating).toBe(true)
+  localStorage.setItem('auth_token', 'A')
+  localStorage.setItem('user_token', JSON.stringify(person(2)))
+  auth.loadFromLocalStorage()
+  expect([auth.user.id, auth.isImpersonating]).toEqual([2, false])
+})
+
 describe('when a session ends or changes hands', () => {
   const bots = vi.fn()
   const notices = vi.fn()

@@ -59,7 +59,7 @@ export const useAuthStore = defineStore('authStore', () => {
   const isUserLoggedIn = computed(() => accessToken.value !== '')
   const isAdmin = computed(() => Number(user.value.role) === 1)
   const isImpersonating = computed(() => impersonation.value !== null)
-  const hasLocalStorageToken = () => Boolean(localStorage.getItem(TOKEN_KEY) ?? localStorage.getItem(USER_KEY))
+  const hasLocalStorageToken = () => Boolean(localStorage.getItem(TOKEN_KEY) || localStorage.getItem(USER_KEY))
 
   function setBreadcrumb(items: BreadcrumbItem[]): void {
     breadcrumb.value = items
@@ -133,11 +133,13 @@ export const useAuthStore = defineStore('authStore', () => {
   function loadFromLocalStorage(): void {
     if (!hasLocalStorageToken()) return
     const token = localStorage.getItem(TOKEN_KEY)
+    // Another tab may have begun or ended acting as a user.
+    const isOtherSession = Boolean(token) && token !== accessToken.value
     const record = storedJson<SessionUser | null>(USER_KEY, isUser, null)
     if (record) holdUser(record)
     else if (localStorage.getItem(USER_KEY)) console.warn('Failed to parse user data from localStorage')
     if (token) holdToken(token)
-    if (localStorage.getItem(IMPERSONATION_KEY)) {
+    if (isOtherSession || localStorage.getItem(IMPERSONATION_KEY)) {
       impersonation.value = storedJson<Impersonation | null>(IMPERSONATION_KEY, isImpersonation, null)
     }
   }

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { reactive, ref, shallowRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { accepted, logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/failures'
 import { sessionGuard } from '@/shared/sessionGuard'
 import type { ActionAnswer, DateScope, PageMeta, PagedList } from '@/types/api'
 import type { Bot, BotFilters, BotListStats, BotQuickActionAnswer, BotSaveAnswer } from '@/types/bot'
@@ -82,7 +82,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     const { isNewest, finish } = startList(silent)
     try {
       const args = listArguments(filters.value)
-      const answer = accepted(await remoteCall<Partial<PagedList<Bot, BotListStats>>>('bot', 'botList', args))
+      const answer = await remoteCall<Partial<PagedList<Bot, BotListStats>>>('bot', 'botList', args)
       if (!isNewest()) return
       items.value = answer.data ?? []
       itemsFailed.value = false
@@ -104,20 +104,18 @@ export const useBotListStore = defineStore('botListStore', () => {
     const { isNewest, finish } = startTrades(silent)
     const isWanted = () => isNewest() && selectedBot.value.id === botId
     try {
-      const answer = accepted(
-        await remoteCall<Partial<PagedList<Trade>>>('bot', 'botTrades', {
-          data: { botId },
-          page,
-          perPage: Math.min(perPage, MOST_TRADES_PER_PAGE),
-          derivativeType: wanted.derivativeType || undefined,
-          tradeType: wanted.tradeType || undefined,
-          pnlFilter: wanted.pnlFilter || undefined,
-          tradeStatus: wanted.tradeStatus || undefined,
-          for: wanted.dateFor || undefined,
-          from: wanted.dateFrom || undefined,
-          to: wanted.dateTo || undefined,
-        }),
-      )
+      const answer = await remoteCall<Partial<PagedList<Trade>>>('bot', 'botTrades', {
+        data: { botId },
+        page,
+        perPage: Math.min(perPage, MOST_TRADES_PER_PAGE),
+        derivativeType: wanted.derivativeType || undefined,
+        tradeType: wanted.tradeType || undefined,
+        pnlFilter: wanted.pnlFilter || undefined,
+        tradeStatus: wanted.tradeStatus || undefined,
+        for: wanted.dateFor || undefined,
+        from: wanted.dateFrom || undefined,
+        to: wanted.dateTo || undefined,
+      })
       if (!isWanted()) return
       if (answer.meta) tradesPageMeta.value = answer.meta
       trades.value = answer.data ?? []
@@ -135,7 +133,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     const isNewestOfBot = startRecord(id)
     try {
       const data = { botId: id, for: period ?? undefined }
-      const bot = answerData<Bot | null>(accepted(await remoteCall('bot', 'botShow', { data })))
+      const bot = answerData<Bot | null>(await remoteCall('bot', 'botShow', { data }))
       if (!bot?.id) throw new Error('Bot data not found in response')
       if (isNewestOfBot()) {
         items.value = items.value.map((held) => (held.id === bot.id ? bot : held))
@@ -152,7 +150,7 @@ export const useBotListStore = defineStore('botListStore', () => {
 
   async function call<Answer>(method: string, data: object, label?: string): Promise<Answer> {
     try {
-      return accepted(await remoteCall<Answer>('bot', method, { data }))
+      return await remoteCall<Answer>('bot', method, { data })
     } catch (error) {
       logFailure(error, label)
       throw error

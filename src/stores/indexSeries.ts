@@ -3,6 +3,7 @@ import { remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
 import { isRecord } from '@/shared/storedJson'
 import type { MarketTimeLogSeries, TimeRange } from '@/types/market'
+import { busyFlag } from './busyFlag'
 
 type SeriesMap = Record<string, MarketTimeLogSeries>
 
@@ -23,18 +24,16 @@ function aliasesOf(label: string): string[] {
 export function useIndexSeries(isSignedIn: Ref<boolean>) {
   const marketTimeLogs = shallowRef<SeriesMap>({})
   const marketTimeLogsLoading = ref(false)
+  const whileLoading = busyFlag(marketTimeLogsLoading)
   let newestRequest = 0
 
   async function request<T>(resource: 'users' | 'system', method: string, data: object): Promise<T | undefined> {
-    marketTimeLogsLoading.value = true
     try {
-      return await remoteCall<T>(resource, method, { data })
+      return await whileLoading(() => remoteCall<T>(resource, method, { data }))
     } catch (error) {
       const what = method === 'getMarketTimeLogs' ? 'market time logs' : 'market index time logs'
       logFailure(error, `Error fetching ${what}:`)
       return undefined
-    } finally {
-      marketTimeLogsLoading.value = false
     }
   }
 

@@ -1,7 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
-import { accepted } from '@/shared/failures'
 import type { MarketType } from '@/types/market'
 
 export async function fetchMarketTypes(): Promise<MarketType[]> {
-  return accepted(await remoteCall<{ data?: MarketType[] | null }>('bot', 'botMarketTypes')).data ?? []
+  return (await remoteCall<{ data?: MarketType[] | null }>('bot', 'botMarketTypes')).data ?? []
 }

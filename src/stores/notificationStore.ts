@@ -46,7 +46,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     return whileLoading(async () => {
       try {
         const answer = await http.get<NotificationPage | null>(address(), { params })
-        const page = answer.data
+        const page = accepted(answer.data)
         if (!page) {
           console.error('Invalid response structure:', { status: answer.status })
           if (isNewest()) notifications.value = []
@@ -190,7 +190,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
 async function askUnreadCount(): Promise<number> {
   try {
     const answer = await http.get<{ unread_count?: number } | null>(address('/unread-count'))
-    if (answer.data) return answer.data.unread_count ?? 0
+    if (answer.data) return accepted(answer.data).unread_count ?? 0
     console.error('Invalid response structure for unread count:', { status: answer.status })
   } catch (error) {
     logFailure(error, 'Error fetching unread count:')

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import type { OnboardingStep, StepStatus } from '@/types/onboarding'
 import { useOnboardingStore } from './onboardingStore'
@@ -78,6 +79,18 @@ it('keeps the counts over a to-do list, and the progress while the total is unkn
   store.totalSteps = 5
   await store.fetchTodoList()
   expect(store).toMatchObject({ totalSteps: 5, completedSteps: 1 })
+})
+
+it('takes the counts from a status that a to-do list has overtaken', async () => {
+  const store = useOnboardingStore()
+  const late = deferred<unknown>()
+  const todo = { data: { todo_list: [step('B', 'pending')], current_step: null, progress_percentage: 40 } }
+  fakeService(({ body }) => ((body as { method: string }).method === 'getTodoList' ? todo : late.promise))
+  const loading = store.fetchOnboardingStatus()
+  await store.fetchTodoList()
+  late.resolve(status([step('A', 'completed'), step('B', 'pending')]))
+  await loading
+  expect(store).toMatchObject({ totalSteps: 2, completedSteps: 1, progressPercentage: 40, steps: [{ key: 'B' }] })
 })
 
 it.each([new Refusal(500), { success: false, message: 'No' }])('changes nothing when refused', async (answer) => {

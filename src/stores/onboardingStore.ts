@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { accepted, logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { Numeric } from '@/types/api'
 import type { OnboardingStatus, OnboardingStep, TodoList } from '@/types/onboarding'
@@ -12,7 +12,7 @@ import { holdsUserData } from './userData'
 async function ask<T>(method: string, args: object, failure: string): Promise<T | undefined> {
   try {
     const answer = await remoteCall<{ data?: T } | null>('onboarding', method, args)
-    return accepted(answer)?.data ?? undefined
+    return answer?.data ?? undefined
   } catch (error) {
     logFailure(error, failure)
     return undefined
@@ -21,7 +21,7 @@ async function ask<T>(method: string, args: object, failure: string): Promise<T 
 
 async function act(method: string, data: object, failure: string): Promise<boolean> {
   try {
-    accepted(await remoteCall('onboarding', method, { data }))
+    await remoteCall('onboarding', method, { data })
     return true
   } catch (error) {
     logFailure(error, failure)
@@ -44,7 +44,9 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
   const userProgress = shallowRef<unknown>(null)
 
   const whileLoading = busyFlag(loading)
+  /** The status and the to-do list both tell the steps; the counts come with the status alone. */
   const newestSteps = newestOnly()
+  const newestStatus = newestOnly()
   const newestStats = newestOnly()
   const newestProgress = newestOnly()
 
@@ -64,16 +66,18 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
   }))
 
   async function fetchOnboardingStatus(): Promise<void> {
-    const isNewest = newestSteps()
+    const isNewest = newestStatus()
+    const areNewestSteps = newestSteps()
     const failure = 'Error fetching onboarding status:'
     const status = await whileLoading(() => ask<OnboardingStatus>('getOnboardingStatus', {}, failure))
     if (!status || !isNewest()) return
-    steps.value = status.steps ?? []
-    currentStep.value = status.current_step
-    progressPercentage.value = status.progress_percentage
     isComplete.value = status.is_complete
     totalSteps.value = status.total_steps
     completedSteps.value = status.completed_steps
+    if (!areNewestSteps()) return
+    steps.value = status.steps ?? []
+    currentStep.value = status.current_step
+    progressPercentage.value = status.progress_percentage
   }
 
   async function fetchTodoList(): Promise<void> {

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, reactive, ref, toRefs } from 'vue'
 import { apiService } from '@/app/apiService'
-import { accepted, logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
 import type { BotLimitStatus, PlanAnswer, PlanState } from '@/types/plan'
 import type { AccountSnapshot } from '@/types/snapshot'
@@ -80,8 +80,8 @@ export const usePlanStore = defineStore('planStore', () => {
     const isNewest = begin()
     state.loading = true
     try {
-      const answer = accepted(await apiService.options<PlanAnswer | null>('/v1/users', 'getPlan'))
-      if (isNewest()) setFromApi(accepted(answer.data))
+      const answer = await apiService.options<PlanAnswer | null>('/v1/users', 'getPlan')
+      if (isNewest()) setFromApi(answer.data)
     } catch (error) {
       if (!isNewest()) return
       logFailure(error, 'Failed to fetch plan')

@@ -82,7 +82,8 @@ export const useSupportStore = defineStore('supportStore', () => {
     await whileLoading(async () => {
       try {
         const { data } = await http.get<{ data?: SupportConversation[] } | null>(address())
-        if (isNewest()) holdConversations(data?.data ?? [])
+        const list = accepted(data)?.data ?? []
+        if (isNewest()) holdConversations(list)
       } catch (failure) {
         logFailure(failure, 'Error fetching support conversations:')
         if (isNewest()) error.value = 'Failed to load conversations'
@@ -91,7 +92,7 @@ export const useSupportStore = defineStore('supportStore', () => {
   }
 
   const askConversation = async (id: number) =>
-    (await http.get<{ data: SupportConversation }>(address(`/${id}`))).data.data
+    accepted((await http.get<{ data: SupportConversation }>(address(`/${id}`))).data).data
 
   async function fetchMessages(id: number): Promise<void> {
     const isNewest = newestChoice()

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
-import { remoteCall } from '@/app/remoteCall'
-import { accepted, logFailure } from '@/shared/failures'
+import { remoteAnswer, remoteCall } from '@/app/remoteCall'
+import { logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { ActionAnswer, PageMeta, PagedList } from '@/types/api'
 import type { BulkCloseAnswer, Trade, TradeFilters, TradeListStats } from '@/types/trade'
@@ -60,7 +60,7 @@ export function listArguments(filters: TradeFilters) {
 /** Asks for a page of trades. The page travels in the query, where only what is out of the ordinary stands. */
 async function askForPage(method: string, page: number, perPage: number, usualSize: number, args = {}) {
   const params = { page: page > 1 ? page : undefined, perPage: perPage === usualSize ? undefined : perPage }
-  return accepted(await remoteCall<TradePage>('trade', method, { perPage, ...args }, { params }))
+  return await remoteCall<TradePage>('trade', method, { perPage, ...args }, { params })
 }
 
 /**
@@ -120,7 +120,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     const isSelected = startSelection()
     const isNewestOfTrade = startRecord(id)
     try {
-      const answer = accepted(await remoteCall<{ data?: Trade | null }>('trade', 'tradeView', { data: { id } }))
+      const answer = await remoteCall<{ data?: Trade | null }>('trade', 'tradeView', { data: { id } })
       const trade = answer.data
       if (!trade) return null
       if (isNewestOfTrade()) {
@@ -150,7 +150,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
   async function closeSingleTrade(tradeId: number): Promise<ActionAnswer> {
     const isSameSession = sessionGuard()
     const answer = await logged('Error closing trade:', () =>
-      remoteCall<ActionAnswer>('trade', 'closeSingleTrade', { data: { tradeId } }),
+      remoteAnswer<ActionAnswer>('trade', 'closeSingleTrade', { data: { tradeId } }),
     )
     if (answer.success === true && isSameSession()) await fetchTradeById(tradeId)
     return answer
@@ -161,14 +161,14 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     return logged('Error bulk closing trades:', async () => {
       if (!tradeIds?.length && !filterType) throw new Error('Either tradeIds or filterType must be provided')
       const data = tradeIds?.length ? { tradeIds } : { filterType }
-      return remoteCall<BulkCloseAnswer>('trade', 'bulkCloseTrades', { data })
+      return remoteAnswer<BulkCloseAnswer>('trade', 'bulkCloseTrades', { data })
     })
   }
 
   /** The open trades that a bulk close would close. */
   function getOpenTradesPreview(): Promise<Trade[]> {
     return logged('Error fetching open trades preview:', async () => {
-      const answer = accepted(await remoteCall<{ data?: Trade[] | null }>('trade', 'getOpenTradesPreview'))
+      const answer = await remoteCall<{ data?: Trade[] | null }>('trade', 'getOpenTradesPreview')
       return answer.data ?? []
     })
   }

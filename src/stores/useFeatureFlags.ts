@@ -1,6 +1,5 @@
 import { readonly, ref } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { accepted } from '@/shared/failures'
 import type { FeatureFlags } from '@/types/system'
 
 /** These hold until the service has answered, and for each flag that it leaves out. */
@@ -28,7 +27,7 @@ let running: Promise<void> | null = null
 async function load(): Promise<void> {
   loading.value = true
   try {
-    const answer = accepted(await remoteCall('system', 'getFeatureFlags'))
+    const answer = await remoteCall('system', 'getFeatureFlags')
     const changed = answerData<{ flags?: Partial<FeatureFlags> } | null>(answer)?.flags
     if (changed) flags.value = { ...flags.value, ...changed }
     loaded.value = true

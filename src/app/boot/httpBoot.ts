@@ -1,5 +1,5 @@
 import type { App } from 'vue'
-import type { Router } from 'vue-router'
+import { START_LOCATION, type Router } from 'vue-router'
 import { useAuthStore } from '@/stores/authStore'
 import { REDIRECT_KEY, api, baseAddress, csrfAddress, endSessionOn401, http, prepareRequests } from '../http'
 
@@ -11,7 +11,10 @@ export function httpBoot(app: App, router: Router): void {
     console.info('[HTTP] Base URL updated to:', api.defaults.baseURL)
   })
 
-  const location = () => router.currentRoute.value.fullPath || window.location.pathname
+  const location = () => {
+    const route = router.currentRoute.value
+    return route === START_LOCATION ? window.location.pathname : route.fullPath
+  }
   const signOut = (returnTo: string) => {
     localStorage.setItem(REDIRECT_KEY, returnTo)
     useAuthStore().clearToken()

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { apiService } from '@/app/apiService'
-import { accepted, logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
 import { isRecord } from '@/shared/storedJson'
 import { snapshotIn } from '@/stores/authStore'
@@ -23,7 +23,7 @@ export const useDashboardStore = defineStore('dashboardStore', () => {
     loading.value = true
     error.value = null
     try {
-      const { data } = accepted(await apiService.options<unknown>('/v1/users', 'getDashboard'))
+      const { data } = await apiService.options<unknown>('/v1/users', 'getDashboard')
       if (!isNewest()) return
       const found = snapshotIn(data)
       if (found) {

@@ -4,7 +4,7 @@ import type { ActionAnswer } from '@/types/api'
 import type { FundsCheck, StaticIpCheck, TokenCheck } from '@/types/liveTest'
 
 async function check<Answer>(method: string): Promise<Answer> {
-  const { data } = accepted(await remoteCall<{ data?: Answer | null }>('liveTest', method))
+  const { data } = await remoteCall<{ data?: Answer | null }>('liveTest', method)
   if (!data) throw new Error(`The answer to ${method} holds no data`)
   return data
 }

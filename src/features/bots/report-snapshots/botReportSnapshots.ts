@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { accepted, logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sharedLoads } from '@/stores/sharedLoads'
 import { holdsUserData } from '@/stores/userData'
@@ -39,7 +39,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
     return async (args: object, silent: boolean): Promise<Answer | null> => {
       const { isNewest, finish } = begin(silent)
       try {
-        const answer = accepted(await remoteCall<Answer | null>('bot', method, args))
+        const answer = await remoteCall<Answer | null>('bot', method, args)
         if (!isNewest()) return null
         take(answer)
         return answer

@@ -1,5 +1,4 @@
 import { remoteCall } from '@/app/remoteCall'
-import { accepted } from '@/shared/failures'
 import { gradeOf, type Tone } from '@/shared/tones'
 import type { MarketHoliday } from '@/types/market'
 
@@ -10,7 +9,7 @@ interface HolidayAnswer {
 
 /** The coming days without trading, the next one first. */
 export async function getNextMarketHolidays(): Promise<{ holidays: MarketHoliday[]; isToday: boolean }> {
-  const answer = accepted(await remoteCall<HolidayAnswer>('users', 'getNextMarketHolidays', { data: {} }))
+  const answer = await remoteCall<HolidayAnswer>('users', 'getNextMarketHolidays', { data: {} })
   const list = Array.isArray(answer.data) ? answer.data : answer.data?.data
   return { holidays: Array.isArray(list) ? list : [], isToday: answer.is_today_holiday === true }
 }

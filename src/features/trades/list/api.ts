@@ -1,5 +1,4 @@
 import { remoteCall } from '@/app/remoteCall'
-import { accepted } from '@/shared/failures'
 import { listArguments } from '@/stores/tradeListStore'
 import type { PagedList } from '@/types/api'
 import type { Bot } from '@/types/bot'
@@ -12,7 +11,7 @@ export async function fetchEnterpriseTrades(
 ): Promise<PagedList<Trade, TradeListStats>> {
   const args = { perPage, page, ...listArguments(filters) }
   type Answer = Partial<PagedList<Trade, TradeListStats>>
-  const { data, meta } = accepted(await remoteCall<Answer>('enterprise-trade', 'tradeList', args))
+  const { data, meta } = await remoteCall<Answer>('enterprise-trade', 'tradeList', args)
   const trades = data ?? []
   return {
     data: trades,
@@ -29,5 +28,5 @@ export async function fetchEnterpriseTrades(
 }
 
 export async function fetchBotChoices(): Promise<Bot[]> {
-  return accepted(await remoteCall<{ data?: Bot[] | null }>('bot', 'botList')).data ?? []
+  return (await remoteCall<{ data?: Bot[] | null }>('bot', 'botList')).data ?? []
 }
