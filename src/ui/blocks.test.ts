@@ -42,7 +42,7 @@ it.each<[string, InstanceType<typeof LoadState>['$props'], string]>([
   ['failed at first', { failed: 'Lost', empty: true }, 'Lost'],
   ['has nothing', { empty: true, emptyText: 'No bots' }, 'No bots'],
 ])('a list that %s', (_, props, text) => {
-  const stubs = { QIcon: true, QBtn: true, QSkeleton: true }
+  const stubs = { QIcon: true, QBtn: true, QSkeleton: true, QSpinner: true }
   expect(mount(LoadState, { props, slots: { default: 'content' }, global: { stubs } }).text()).toBe(text)
 })
 

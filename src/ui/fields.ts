@@ -25,6 +25,7 @@ export interface Field {
   step?: number
   rules?: ValidationRule[]
   disable?: boolean
+  clearable?: boolean
   /** Shown only while this holds. */
   when?: (values: FieldValues) => boolean
 }

@@ -75,7 +75,7 @@ export interface ChartProps {
   formatLabel?: (value: number) => string
   /** Areas fade out downwards. */
   gradient?: boolean
-  legend?: boolean
+  legend?: boolean | 'top'
   /** Offers the picture under this file name. */
   download?: string
   /** Degrees by which the category labels are turned. */

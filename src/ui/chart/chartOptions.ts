@@ -19,7 +19,12 @@ export function chartOptions(chart: ChartProps, color: ReadColor, animate: boole
     animationDuration: 250,
     color: (chart.palette ?? PALETTE).map(color),
     textStyle: text,
-    legend: { show: chart.legend ?? (round || chart.series.length > 1), type: 'scroll', bottom: 0, textStyle: text },
+    legend: {
+      show: Boolean(chart.legend ?? (round || chart.series.length > 1)),
+      type: 'scroll',
+      [chart.legend === 'top' ? 'top' : 'bottom']: 0,
+      textStyle: text,
+    },
     ...(chart.download && {
       toolbox: { top: -4, feature: { saveAsImage: { name: chart.download, title: 'Download' } } },
     }),
@@ -100,12 +105,14 @@ function crossed(chart: ChartProps, color: ReadColor, text: object): EChartsOpti
     axisLabel: { ...text, hideOverlap: true, formatter: axis.format ?? chart.format ?? plain },
     splitLine: { show: index === 0, ...line },
   }))
+  const isLegendOnTop = chart.legend === 'top'
+  const hasLegendBelow = !isLegendOnTop && (chart.legend ?? chart.series.length > 1)
   return {
     grid: {
       left: 4,
       right: 12,
-      top: chart.valueLabels || chart.axes?.some(({ title }) => title) ? 32 : 16,
-      bottom: (chart.legend ?? chart.series.length > 1) ? 32 : 4,
+      top: (chart.valueLabels || chart.axes?.some(({ title }) => title) ? 32 : 16) + (isLegendOnTop ? 24 : 0),
+      bottom: (hasLegendBelow ? 32 : 4) + (chart.xTitle ? 16 : 0),
       outerBoundsMode: 'same',
       outerBoundsContain: 'axisLabel',
     },
