@@ -9,7 +9,7 @@ interface Row {
   name?: string
 }
 
-export const rupees = (amount: unknown) => formatMoney(amount, { decimals: [0, 3], minusPlace: 'after', missing: '₹0' })
+export const rupees = (amount: number | null) => formatMoney(amount, { decimals: [0, 3], minusPlace: 'after' })
 
 /** A number as it was entered. */
 const entered = (value: number | null, before = '', after = '') => (value === null ? '—' : before + value + after)
@@ -33,9 +33,12 @@ const riskRows = (form: NewBot): Row[] => [
   { label: 'Stop loss at', value: entered(form.maxHedge, '-', '%'), tone: 'loss' },
 ]
 
+/** 0 switches a target off. An emptied field travels as no value, so nothing may be promised for it. */
+const target = (sign: string, amount: number | null) => (amount === null ? '—' : sign + rupees(amount))
+
 const safeMode = (form: NewBot): Row => ({
   label: 'Safe mode',
-  value: `+${rupees(form.safeModeTargetProfit)} / -${rupees(form.safeModeTargetLoss)}`,
+  value: `${target('+', form.safeModeTargetProfit)} / ${target('-', form.safeModeTargetLoss)}`,
 })
 
 /** What is confirmed before the bot is created. */

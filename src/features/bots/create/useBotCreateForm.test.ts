@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { notify } from '@/shared/notify'
 import { useBotListStore } from '@/stores/botListStore'
+import { usePlanStore } from '@/stores/planStore'
 import { forgetUserData } from '@/stores/userData'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
@@ -116,6 +117,18 @@ test('judges the bot limit only once plan and count are known, and counts anew f
   const next = createForm()
   await next.loadLimits()
   expect(next.botLimitStatus.value.canAdd).toBe(true)
+})
+
+test('a bot stays a paper bot when the plan turns out to forbid live trading', async () => {
+  const plan = deferred<unknown>()
+  answers.getPlan = plan.promise
+  usePlanStore().setFromDashboard({ isLiveAllowed: true })
+  const bot = createForm()
+  const loaded = bot.initialize()
+  bot.form.value.isLive = true
+  plan.resolve({ data: { isLiveAllowed: false } })
+  await loaded
+  expect(bot.buildPayload().isLive).toBe(false)
 })
 
 test('a summary that arrives after sign-out is dropped', async () => {

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { toNumber } from '@/shared/formatters'
 import { notify } from '@/shared/notify'
 import { useLoad } from '@/shared/useLoad'
@@ -57,6 +57,14 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
     form.value.enableMarkets.map((key) =>
       marketCardInfo(key, marketTypeOptions.value.find(({ value }) => value === key)?.label),
     ),
+  )
+
+  /** The plan may turn out to forbid what was chosen before it had loaded. */
+  watch(
+    () => planStore.canToggleLive,
+    (canGoLive) => {
+      if (!canGoLive) form.value.isLive = false
+    },
   )
 
   /** Until plan and bot count have been asked for, nobody can tell whether there is room for another bot. */
