@@ -22,7 +22,7 @@ function table(props: object) {
       stubs: {
         QIcon: true,
         QBtn: true,
-        QSelect: true,
+        QSelect: { template: '<i />', inheritAttrs: false },
         QSkeleton: true,
         QSpinner: true,
         Pager: { name: 'Pager', template: '<i />' },

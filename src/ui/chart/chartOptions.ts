@@ -25,9 +25,19 @@ export function chartOptions(chart: ChartProps, color: ReadColor, animate: boole
       [chart.legend === 'top' ? 'top' : 'bottom']: 0,
       textStyle: text,
     },
-    ...(chart.download && {
-      toolbox: { top: -4, feature: { saveAsImage: { name: chart.download, title: 'Download' } } },
-    }),
+    toolbox: {
+      show: Boolean(chart.zoom || chart.download),
+      top: -4,
+      itemSize: 14,
+      iconStyle: { borderColor: color('--ink-3') },
+      emphasis: { iconStyle: { borderColor: color('--accent') } },
+      feature: {
+        ...(chart.zoom && {
+          dataZoom: { yAxisIndex: 'none', filterMode: 'none', title: { zoom: 'Zoom', back: 'Zoom back' } },
+        }),
+        ...(chart.download && { saveAsImage: { name: chart.download, title: 'Download' } }),
+      },
+    },
     tooltip: {
       trigger: round || chart.kind === 'scatter' ? 'item' : 'axis',
       confine: true,
@@ -111,13 +121,18 @@ function crossed(chart: ChartProps, color: ReadColor, text: object): EChartsOpti
     grid: {
       left: 4,
       right: 12,
-      top: (chart.valueLabels || chart.axes?.some(({ title }) => title) ? 32 : 16) + (isLegendOnTop ? 24 : 0),
+      top:
+        (chart.valueLabels || chart.zoom || chart.axes?.some(({ title }) => title) ? 32 : 16) +
+        (isLegendOnTop ? 24 : 0),
       bottom: (hasLegendBelow ? 32 : 4) + (chart.xTitle ? 16 : 0),
       outerBoundsMode: 'same',
       outerBoundsContain: 'axisLabel',
     },
     ...(horizontal ? { xAxis: values, yAxis: along } : { xAxis: along, yAxis: values }),
-    ...(chart.zoom && { dataZoom: [{ type: 'inside', filterMode: 'none' }] }),
+    // The wheel and a finger moving up or down scroll the page; two fingers and the toolbox zoom.
+    ...(chart.zoom && {
+      dataZoom: [{ type: 'inside', filterMode: 'none', zoomOnMouseWheel: false, preventDefaultMouseMove: false }],
+    }),
     series: chart.series.map((series, index) => crossedSeries(chart, series, index, color)),
   }
 }

@@ -16,13 +16,21 @@ interface IndexLook {
   shortName: string
   icon: string
   key: MarketKey
+  /** The service tells no prices of its day. */
+  isPlain?: boolean
 }
 
 const INDICES: IndexLook[] = [
   { label: 'NIFTY 50', shortName: 'NIFTY', icon: 'trending_up', key: 'nifty_50' },
   { label: 'BANK NIFTY', shortName: 'BANKNIFTY', icon: 'account_balance', key: 'bank_nifty' },
-  { label: 'NIFTY FIN SERVICE', shortName: 'FINNIFTY', icon: 'monetization_on', key: 'nifty_fin_service' },
-  { label: 'NIFTY MID SELECT', shortName: 'MIDCPNIFTY', icon: 'show_chart', key: 'nifty_mid_select' },
+  {
+    label: 'NIFTY FIN SERVICE',
+    shortName: 'FINNIFTY',
+    icon: 'monetization_on',
+    key: 'nifty_fin_service',
+    isPlain: true,
+  },
+  { label: 'NIFTY MID SELECT', shortName: 'MIDCPNIFTY', icon: 'show_chart', key: 'nifty_mid_select', isPlain: true },
   { label: 'BSE SENSEX', shortName: 'SENSEX', icon: 'stacked_line_chart', key: 'sensex' },
 ]
 
