@@ -60,6 +60,7 @@ it.each<[string, Trade, number, number]>([
 it.each([
   [undefined, '0s', '0s'],
   ['soon', '0s', '0s'],
+  [-5, '0s', '0s'],
   [0.2, '12s', '12s'],
   [1.15, '1m 9s', '1m 9s'],
   [60, '1h', '1h'],

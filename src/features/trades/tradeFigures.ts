@@ -67,7 +67,7 @@ const YEARS_AND_SMALLER = [['y', 365 * DAY], ['mo', 30 * DAY], ...DAYS_AND_SMALL
 
 function formatHoldingTime(minutes: unknown, units: readonly (readonly [unit: string, seconds: number])[]): string {
   // Minutes carry fractions: 1.15 minutes are 69 seconds, though their product is a hair less.
-  let rest = Math.floor(toNumber(minutes) * 60 + 1e-6)
+  let rest = Math.max(0, Math.floor(toNumber(minutes) * 60 + 1e-6))
   const parts: string[] = []
   for (const [unit, seconds] of units) {
     const count = Math.floor(rest / seconds)

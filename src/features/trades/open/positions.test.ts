@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Trade } from '@/types/trade'
 import { candidatesOf, firstChoice, marketsIn, type CloseChoice } from './closing/candidates'
-import { groupsOf, inPlacesOf, movedOn, openCountsOf, openPositions, SORTS, totalsOf } from './positions'
+import { currentBucket, groupsOf, inPlacesOf, openCountsOf, openPositions, SORTS, totalsOf } from './positions'
 import { groupLabelOf, marketLabelOf, tradeOptionType } from './tradeMarkets'
 
 const positions = (...trades: Partial<Trade>[]) =>
@@ -66,17 +66,16 @@ it('keeps places while prices move, and puts newcomers at the end', () => {
   expect(listed[1]?.pnl).toBe(99)
 })
 
-it("moves the service's figures on with the list", () => {
-  const then = totalsOf(positions({ totalPNL: 10 }, { totalPNL: -4 }))
-  const now = totalsOf(positions({ totalPNL: 30 }))
-  const told = { capital: '1,000', totalPnL: 50, totalTrades: 12, positiveTradeCount: 7, negativeTradeCount: 5 }
-  expect(movedOn(told, then, then)).toBe(told)
-  expect(movedOn(told, then, now)).toMatchObject({
-    capital: 900,
-    totalPnL: 74,
-    totalTrades: 11,
-    positiveTradeCount: 7,
-    negativeTradeCount: 4,
+it("takes the list's own sums while the service counts as many positions", () => {
+  const told = { capital: '1,000', totalPnL: 50, totalTrades: 2, positiveTradeCount: 2, negativeTradeCount: 0 }
+  expect(currentBucket(told, totalsOf(positions({ totalPNL: 10 })))).toBe(told)
+  expect(currentBucket(told, totalsOf(positions({ totalPNL: 10 }, { totalPNL: -4 })))).toMatchObject({
+    capital: 200,
+    totalPnL: 6,
+    totalPnLInPercentage: 3,
+    totalTrades: 2,
+    positiveTradeCount: 1,
+    negativeTradeCount: 1,
   })
 })
 

@@ -122,22 +122,18 @@ export function totalsOf(positions: readonly Position[]): Totals {
 export const shareOf = (part: number, whole: number) => (whole > 0 ? (part / whole) * 100 : 0)
 
 /**
- * The service's figures for all open positions, moved on by what the list has seen since they were told. They may count
- * more positions than the list holds, yet are only as new as the last answer.
+ * The service's figures for the open positions are as old as its last answer. While the list holds as many positions,
+ * its own sums take their place: they move with the rows below them.
  */
-export function movedOn(bucket: Partial<PnlBucket>, then: Totals, now: Totals): Partial<PnlBucket> {
-  if (then === now) return bucket
-  const moved = (told: unknown, key: keyof Totals) => toNumber(told) + now[key] - then[key]
-  const capital = moved(bucket.capital, 'invested')
-  const totalPnL = moved(bucket.totalPnL, 'pnl')
+export function currentBucket(told: Partial<PnlBucket>, own: Totals): Partial<PnlBucket> {
+  if (toNumber(told.totalTrades) !== own.count) return told
   return {
-    ...bucket,
-    capital,
-    totalPnL,
-    totalPnLInPercentage: shareOf(totalPnL, capital),
-    totalTrades: moved(bucket.totalTrades, 'count'),
-    positiveTradeCount: moved(bucket.positiveTradeCount, 'profitable'),
-    negativeTradeCount: moved(bucket.negativeTradeCount, 'losing'),
+    ...told,
+    capital: own.invested,
+    totalPnL: own.pnl,
+    totalPnLInPercentage: shareOf(own.pnl, own.invested),
+    positiveTradeCount: own.profitable,
+    negativeTradeCount: own.losing,
     win_rate: undefined,
   }
 }

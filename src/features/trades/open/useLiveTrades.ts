@@ -25,8 +25,6 @@ export function useLiveTrades() {
   /** Until then the shared list holds what another screen has put there. */
   const loaded = ref(false)
   const running = ref(0)
-  /** Counts the loads that brought trades and account figures of the same moment. */
-  const pairs = ref(0)
   const hasJoined = ref(false)
   const updatedAt = shallowRef<Date | null>(null)
   const startLoad = newestOnly()
@@ -87,11 +85,9 @@ export function useLiveTrades() {
   /** Loads the trades and the account's figures. It never fails: the stores log what went wrong. */
   async function load(): Promise<void> {
     if (gone) return
-    const before = auth.AccountSnapshot
     running.value += 1
     await Promise.all([loadTrades(), needsSnapshot() && auth.fetchDashboard()])
     running.value -= 1
-    if (auth.AccountSnapshot !== before) pairs.value += 1
   }
 
   const channel = () => (isMarketOpen.value && auth.user.id ? `trades.open.${auth.user.id}` : null)
@@ -107,16 +103,14 @@ export function useLiveTrades() {
     },
   })
 
-  watch(channel, () => {
-    cancelApplying()
-    waiting = []
-    hasJoined.value = false
-  })
+  watch(channel, () => (hasJoined.value = false))
 
   // An administrator who begins or ends acting as a user keeps the screen, not the trades.
   watch(
     () => auth.user.id,
     (id) => {
+      cancelApplying()
+      waiting = []
       loaded.value = false
       if (id) void load()
     },
@@ -135,7 +129,6 @@ export function useLiveTrades() {
   return {
     isMarketOpen,
     loaded,
-    pairs,
     busy: computed(() => running.value > 0),
     /** The line is down: figures are as old as `updatedAt`. */
     interrupted: computed(() => isMarketOpen.value && hasJoined.value && !isRealtimeConnected()),

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { toNumber } from '@/shared/formatters'
 import { isRecord } from '@/shared/storedJson'
 import { useAuthStore } from '@/stores/authStore'
@@ -6,11 +6,11 @@ import { useTradeListStore } from '@/stores/tradeListStore'
 import type { MarketOpenCount, MarketQuote } from '@/types/market'
 import type { PnlBucket } from '@/types/snapshot'
 import {
+  currentBucket,
   groupsOf,
   inPlacesOf,
   isOfMarket,
   marketNamesOf,
-  movedOn,
   openCountsOf,
   openPositions,
   shareOf,
@@ -31,7 +31,7 @@ const unchanged = (before: string[] | undefined, now: string[]) =>
   before?.length === now.length && before.every((text, place) => text === now[place]) ? before : now
 
 /** All that the screen shows of the open trades, worked out from the shared stores. */
-export function usePortfolio(loaded: Ref<boolean>, pairs: Ref<number>) {
+export function usePortfolio(loaded: Ref<boolean>) {
   const auth = useAuthStore()
   const store = useTradeListStore()
 
@@ -58,12 +58,9 @@ export function usePortfolio(loaded: Ref<boolean>, pairs: Ref<number>) {
 
   const snapshot = computed(() => auth.AccountSnapshot)
   const unbookedOverall = computed(() => snapshot.value?.dashboardStrip?.overall?.unbooked)
-  const totalsThen = shallowRef(totals.value)
-  watch([snapshot, pairs], () => (totalsThen.value = totals.value), { flush: 'sync' })
-
   const unbooked = computed<Partial<PnlBucket>>(() => {
     const told = unbookedOverall.value ?? snapshot.value?.unbooked
-    return told ? movedOn(told, totalsThen.value, totals.value) : {}
+    return told ? currentBucket(told, totals.value) : {}
   })
 
   const headline = computed(() => {
