@@ -74,3 +74,18 @@ test('tells who has no room for another bot, and where to get it', async ({ page
   await notice.getByRole('link', { name: 'Upgrade plan' }).click()
   await expect(page).toHaveURL('/account/plan-upgrade')
 })
+
+test('narrows the snapshots and opens one with its bot', async ({ page, openAs }) => {
+  await openAs('Trader', '/bots/report-snapshots')
+  const total = page.getByText(/^Total: \d+ snapshots/)
+  await expect(page.getByRole('img', { name: 'Bot Profit & Loss vs Date (Line)' })).toBeVisible()
+  const all = await total.innerText()
+  await page.getByRole('combobox', { name: 'Type' }).click()
+  await page.getByRole('option', { name: 'Daily' }).click()
+  await expect(total).not.toHaveText(all)
+  await page.getByRole('button', { name: 'Clear All' }).click()
+  await expect(total).toHaveText(all)
+
+  await page.getByRole('button', { name: 'Morning Momentum' }).click()
+  await expect(page).toHaveURL(/\/bots\/\d+\?snapshotId=\d+$/)
+})

@@ -35,7 +35,7 @@ test('enterprise trades open with the bot of the address', async ({ page, openAs
   await openAs('Enterprise trader', `/enterprise-trades?botId=${bot?.id}`)
   await expect(cards(page)).toHaveCount(10)
   await expect(cards(page).filter({ hasText: bot?.name })).toHaveCount(10)
-  await page.getByRole('button', { name: `Remove ${bot?.id}` }).click()
+  await page.getByRole('button', { name: `Remove ${bot?.name}` }).click()
   await expect(page.getByText('ACTIVE:')).toHaveCount(0)
 })
 
