@@ -14,6 +14,8 @@ export interface ChartSeries {
   color?: ChartColor | ((value: number, index: number) => ChartColor)
   smooth?: boolean
   dashed?: boolean
+  /** Marks every point of a line, also where no values are written beside them. */
+  points?: boolean
   /** Line width in pixels. */
   width?: number
   /** Series of the same stack stand on each other. */

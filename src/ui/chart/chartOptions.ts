@@ -179,7 +179,8 @@ function crossedSeries(chart: ChartProps, series: ChartSeries, index: number, co
     type: 'line',
     stack: series.stack,
     smooth: series.smooth ? 0.3 : false,
-    showSymbol: series.data.length === 1 || (chart.valueLabels ?? false),
+    showSymbol: series.points || series.data.length === 1 || (chart.valueLabels ?? false),
+    ...(series.points && { symbol: 'circle', showAllSymbol: true }),
     symbolSize: 5,
     lineStyle: { width: series.width ?? 2, type: series.dashed ? 'dashed' : 'solid' },
     ...(kind === 'area' && {
