@@ -1,7 +1,16 @@
 import { describe, expect, it } from 'vitest'
 import type { Trade } from '@/types/trade'
 import { candidatesOf, firstChoice, marketsIn, type CloseChoice } from './closing/candidates'
-import { currentBucket, groupsOf, inPlacesOf, openCountsOf, openPositions, SORTS, totalsOf } from './positions'
+import {
+  currentBucket,
+  groupsOf,
+  inPlacesOf,
+  isOfMarket,
+  openCountsOf,
+  openPositions,
+  SORTS,
+  totalsOf,
+} from './positions'
 import { groupLabelOf, marketLabelOf, tradeOptionType } from './tradeMarkets'
 
 const positions = (...trades: Partial<Trade>[]) =>
@@ -90,6 +99,11 @@ it('counts open trades per market, the most first', () => {
     { label: 'NIFTY', count: 2, positiveCount: 1, negativeCount: 1 },
     { label: 'BSE SENSEX', count: 1, positiveCount: 0, negativeCount: 0 },
   ])
+})
+
+it('filters by the very name that was chosen', () => {
+  const held = positions({ baseDerivativeName: 'NIFTY' }, { baseDerivativeName: 'BANKNIFTY' }, { botTypeName: 'Nifty' })
+  expect(ids(held.filter((position) => isOfMarket(position, 'NIFTY')))).toEqual([1, 3])
 })
 
 describe('a quick close', () => {

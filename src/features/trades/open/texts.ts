@@ -1,20 +1,21 @@
 import { compactSteps, formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formatters'
-import { gradeOf, type Tone } from '@/shared/tones'
+import { gradeOf, toneOf, type Tone } from '@/shared/tones'
 import { formatTime } from '@/shared/times'
 import type { Trade } from '@/types/trade'
+import { formatOpenHoldingTime } from '../tradeFigures'
 import type { Position } from './positions'
 
 export const amount = (value: unknown) => formatMoney(toNumber(value), { minusPlace: 'after' })
 export const signedAmount = (value: unknown) => formatMoney(toNumber(value), { sign: 'always', minusPlace: 'after' })
 
-export const returnPercent = ({ pnl, invested }: Position) =>
+const returnPercent = ({ pnl, invested }: Position) =>
   invested > 0 ? formatPercent((pnl / invested) * 100, { sign: 'always' }) : '—'
 
 /** The first price that is one: a contract that is held is worth something. */
-export const currentPrice = ({ currentLtp, maxPrice, openLtp }: Trade) =>
+const currentPrice = ({ currentLtp, maxPrice, openLtp }: Trade) =>
   amount([currentLtp, maxPrice, openLtp].find((price) => toNumber(price) !== 0))
 
-export const holdingTone = ({ holdingInMinutes }: Trade): Tone =>
+const holdingTone = ({ holdingInMinutes }: Trade): Tone =>
   gradeOf<Tone>(toNumber(holdingInMinutes), [
     [120, 'warn'],
     [30, 'accent'],
@@ -23,10 +24,24 @@ export const holdingTone = ({ holdingInMinutes }: Trade): Tone =>
 
 const CLOCK = { hour: '2-digit', minute: '2-digit', hour12: false } as const
 
-export function openTime({ openAtTime, openAt }: Trade): string {
+function openTime({ openAtTime, openAt }: Trade): string {
   if (openAtTime) return openAtTime
   return formatTime(openAt, CLOCK, { missing: '--:--' })
 }
+
+/** What a position's line says, on wide and on narrow screens. */
+export const textsOf = (position: Position) => ({
+  tone: toneOf(position.pnl),
+  pnl: signedAmount(position.pnl),
+  share: returnPercent(position),
+  invested: amount(position.trade.totalInvest),
+  current: currentPrice(position.trade),
+  holding: formatOpenHoldingTime(position.trade.holdingInMinutes),
+  holdingTone: holdingTone(position.trade),
+  openedAt: openTime(position.trade),
+  side: position.trade.isSell ? 'SELL' : 'BUY',
+  mode: position.trade.isLive ? 'LIVE' : 'PAPER',
+})
 
 export const headlineMoney = (value: number) => formatNumber(value, { sign: 'always', decimals: 0 })
 export const shortHeadlineMoney = (value: number) =>
