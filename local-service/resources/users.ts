@@ -4,7 +4,7 @@ import type { AccountSnapshot } from '@/types/snapshot'
 import type { Call } from '../http/context'
 import { dayNumber, dayText, holidayOn, longDate, shortDate } from '../world/calendar'
 import { bucketOf, bucketsOf, isOpen, openedIn } from '../world/figures'
-import { INDICES } from '../world/indices'
+import { indexOf, INDICES } from '../world/indices'
 import { liveTerms } from '../world/people'
 import { quoteOf, seriesOf } from '../world/quotes'
 import type { World } from '../world/world'
@@ -61,15 +61,18 @@ export function getPlan({ world, user }: Call): { data: PlanAnswer } {
 const marketQuotes = (world: World): MarketQuote[] =>
   INDICES.filter(({ key }) => world.markets.has(key)).map((index) => quoteOf(world, index))
 
+/** The smaller Nifty indices count as Nifty. */
+const COUNTED_TOGETHER = [['nifty_50', 'nifty_fin_service', 'nifty_mid_select'], ['bank_nifty'], ['sensex']]
+
 function openByMarket(world: World, userId: number) {
   const open = world.positionsOf(userId).filter(isOpen)
-  return INDICES.flatMap((index) => {
+  return COUNTED_TOGETHER.flatMap((keys) => {
     const bucket = bucketOf(
       world,
-      open.filter(({ contract }) => contract.index === index),
+      open.filter(({ contract }) => keys.includes(contract.index.key)),
     )
     const { totalTrades: count, positiveTradeCount: positiveCount, negativeTradeCount: negativeCount } = bucket
-    return count ? [{ label: index.label, count, positiveCount, negativeCount }] : []
+    return count ? [{ label: indexOf(keys[0]).label, count, positiveCount, negativeCount }] : []
   })
 }
 

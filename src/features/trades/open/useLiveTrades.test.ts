@@ -59,6 +59,17 @@ it('applies the updates of one frame together', async () => {
   expect(store.items.map(({ currentLtp }) => currentLtp)).toEqual([5, 6])
 })
 
+it('applies what came last when the market closes', async () => {
+  useAuthStore().user.id = 11
+  fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }, { id: 2 }] } : SNAPSHOT))
+  const { live, store } = start()
+  await live.load()
+  tell('.trade.closed', { id: 1 })
+  useAuthStore().AccountSnapshot = { isMarketOpen: false }
+  await frame()
+  expect(store.items.map(({ isOrderClosed }) => isOrderClosed === true)).toEqual([true, false])
+})
+
 it('loads again when a broken line is back, and keeps its figures when that fails', async () => {
   let answer: unknown = { data: [{ id: 1 }] }
   const sent = fakeService(({ body }) => (isList(body) ? answer : SNAPSHOT))
