@@ -40,6 +40,14 @@ test('every menu entry leads to a screen, for users and for staff', async ({ pag
   await expect(page.getByPlaceholder('Search pages...')).toHaveValue('')
 })
 
+test('the menu stays in place while a long page scrolls', async ({ page, openAs }) => {
+  await openAs('Trader', '/dashboard')
+  await expect(page.getByText('Market Indices')).toBeVisible()
+  await page.evaluate(() => window.scrollTo(0, document.documentElement.scrollHeight))
+  await expect(page.getByText('Market Indices')).not.toBeInViewport()
+  await expect(page.getByPlaceholder('Search pages...')).toBeInViewport()
+})
+
 test('an administrator acts as a user and comes back', async ({ page, openAs }) => {
   await openAs('Administrator', '/admin/users')
   const header = page.locator('header.q-header')
