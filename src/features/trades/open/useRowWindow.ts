@@ -1,21 +1,28 @@
-import { useElementBounding, useResizeObserver, useWindowSize } from '@vueuse/core'
-import { computed, type Ref } from 'vue'
+import { useEventListener, useResizeObserver, useWindowSize } from '@vueuse/core'
+import { computed, ref, type Ref } from 'vue'
 
 /** Rows drawn beyond the edges, so that a quick scroll or a step of the Tab key finds them. */
 const MARGIN = 8
 
 /** Which rows of a list with rows of one height stand on the screen. The others are not drawn. */
 export function useRowWindow(list: Ref<HTMLElement | null>, options: () => { count: number; height: number }) {
-  const { top, update } = useElementBounding(list, { updateTiming: 'next-frame' })
   const { height: screenHeight } = useWindowSize()
+  const scrolled = ref(window.scrollY)
+  /** Where the list begins on the page. Measured only when the page changes: to ask in each frame costs a layout. */
+  const start = ref(0)
+
+  useEventListener(window, 'scroll', () => (scrolled.value = window.scrollY), { passive: true })
   // What stands above the list moves it without a scroll.
   useResizeObserver(
-    () => document.body,
-    () => update(),
+    () => [document.body, list.value],
+    () => {
+      if (list.value) start.value = list.value.getBoundingClientRect().top + window.scrollY
+    },
   )
 
+  const rowAt = (line: number) => (scrolled.value + line - start.value) / options().height
   const clamp = (row: number) => Math.max(0, Math.min(options().count, row))
-  const first = computed(() => clamp(Math.floor(-top.value / options().height) - MARGIN))
-  const last = computed(() => clamp(Math.ceil((screenHeight.value - top.value) / options().height) + MARGIN))
+  const first = computed(() => clamp(Math.floor(rowAt(0)) - MARGIN))
+  const last = computed(() => clamp(Math.ceil(rowAt(screenHeight.value)) + MARGIN))
   return { first, last }
 }
