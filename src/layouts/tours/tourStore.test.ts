@@ -42,6 +42,7 @@ describe('the seen tours', () => {
     )
     localStorage.setItem(KEY, JSON.stringify({ dashboard_v1: record('skipped') }))
     const tour = useTourStore()
+    tour.serverChecked = true // by the user before
     tour.hydrate()
     tour.markSeen('bot_create', 'completed')
     expect(tour.serverChecked).toBe(false)

@@ -64,6 +64,8 @@ export const useTourStore = defineStore('tourStore', () => {
 
   async function fetchSeenFromServer(): Promise<void> {
     const isNewest = newestSeen()
+    // What the last user had seen says nothing of this one.
+    serverChecked.value = false
     try {
       const answer = await remoteCall<{ data?: { tours?: unknown } }>(
         'users',
@@ -79,7 +81,7 @@ export const useTourStore = defineStore('tourStore', () => {
     } catch {
       // This browser's own records decide.
     } finally {
-      serverChecked.value = true
+      if (isNewest()) serverChecked.value = true
     }
   }
 
