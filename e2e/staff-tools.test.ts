@@ -42,6 +42,19 @@ test('an administrator asks the assistant, and finds the answer after a reload',
   await expect(panel).toContainText('Try asking:')
 })
 
+test('an answer of the assistant can show text and links, and run nothing', async ({ page, openAs }) => {
+  const reply = '**Bold** <img src="x" onerror="document.title=1"> [bad](javascript:alert(1)) [good](https://a.example)'
+  await page.route('**/ai-chat/ask', (route) => route.fulfill({ json: { data: { reply } } }))
+  await openAs('Administrator', '/faq')
+  await page.getByRole('button', { name: 'Admin AI Helper' }).click()
+  await page.getByRole('textbox', { name: 'Question' }).fill('Hello')
+  await page.keyboard.press('Enter')
+  const answer = page.getByRole('dialog', { name: 'Admin AI Helper' }).getByRole('article').last()
+  await expect(answer.locator('strong')).toHaveText('Bold')
+  await expect(answer.getByRole('link', { name: 'good' })).toHaveAttribute('rel', 'noopener noreferrer')
+  await expect(answer.locator('[onerror], [href^="javascript"]')).toHaveCount(0)
+})
+
 async function openDeletion(page: Page, openAs: (account: 'Administrator', path: string) => Promise<void>) {
   await openAs('Administrator', '/admin/logs')
   await page.getByPlaceholder('Search pages...').fill('maintenance')
