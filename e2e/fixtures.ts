@@ -23,6 +23,22 @@ interface WorkerFixtures {
   origin: string
 }
 
+/**
+ * Every test begins at the same moment, on a Saturday at noon in India, so that none depends on the hour it runs at: the
+ * market is then a simulated one. BEGIN_AT names another moment.
+ */
+const shift = Date.parse(process.env.BEGIN_AT ?? '2026-03-14T12:00:00+05:30') - Date.now()
+
+/** Runs in the page: its clock goes on from there too. */
+function shiftClock(by: number): void {
+  const Actual = Date
+  globalThis.Date = new Proxy(Actual, {
+    construct: (target, args) =>
+      (args.length ? Reflect.construct(target, args) : new Actual(Actual.now() + by)) as Date,
+    get: (target, key) => (key === 'now' ? () => Actual.now() + by : Reflect.get(target, key)),
+  })
+}
+
 const built = resolve(process.env.BUILT ?? '.cache/demo')
 
 function watchProblems(page: Page): string[] {
@@ -41,7 +57,7 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   service: [
     // eslint-disable-next-line no-empty-pattern -- Playwright reads the names of the fixtures from this pattern.
     async ({}, use) => {
-      const service = createLocalService()
+      const service = createLocalService({ now: () => Date.now() + shift })
       await use(service)
       service.close()
     },
@@ -73,6 +89,7 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
 
   problems: [
     async ({ page }, use) => {
+      await page.addInitScript(shiftClock, shift)
       const problems = watchProblems(page)
       await use(problems)
       expect(problems).toEqual([])
