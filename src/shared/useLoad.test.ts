@@ -63,6 +63,16 @@ it.each(['screen', 'session'])('drops an answer after its %s has ended', async (
   expect(notify).not.toHaveBeenCalled()
 })
 
+it('forgets what it shows when the session ends', async () => {
+  const { data, load, requests } = controlled()
+  const loaded = load()
+  requests[0]?.resolve(['mine'])
+  await loaded
+  expect(data.value).toEqual(['mine'])
+  endSession()
+  expect(data.value).toEqual([])
+})
+
 it.each([
   ['keep', ['shown']],
   ['empty', []],

@@ -2,7 +2,7 @@ import { tryOnBeforeMount, tryOnScopeDispose } from '@vueuse/core'
 import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 import { accepted, apiErrorMessage, logFailure } from './failures'
 import { notify } from './notify'
-import { sessionGuard } from './sessionGuard'
+import { onSessionEnd, sessionGuard } from './sessionGuard'
 
 export interface LoadOptions {
   /** Load as soon as the screen is set up. */
@@ -62,6 +62,10 @@ export function useLoad<T>(fetcher: () => Promise<T>, options: LoadOptions & { i
     }
   }
 
+  onSessionEnd(() => {
+    data.value = initial
+    failed.value = null
+  })
   tryOnScopeDispose(() => (newest += 1))
   if (immediate) tryOnBeforeMount(() => void load())
   return { data, loading, failed, load }
