@@ -27,7 +27,8 @@ export function chartOptions(chart: ChartProps, color: ReadColor, animate: boole
     },
     toolbox: {
       show: Boolean(chart.zoom || chart.download),
-      top: -4,
+      // Below a legend that stands on top.
+      top: chart.legend === 'top' ? 24 : -4,
       itemSize: 14,
       iconStyle: { borderColor: color('--ink-3') },
       emphasis: { iconStyle: { borderColor: color('--accent') } },
