@@ -9,6 +9,10 @@ test.each([
   ['asha@pillai.in', true],
   ['Asha@PILLAI.IN', true],
   ['a.b+c@mail.pillai.com', true],
+  ['asha@pillai.me', true],
+  ['asha@pillai.io', true],
+  ['asha@pillai.co', true],
+  ['asha@pillai.ai', true],
   ['asha@pillai', INVALID],
   ['asha@pillai.i', INVALID],
   ['asha@pillai.c0m', INVALID],
@@ -20,6 +24,7 @@ test.each([
   ['asha@mailinator.com', NOT_REAL],
   ['asha@Mailinator.COM', NOT_REAL],
   ['asha@sub.mailinator.com', true],
+  ['asha@dropmail.me', NOT_REAL],
   ['asha@grr.la', BAD_DOMAIN],
 ])('%s: %s', (email, verdict) => {
   expect(checkNewEmail(email)).toBe(verdict)
