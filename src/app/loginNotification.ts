@@ -14,20 +14,24 @@ const ACTIONS = [
   { id: 'settings', title: 'Settings', route: '/profile' },
 ]
 
-const bridge = async () => (await import('@capacitor/local-notifications')).LocalNotifications
+/**
+ * The module and not its plug-in: the phone answers to every name of a plug-in, `then` included, so that a plug-in handed
+ * out by an async function is taken for a promise that never settles.
+ */
+const bridge = () => import('@capacitor/local-notifications')
 
 /** Posts "Welcome back" on the phone, with shortcuts to the main screens. */
 export async function showLoginNotification(name: string): Promise<void> {
   if (!isNativeApp()) return
   try {
-    const notifications = await bridge()
-    const permission = await notifications.requestPermissions().catch(() => ({ display: 'denied' }))
+    const { LocalNotifications } = await bridge()
+    const permission = await LocalNotifications.requestPermissions().catch(() => ({ display: 'denied' }))
     if (permission.display !== 'granted') {
       console.info('[LoginNotification] No permission to show notifications')
       return
     }
-    await notifications.cancel({ notifications: [{ id: ID }] })
-    await notifications.schedule({
+    await LocalNotifications.cancel({ notifications: [{ id: ID }] })
+    await LocalNotifications.schedule({
       notifications: [
         {
           id: ID,
@@ -49,8 +53,8 @@ export async function showLoginNotification(name: string): Promise<void> {
 }
 
 async function setUp(): Promise<void> {
-  const notifications = await bridge()
-  await notifications.createChannel({
+  const { LocalNotifications } = await bridge()
+  await LocalNotifications.createChannel({
     id: CHANNEL,
     name: 'Login Notifications',
     description: 'Notifications shown when you log in to Orvix Bot',
@@ -58,7 +62,7 @@ async function setUp(): Promise<void> {
     visibility: 1,
     vibration: true,
   })
-  await notifications.registerActionTypes({
+  await LocalNotifications.registerActionTypes({
     types: [{ id: ACTION_TYPE, actions: ACTIONS.map(({ id, title }) => ({ id, title })) }],
   })
 }
@@ -71,8 +75,8 @@ export async function listenForLoginNotificationActions(router: Router): Promise
     logFailure(error, '[LoginNotification] Failed to setup notifications:')
   }
   try {
-    const notifications = await bridge()
-    const listener = await notifications.addListener('localNotificationActionPerformed', (event) => {
+    const { LocalNotifications } = await bridge()
+    const listener = await LocalNotifications.addListener('localNotificationActionPerformed', (event) => {
       const extra = event.notification.extra as { type?: string } | undefined
       if (extra?.type !== 'login') return
       console.info('[LoginNotification] Action performed:', event.actionId)

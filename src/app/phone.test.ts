@@ -20,6 +20,8 @@ const called = (name: string) => (argument: unknown) => {
 vi.mock('@capacitor/app', () => ({ App: { addListener: bridge.addListener } }))
 vi.mock('@capacitor/local-notifications', () => ({
   LocalNotifications: {
+    /** A plug-in answers to every name: what awaits one itself never goes on. */
+    then: () => undefined,
     addListener: bridge.addListener,
     requestPermissions: () => Promise.resolve({ display: bridge.permission }),
     createChannel: called('channel'),
