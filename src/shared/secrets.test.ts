@@ -14,5 +14,6 @@ test.each([
   ],
   ['/login?redirect=/x?a=1%26token=abc%26b=2&c=3', '/login?redirect=/x?a=1%26token=%26b=2&c=3'],
   ['/login?redirect=/x?token%3Dabc', '/login?redirect=/x?token%3D'],
+  ['/login?redirect=/x?token=abc%26email=a@b.in&c=3', '/login?redirect=/x?token=%26email=a@b.in&c=3'],
   ['at go (https://o.in/?google_exchange=abc:1:2)\nat next', 'at go (https://o.in/?google_exchange=\nat next'],
 ])('leaves the one-time tokens out of %s', (text, clean) => expect(withoutSecrets(text)).toBe(clean))

@@ -1,6 +1,7 @@
 /** One-time tokens that travel in addresses. They must reach neither the log, nor the page views, nor the error reports. */
 const keys = ['telegram_token', 'google_exchange', 'token'].join('|')
-const written = new RegExp(`([?&](?:${keys})=)[^&#\\s"'<>]*`, 'gi')
+/** In an address's own query. Only its first "?" begins one: a later one stands in an address that this one carries. */
+const written = new RegExp(`((?:(?:^|[\\s"'<>])[^?\\s"'<>]*\\?|&)(?:${keys})=)[^&#\\s"'<>]*`, 'gi')
 /**
  * The same inside an address that another one carries, such as `redirect`, encoded once or more often. The router leaves
  * "?" and "=" there as they are, and encodes "&" alone.
