@@ -4,5 +4,5 @@
  */
 export function isClientPath(path: unknown): path is string {
   if (typeof path !== 'string' || !/^\/(?![/\\])/.test(path) || /[\t\r\n]/.test(path)) return false
-  return !/^\/logout(?:[/?#]|$)/.test(path)
+  return !/^\/logout(?:[/?#]|$)/i.test(path)
 }

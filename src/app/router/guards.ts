@@ -20,6 +20,14 @@ const isProtected = (path: string) => PROTECTED.some((prefix) => path === prefix
 
 const textIn = (query: unknown) => (typeof query === 'string' ? query : '')
 
+/** The router takes "/Login/" for "/login". All that compares addresses sees the one of the route table. */
+function asInTable({ path, matched }: RouteLocationNormalized): string {
+  const given = path.replace(/\/+$/, '').split('/')
+  const written = matched.at(-1)?.path.replace(/\/$/, '').split('/')
+  if (written?.length !== given.length) return given.join('/') || '/'
+  return written.map((part, index) => (part.startsWith(':') ? given[index] : part)).join('/') || '/'
+}
+
 /** Returns that other sites send with a query: the screen that deals with them. */
 function forwarded({ path, query }: RouteLocationNormalized): RouteLocationRaw | undefined {
   if ((textIn(query.google_exchange) || textIn(query.google_error)) && path !== '/google/complete') {
@@ -45,6 +53,9 @@ async function signInByTelegram({ path, query }: RouteLocationNormalized): Promi
 
 /** Runs before every move: brings the session up to date, then decides whether the user may go there. */
 export const globalGuard: NavigationGuard = async (to) => {
+  const path = asInTable(to)
+  if (path !== to.path) return { path, query: to.query, hash: to.hash, replace: true }
+
   const auth = useAuthStore()
   auth.loadFromLocalStorage()
 

@@ -44,6 +44,9 @@ describe('signed out', () => {
     ['/bots/12?tab=logs', '/login?redirect=/bots/12?tab%3Dlogs'],
     ['/trades/views/reel', '/login?redirect=/trades/views/reel'],
     ['/botsy', '/botsy'],
+    ['/Bots/Abc/?a=1', '/login?redirect=/bots/Abc?a%3D1'],
+    ['/Login/?redirect=/bots#top', '/login?redirect=/bots#top'],
+    ['/nowhere/At/all/', '/nowhere/At/all'],
     ['/reports', '/reports'],
     ['/logout', '/login'],
     ['/bots?google_exchange=E&a=1', '/google/complete?google_exchange=E&a=1'],
@@ -60,6 +63,8 @@ describe('signed out', () => {
 describe('signed in', () => {
   test.each([
     ['/login?redirect=/bots', 5, '/dashboard'],
+    ['/Login/', 5, '/dashboard'],
+    ['/Logout/', 5, '/login'],
     ['/dashboard/new', 5, '/dashboard'],
     ['/profile?upstox_success=1', 5, '/dashboard'],
     ['/profile?upstox_success=0', 5, '/profile?upstox_success=0'],
