@@ -3,19 +3,7 @@ import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import globals from 'globals'
 import ts from 'typescript-eslint'
-
-/** Layers, lowest first. Code may import from its own layer and from lower ones. */
-const layers = [['types'], ['shared'], ['app'], ['stores'], ['features', 'admin', 'auth', 'layouts']]
-
-/** The router and the start-up modules join all layers together, so `app` may reach upwards there. */
-const joining = ['src/app/router/**', 'src/app/boot/**', 'src/app/App.vue', 'src/main.ts']
-
-const notFrom = (folders, message) => ({
-  'no-restricted-imports': [
-    'error',
-    { patterns: folders.map((folder) => ({ group: [`@/${folder}/*`, `@/${folder}/**`], message })) },
-  ],
-})
+import { layers } from './eslint.layers.js'
 
 export default ts.config(
   { ignores: ['dist/', '.cache/', 'test-results/', 'playwright-report/'] },
@@ -40,14 +28,11 @@ export default ts.config(
       '@typescript-eslint/no-empty-function': 'off',
     },
   },
-  ...layers.slice(0, -1).map((own, height) => ({
-    files: own.map((folder) => `src/${folder}/**`),
-    ignores: [...joining, 'src/**/*.test.ts'],
-    rules: notFrom([...layers.slice(height + 1).flat(), 'ui'], 'A lower layer does not know the ones above it.'),
-  })),
   {
-    files: ['src/ui/**'],
-    rules: notFrom(['stores', 'app', 'features', 'admin', 'auth', 'layouts'], 'Building blocks use src/shared alone.'),
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['src/**/*.test.ts'],
+    plugins: { orvix: { rules: { layers } } },
+    rules: { 'orvix/layers': 'error' },
   },
   prettier,
 )

@@ -1,6 +1,4 @@
-import { defaultSettings, type NumberKey } from '@/features/bots/settings/catalogue'
-import { faultOf } from '@/features/bots/settings/checks'
-import type { PlanLimits } from '@/types/plan'
+import type { Numeric } from '@/types/api'
 import type { Args } from '../http/args'
 import { check, notFound, Refusal } from '../http/refusal'
 import { NEW_BOT, type BotRecord } from './bots'
@@ -10,30 +8,31 @@ import { enterSafeMode, leaveSafeMode, removePosition } from './trading'
 import type { World } from './world'
 
 const TEXTS = new Set(['name', 'riskLevel', 'enableMarkets'])
-const LIMITED: readonly (keyof PlanLimits & NumberKey)[] = [
-  'allowedLot',
-  'maxOrderExecute',
-  'maxBudgetForBotAction',
-  'maxBudgetPerScript',
-  'minProfitPercentage',
-  'maxHedge',
-  'maxSlipPercentage',
-  'safeModeTargetProfit',
-  'safeModeTargetLoss',
-  'allowedOpenPosition',
-  'maxHoldingTime',
-  'upperRangeLimit',
-  'lowerRangeLimit',
-]
-const BOUNDED: readonly NumberKey[] = [
-  ...LIMITED,
-  'safeModeSlotCount',
-  'softTargetProfitPercentage',
-  'softTargetHoldMinutes',
-  'flatTargetProfit',
-  'exitIfLossInLast',
-  'checkTimeForExit',
-]
+
+/** What the service takes for each number: least and most. */
+const BOUNDS = {
+  allowedLot: [1, 10],
+  allowedOpenPosition: [1, 50],
+  checkTimeForExit: [1, 120],
+  exitIfLossInLast: [1, 60],
+  flatTargetProfit: [0, Infinity],
+  lowerRangeLimit: [1, Infinity],
+  maxBudgetForBotAction: [0, Infinity],
+  maxBudgetPerScript: [0, Infinity],
+  maxHedge: [1, 100],
+  maxHoldingTime: [0, Infinity],
+  maxOrderExecute: [1, 50],
+  maxSlipPercentage: [1, 100],
+  minProfitPercentage: [1, 100],
+  safeModeSlotCount: [1, 10],
+  safeModeTargetLoss: [0, Infinity],
+  safeModeTargetProfit: [0, Infinity],
+  softTargetHoldMinutes: [0, 1_440],
+  softTargetProfitPercentage: [0, 99],
+  upperRangeLimit: [1, Infinity],
+} as const satisfies Partial<Record<keyof BotRecord, readonly [number, number]>>
+type BoundedKey = keyof typeof BOUNDS
+const BOUNDED = Object.keys(BOUNDS) as BoundedKey[]
 
 export function findBot(world: World, user: Person, id: number | null): BotRecord {
   const bot = world.bots.find((bot) => bot.id === id && bot.userId === user.id)
@@ -102,14 +101,17 @@ const isMarketList = (keys: string) => keys.split(',').every((key) => INDICES.so
 
 /** Of the numbers that the request names: what else the bot holds is no reason to refuse a change. */
 function problemsWithBounds(bot: BotRecord, args: Args): Record<string, string> {
-  const values = { ...defaultSettings(), ...Object.fromEntries(BOUNDED.map((key) => [key, Number(bot[key])])) }
-  const problems = BOUNDED.filter((key) => args.has(key)).map((key) => [key, faultOf(key, values)?.rule ?? ''])
+  const problems = BOUNDED.filter((key) => args.has(key)).map((key) => {
+    const [least, most] = BOUNDS[key]
+    const value = Number(bot[key])
+    return [key, value >= least && value <= most ? '' : `${key} must be between ${least} and ${most}.`]
+  })
   return Object.fromEntries(problems)
 }
 
 function problemsWithPlan({ plan }: Person, bot: BotRecord): Record<string, string> {
-  const limits = plan?.limit ?? {}
-  const beyond = LIMITED.filter((key) => limits[key] != null && Number(bot[key]) > Number(limits[key]))
+  const limits: Partial<Record<BoundedKey, Numeric | null>> = plan?.limit ?? {}
+  const beyond = BOUNDED.filter((key) => limits[key] != null && Number(bot[key]) > Number(limits[key]))
   return Object.fromEntries(beyond.map((key) => [key, `${key} is ${bot[key]}; your plan allows ${limits[key]}.`]))
 }
 

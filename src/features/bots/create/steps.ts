@@ -1,4 +1,4 @@
-import type { GroupName } from '../settings/groups'
+import type { GroupName } from '../widgets/settings/groups'
 
 export type Step = 1 | 2 | 3
 

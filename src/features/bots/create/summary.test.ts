@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { defaultSettings } from '../settings/catalogue'
+import { defaultSettings } from '../widgets/settings/catalogue'
 import { reviewRows, summaryRows } from './summary'
 
 test.each([

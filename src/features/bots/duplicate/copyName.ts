@@ -1,4 +1,4 @@
-import { LONGEST_NAME, NAME_CHARACTERS } from '../settings/botName'
+import { LONGEST_NAME, NAME_CHARACTERS } from '../widgets/settings/botName'
 
 const LAST_COPY = 99
 

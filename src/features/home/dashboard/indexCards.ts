@@ -1,7 +1,7 @@
 import { toNumber } from '@/shared/formatters'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
 import type { MarketKey, MarketQuote, MarketTimeLogSeries, TimeLogPoint, TimeRange } from '@/types/market'
-import { momentOf } from '../market/timeLogs'
+import { momentOf } from '../widgets/market/timeLogs'
 
 export const TIME_RANGES: { label: string; value: TimeRange }[] = [
   { label: '15m', value: '15min' },

@@ -3,7 +3,7 @@ import { formatDay, parseServerTime } from '@/shared/times'
 import { toneOf } from '@/shared/tones'
 import { winRateOf, winRateTone } from '@/shared/winRate'
 import type { AccountSnapshot, PnlBucket } from '@/types/snapshot'
-import { tileMoney } from '../amounts'
+import { tileMoney } from './amounts'
 
 export type BucketFigures = ReturnType<typeof bucketFigures>
 

@@ -2,7 +2,7 @@ import { toNumber } from '@/shared/formatters'
 import type { MarketOpenCount } from '@/types/market'
 import type { PnlBucket } from '@/types/snapshot'
 import type { Trade } from '@/types/trade'
-import { tradeNetPnl } from '../tradeFigures'
+import { tradeNetPnl } from '../widgets/tradeFigures'
 import {
   groupLabelOf,
   indexNameOf,

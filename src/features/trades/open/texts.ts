@@ -2,7 +2,7 @@ import { compactSteps, formatMoney, formatNumber, formatPercent, toNumber } from
 import { gradeOf, toneOf, type Tone } from '@/shared/tones'
 import { formatTime } from '@/shared/times'
 import type { Trade } from '@/types/trade'
-import { formatOpenHoldingTime } from '../tradeFigures'
+import { formatOpenHoldingTime } from '../widgets/tradeFigures'
 import type { Position } from './positions'
 
 export const amount = (value: unknown) => formatMoney(toNumber(value), { minusPlace: 'after' })

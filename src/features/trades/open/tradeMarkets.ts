@@ -2,7 +2,7 @@ import { isRecord } from '@/shared/storedJson'
 import { getMarketShortName } from '@/shared/markets'
 import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'
-import { marketKeyFromDerivativeName, optionTypeFromDerivativeName } from '../tradeFigures'
+import { marketKeyFromDerivativeName, optionTypeFromDerivativeName } from '../widgets/tradeFigures'
 
 /** Markets by the labels that quotes, open counts and price series carry, in the order in which screens list them. */
 export const MARKET_LABELS = ['NIFTY', 'BANKNIFTY', 'BSE SENSEX'] as const
