@@ -1,3 +1,4 @@
+import { createEventHook } from '@vueuse/core'
 import type { AxiosRequestConfig } from 'axios'
 import { accepted } from '@/shared/failures'
 import { serviceAddress } from './config'
@@ -23,6 +24,11 @@ export type Resource =
   | 'orderManager'
   | 'traderManager'
 
+const ended = createEventHook<string>()
+
+/** Tells the method of each call that has ended, also of one that got no answer: it may have been carried out. */
+export const onRemoteCallEnd = ended.on
+
 /**
  * Calls a method of the service and returns the whole answer body. Arguments travel beside `method`; a method that
  * wants them nested gets them as `{ data: { … } }`. An answer that says `success: false` is thrown as a failure.
@@ -38,13 +44,17 @@ export async function remoteAnswer<Answer>(
   args: object = {},
   config: AxiosRequestConfig = {},
 ): Promise<Answer> {
-  const answer = await http.request<Answer>({
-    ...config,
-    url: serviceAddress(`/api/v1/${resource}`),
-    method: 'options',
-    data: { method, ...args },
-  })
-  return answer.data
+  try {
+    const answer = await http.request<Answer>({
+      ...config,
+      url: serviceAddress(`/api/v1/${resource}`),
+      method: 'options',
+      data: { method, ...args },
+    })
+    return answer.data
+  } finally {
+    void ended.trigger(method)
+  }
 }
 
 /** What an answer body holds: its inner `data` first, then its `data`, then the body itself. */

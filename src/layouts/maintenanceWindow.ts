@@ -4,10 +4,15 @@ const INDIAN_OFFSET = 5.5 * 3_600_000
 
 const { warningStartHour, warningStartMinute, warningEndHour, warningEndMinute } = MAINTENANCE_WINDOW
 
-/** Whether the market clock stands in the daily window, wherever the device is. */
-export function isMaintenance(now: Date): boolean {
+/** The market clock's minutes since midnight, wherever the device is. */
+export function indianMinutes(now: Date): number {
   const market = new Date(now.getTime() + INDIAN_OFFSET)
-  const minutes = market.getUTCHours() * 60 + market.getUTCMinutes()
+  return market.getUTCHours() * 60 + market.getUTCMinutes()
+}
+
+/** Whether the market clock stands in the daily window. */
+export function isMaintenance(now: Date): boolean {
+  const minutes = indianMinutes(now)
   return minutes >= warningStartHour * 60 + warningStartMinute && minutes < warningEndHour * 60 + warningEndMinute
 }
 

@@ -20,8 +20,10 @@ export function confirmAction({
   danger = false,
   color = danger ? 'negative' : 'primary',
 }: Question): Promise<boolean> {
+  const name = { 'aria-label': `${title}: ${message}` }
   return new Promise((resolve) => {
     Dialog.create({
+      ...name,
       title,
       message,
       html: false,

@@ -55,6 +55,8 @@ export const useAuthStore = defineStore('authStore', () => {
   let owner: string | null = null
   let snapshotLoad: Promise<void> | undefined
   const newestSnapshot = newestOnly()
+  /** The period that the snapshot's figures were last asked for. */
+  let snapshotPeriod: string | undefined
 
   const isUserLoggedIn = computed(() => accessToken.value !== '')
   const isAdmin = computed(() => Number(user.value.role) === 1)
@@ -265,11 +267,15 @@ export const useAuthStore = defineStore('authStore', () => {
    * outdates ends with that one, so that its caller finds the summary too.
    */
   async function fetchDashboard(period?: string): Promise<void> {
+    snapshotPeriod = period
     const own = loadSnapshot(period)
     snapshotLoad = own
     await own
     if (snapshotLoad !== own) await snapshotLoad
   }
+
+  /** Brings the summary up to date, whichever screen's period it tells. */
+  const refreshDashboard = (): Promise<void> => fetchDashboard(snapshotPeriod)
 
   async function loadSnapshot(period?: string): Promise<void> {
     const isNewest = newestSnapshot()
@@ -333,6 +339,7 @@ export const useAuthStore = defineStore('authStore', () => {
     fetchDemoUsers,
     showMobileLoginNotification,
     fetchDashboard,
+    refreshDashboard,
   }
 })
 

@@ -49,13 +49,14 @@ describe('the list', () => {
     expect(store.loading).toBe(false)
   })
 
-  it('is emptied by a failure', async () => {
+  it('outlives a failure', async () => {
     const store = useNotificationStore()
     store.notifications = [one(1)]
     store.unreadCount = 1
     fakeService(() => new Refusal(500))
     expect(await store.fetchNotifications()).toBe(false)
-    expect(store).toMatchObject({ notifications: [], unreadCount: 0, loading: false })
+    expect(await store.fetchUnreadCount()).toBe(1)
+    expect(store).toMatchObject({ notifications: [{ id: 1 }], unreadCount: 1, loading: false })
   })
 
   it('keeps the newest of two overlapping answers', async () => {

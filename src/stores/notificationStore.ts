@@ -39,22 +39,18 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   function fetchNotifications(params: { per_page?: number; page?: number } = {}): Promise<NotificationPage | false> {
     const isNewest = newestList()
     const isNewestCount = newestCount()
-    const hold = (list: Notification[], unread: number) => {
-      if (isNewest()) notifications.value = list
-      if (isNewestCount()) unreadCount.value = unread
-    }
     return whileLoading(async () => {
       try {
         const answer = await http.get<NotificationPage | null>(address(), { params })
         const page = accepted(answer.data)
         if (!page) {
           console.error('Invalid response structure:', { status: answer.status })
-          if (isNewest()) notifications.value = []
           return false
         }
         const { meta } = page as Partial<NotificationPage>
-        hold(page.data ?? [], meta?.unread_count ?? 0)
+        if (isNewestCount()) unreadCount.value = meta?.unread_count ?? 0
         if (isNewest()) {
+          notifications.value = page.data ?? []
           pagination.value = {
             current_page: meta?.current_page ?? 1,
             last_page: meta?.last_page ?? 1,
@@ -65,7 +61,6 @@ export const useNotificationStore = defineStore('notificationStore', () => {
         return page
       } catch (error) {
         logFailure(error, 'Error fetching notifications:')
-        hold([], 0)
         return false
       }
     })
@@ -74,8 +69,8 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   async function fetchUnreadCount(): Promise<number> {
     const isNewest = newestCount()
     const count = await askUnreadCount()
-    if (isNewest()) unreadCount.value = count
-    return count
+    if (count !== null && isNewest()) unreadCount.value = count
+    return unreadCount.value
   }
 
   async function markAsRead(id: number) {
@@ -187,7 +182,8 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   }
 })
 
-async function askUnreadCount(): Promise<number> {
+/** Null when it could not be asked: that is no zero. */
+async function askUnreadCount(): Promise<number | null> {
   try {
     const answer = await http.get<{ unread_count?: number } | null>(address('/unread-count'))
     if (answer.data) return accepted(answer.data).unread_count ?? 0
@@ -195,5 +191,5 @@ async function askUnreadCount(): Promise<number> {
   } catch (error) {
     logFailure(error, 'Error fetching unread count:')
   }
-  return 0
+  return null
 }

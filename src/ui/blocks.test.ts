@@ -4,6 +4,7 @@ import { sortedRows, type Column } from './columns'
 import LoadState from './LoadState.vue'
 import { renderMarkdown } from './markdown'
 import NumberField from './NumberField.vue'
+import SegmentTabs from './SegmentTabs.vue'
 import SparklineChart from './SparklineChart.vue'
 import { tooltipContent } from './chart/chartTooltip'
 
@@ -56,6 +57,34 @@ it('holds no value in an emptied number field', () => {
   const input = field.getComponent({ name: 'QInput' })
   for (const typed of ['12.5', '', '0']) input.vm.$emit('update:modelValue', typed)
   expect(field.emitted('update:modelValue')).toEqual([[12.5], [null], [0]])
+})
+
+it('goes through tabs by keys, past those that are disabled, and round at the ends', async () => {
+  const options = [
+    { value: 'bots', label: 'Bots' },
+    { value: 'logs', label: 'Logs', disable: true },
+    { value: 'trades', label: 'Trades' },
+  ]
+  const tabs = mount(SegmentTabs<string>, {
+    attachTo: document.body,
+    global: { stubs: { QIcon: true } },
+    props: {
+      label: 'Sections',
+      options,
+      panel: 'sections',
+      modelValue: 'bots',
+      'onUpdate:modelValue': (modelValue: string) => tabs.setProps({ modelValue }),
+    },
+  })
+  const chosen = () => tabs.get('[role=tab][aria-selected=true]')
+  const after: string[] = []
+  for (const key of ['ArrowRight', 'ArrowRight', 'ArrowLeft', 'Home', 'End']) {
+    await chosen().trigger('keydown', { key })
+    expect(document.activeElement).toBe(chosen().element)
+    after.push(chosen().text())
+  }
+  expect(after).toEqual(['Trades', 'Bots', 'Trades', 'Bots', 'Trades'])
+  tabs.unmount()
 })
 
 it('shows Markdown as plain text where it can not be sanitised', () => {

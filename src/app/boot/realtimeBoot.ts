@@ -17,6 +17,7 @@ const LOOKS: Record<NotificationChannel, { icon: string; color: string }> = {
 }
 const OTHER_LOOK = { icon: 'notifications', color: 'primary' }
 
+/** Many at once show as one, the newest, with their number; announcements keep a place of their own. */
 export function toastOf(notification: Notification): QNotifyCreateOptions {
   const isAnnouncement = notification.channel_type === 'announcement'
   return {
@@ -24,10 +25,16 @@ export function toastOf(notification: Notification): QNotifyCreateOptions {
     message: notification.title,
     caption: notification.message,
     ...(LOOKS[notification.channel_type] ?? OTHER_LOOK),
+    textColor: 'white',
+    html: false,
     position: 'top-right',
+    group: isAnnouncement ? 'announcement' : 'notification',
     timeout: isAnnouncement ? 8000 : 5000,
-    actions: [{ label: 'View', color: 'white', handler: () => window.location.assign('/notifications') }],
-    badgeStyle: 'opacity: 0.8',
+    multiLine: false,
+    actions: [
+      { label: 'View', color: 'white', handler: () => window.location.assign('/notifications') },
+      { icon: 'close', color: 'white', round: true, dense: true, 'aria-label': 'Dismiss' },
+    ],
     badgeColor: 'negative',
     badgePosition: 'top-right',
     classes: isAnnouncement ? 'announcement-toast' : '',

@@ -11,7 +11,12 @@ export function createAppRouter(history: RouterHistory = createWebHistory()) {
   router.beforeEach(globalGuard)
   router.afterEach((to, from, failure) => {
     if (failure) return
-    useAuthStore().setBreadcrumb([{ title: titleOf(to) }])
+    // A screen may have named itself, and stays when only the query changes.
+    if (to.path !== from.path || !from.matched.length) {
+      const title = titleOf(to)
+      useAuthStore().setBreadcrumb([{ title }])
+      document.title = title
+    }
     useActivityStore().track('page_view', withoutSecrets(to.fullPath), {
       referrer: from.matched.length ? withoutSecrets(from.fullPath) : null,
       query: Object.keys(to.query).length ? parseQuery(withoutSecrets(`?${stringifyQuery(to.query)}`)) : null,

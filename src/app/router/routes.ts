@@ -12,6 +12,8 @@ declare module 'vue-router' {
     enterprise?: boolean
     /** Bot views and logs use the staff calls. */
     admin?: boolean
+    /** Shared by routes that are one screen: it stays as it is when one follows the other. */
+    screen?: string
   }
 }
 
@@ -24,7 +26,7 @@ const blank = () => import('@/layouts/BlankPageLayout.vue')
 const main = () => import('@/layouts/MainLayout.vue')
 const placeholder = () => import('@/layouts/UnbuiltScreen.vue')
 
-function record({ path, title, load, props, guard, enterprise, admin }: Screen): RouteRecordRaw {
+function record({ path, title, load, props, guard, enterprise, admin, screen }: Screen): RouteRecordRaw {
   return {
     path,
     component: load,
@@ -34,6 +36,7 @@ function record({ path, title, load, props, guard, enterprise, admin }: Screen):
       ...(title && { breadcrumbTitle: title }),
       ...(enterprise && { enterprise }),
       ...(admin && { admin }),
+      ...(screen && { screen }),
     },
   }
 }

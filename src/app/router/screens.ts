@@ -3,9 +3,9 @@ import type { Screen } from './routes'
 
 /** Sign-in and full-screen routes, without the frame. */
 export const blankScreens: Screen[] = [
-  { path: '/login', load: () => import('@/auth/LoginPage.vue') },
+  { path: '/login', title: 'Sign in', load: () => import('@/auth/LoginPage.vue') },
   { path: '/logout', load: () => import('@/auth/LoginPage.vue') },
-  { path: '/signup', load: () => import('@/auth/SignupPage.vue') },
+  { path: '/signup', title: 'Create account', load: () => import('@/auth/SignupPage.vue') },
   { path: '/forgot-password', title: 'Forgot password', load: () => import('@/auth/ForgotPasswordPage.vue') },
   { path: '/reset-password', title: 'Reset password', load: () => import('@/auth/ResetPasswordPage.vue') },
   { path: '/account-created', title: 'Account created', load: () => import('@/auth/AccountCreatedPage.vue') },

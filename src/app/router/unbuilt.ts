@@ -10,6 +10,7 @@ export interface UnbuiltScreen {
   guard?: NavigationGuard
   enterprise?: boolean
   admin?: boolean
+  screen?: string
 }
 
 /**
@@ -69,8 +70,8 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/documentation', title: 'Documentation' },
   { path: '/faq', title: 'FAQ' },
   { path: '/service-status', title: 'Service Status' },
-  { path: '/support', title: 'Support' },
-  { path: '/support/:id', title: 'Support' },
+  { path: '/support', title: 'Support', screen: 'support' },
+  { path: '/support/:id', title: 'Support', screen: 'support' },
   { path: '/ai-helper', title: 'AI Helper' },
 ]
 
@@ -161,8 +162,8 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/email-click-stats', title: 'Admin • Email Click Stats' },
   { path: '/admin/feature-requests', title: 'Admin • Feature Requests' },
   { path: '/admin/support-dashboard', title: 'Admin • Support Dashboard' },
-  { path: '/admin/support', title: 'Admin • Support' },
-  { path: '/admin/support/:id', title: numbered('Admin • Support #'), props: true },
+  { path: '/admin/support', title: 'Admin • Support', screen: 'support-desk' },
+  { path: '/admin/support/:id', title: numbered('Admin • Support #'), props: true, screen: 'support-desk' },
   { path: '/admin/campaigns', title: 'Admin • Campaigns' },
   { path: '/admin/campaigns/create', title: 'Admin • Create Campaign' },
   { path: '/admin/campaigns/:id', title: numbered('Admin • Campaign #'), props: true },

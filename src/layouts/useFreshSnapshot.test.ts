@@ -1,0 +1,62 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { useAuthStore } from '@/stores/authStore'
+import { Refusal, fakeService } from '@/testing/fakeService'
+import { useFreshSnapshot } from './useFreshSnapshot'
+
+const scope = effectScope()
+const asked: unknown[] = []
+const see = (state: DocumentVisibilityState) => {
+  vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state)
+  document.dispatchEvent(new Event('visibilitychange'))
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers({ now: new Date('2026-03-16T09:14:30+05:30') })
+  vi.spyOn(console, 'error').mockReturnValue()
+  setActivePinia(createPinia())
+  fakeService(({ body }) => {
+    const { method } = body as { method: string }
+    if (method === 'getDashboard') asked.push(body)
+    return method === 'bulkCloseTrades' ? new Refusal(504) : { data: { accountId: 1 } }
+  })
+  const auth = useAuthStore()
+  auth.accessToken = 'T'
+  await auth.fetchDashboard('today')
+  scope.run(useFreshSnapshot)
+  asked.length = 0
+})
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+it('asks again for the same period when the market opens or closes, after a while out of sight and after changes', async () => {
+  const times = async (milliseconds: number) => {
+    await vi.advanceTimersByTimeAsync(milliseconds)
+    return asked.splice(0).length
+  }
+  expect(await times(20_000)).toBe(0)
+  expect(await times(20_000)).toBe(1)
+
+  see('hidden')
+  await times(5000)
+  see('visible')
+  expect(await times(1000)).toBe(0)
+  see('hidden')
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  asked.length = 0
+  see('visible')
+  expect(await times(1000)).toBe(1)
+
+  await remoteCall('bot', 'botList')
+  expect(await times(1000)).toBe(0)
+  await Promise.all([remoteCall('bot', 'saveBot'), remoteCall('enterprise-bot', 'saveBot')])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(asked.splice(0)).toEqual([{ method: 'getDashboard', for: 'today' }])
+  // Nobody knows whether they were closed.
+  await expect(remoteCall('trade', 'bulkCloseTrades')).rejects.toThrow()
+  expect(await times(1000)).toBe(1)
+})

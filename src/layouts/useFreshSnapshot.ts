@@ -1,0 +1,66 @@
+import { useDebounceFn, useDocumentVisibility, useNow } from '@vueuse/core'
+import { computed, watch } from 'vue'
+import { onRemoteCallEnd } from '@/app/remoteCall'
+import { useAppStore } from '@/stores/appStore'
+import { useAuthStore } from '@/stores/authStore'
+import { indianMinutes } from './maintenanceWindow'
+
+/** Calls that change how many bots and positions there are, or which of them run. */
+const CHANGES = new Set([
+  'saveBot',
+  'createBot',
+  'duplicateBot',
+  'deleteBot',
+  'botQuickAction',
+  'updateUserBot',
+  'openTrade',
+  'closeTrade',
+  'closeSingleTrade',
+  'bulkCloseTrades',
+  'closeAllOpenTrades',
+  'resetTodayTrades',
+  'resetAllTrades',
+  'resetAllBotTrades',
+  'deleteTradesAndBotData',
+])
+
+const OPENING = 9 * 60 + 15
+const CLOSING = 15 * 60 + 30
+/** A minute later once more: the clocks of device and service differ. */
+const MARKS = [OPENING, OPENING + 1, CLOSING, CLOSING + 1]
+
+/** After so many milliseconds out of sight, what the frame shows may have changed. */
+const LONG_HIDDEN = 30_000
+/** Several changes in a row are one. */
+const PAUSE = 300
+
+/**
+ * The frame shows the market's state and the account's counts on every screen. They are asked for again when the market
+ * opens or closes, when the page is seen again after a while, and after the user has changed something.
+ */
+export function useFreshSnapshot(): void {
+  const app = useAppStore()
+  const auth = useAuthStore()
+
+  const refresh = useDebounceFn(() => {
+    if (auth.isUserLoggedIn) void auth.refreshDashboard()
+  }, PAUSE)
+
+  onRemoteCallEnd((method) => {
+    if (CHANGES.has(method)) void refresh()
+  })
+
+  const now = useNow({ interval: 5000 })
+  const marksPassed = computed(() => MARKS.filter((mark) => mark <= indianMinutes(now.value)).length)
+  watch(marksPassed, refresh)
+
+  const visibility = useDocumentVisibility()
+  let hiddenAt = Date.now()
+  watch(visibility, (state) => {
+    if (state === 'hidden') hiddenAt = Date.now()
+    else if (Date.now() - hiddenAt >= LONG_HIDDEN) {
+      void refresh()
+      void app.fetchAppStatus(true)
+    }
+  })
+}

@@ -1,0 +1,15 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { useAuthStore } from '@/stores/authStore'
+
+/**
+ * Tells one screen from the next: another record or another person builds it anew, another query doesn't. The person is
+ * taken over after each move: a session that changes hands moves on at once, and the screen it leaves stays as it was.
+ */
+export function useScreenKey() {
+  const route = useRoute()
+  const auth = useAuthStore()
+  const person = ref(auth.user.id)
+  onScopeDispose(useRouter().afterEach(() => void (person.value = auth.user.id)))
+  return computed(() => `${route.meta.screen ?? route.path} ${person.value}`)
+}

@@ -1,0 +1,13 @@
+const CONTROLS = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
+
+/** For a layer over the page: pressing Tab goes round inside it, and never to what it covers. */
+export function keepFocus(event: KeyboardEvent, layer: HTMLElement): void {
+  if (event.key !== 'Tab') return
+  const controls = [...layer.querySelectorAll<HTMLElement>(CONTROLS)].filter((control) => control.offsetParent)
+  const [leaving, entering] = event.shiftKey ? [controls[0], controls.at(-1)] : [controls.at(-1), controls[0]]
+  const { activeElement } = document
+  const isInside = activeElement !== layer && layer.contains(activeElement)
+  if (isInside && activeElement !== leaving) return
+  event.preventDefault()
+  entering?.focus()
+}
