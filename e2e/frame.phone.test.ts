@@ -34,3 +34,23 @@ test('a floating button moves out of the way, and a press opens its screen', asy
   await chat.tap()
   await expect(page).toHaveURL('/support')
 })
+
+test('the menu takes the focus, keeps it, and closes when the shown page is chosen', async ({ page, openAs }) => {
+  await openAs('Trader', '/faq')
+  const opener = page.getByRole('button', { name: 'Menu', exact: true })
+  const menu = page.locator('.q-drawer')
+  const isInMenu = () => menu.evaluate((drawer) => drawer.contains(document.activeElement))
+  await opener.press('Enter')
+  await expect.poll(isInMenu).toBe(true)
+  await page.keyboard.press('Shift+Tab')
+  await expect(menu.getByRole('button', { name: 'Log out' })).toBeFocused()
+  await page.keyboard.press('Tab')
+  expect(await isInMenu()).toBe(true)
+  await page.keyboard.press('Escape')
+  await expect(opener).toBeFocused()
+
+  await opener.tap()
+  await menu.getByRole('link', { name: 'FAQ' }).tap()
+  await expect(menu).not.toBeInViewport()
+  await expect(page).toHaveURL('/faq')
+})

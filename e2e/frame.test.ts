@@ -4,7 +4,7 @@ import { expect, test } from './fixtures'
 
 /** The page's own parts: router and session store, as the client holds them. */
 interface Client {
-  $router: { resolve: (path: string) => { matched: { path: string }[] } }
+  $router: { resolve: (path: string) => { matched: { path: string }[] }; push: (path: string) => Promise<unknown> }
   $pinia: { _s: Map<string, { storeToken: (token: string, user: unknown, grant: unknown) => void }> }
 }
 declare global {
@@ -91,4 +91,36 @@ test('the bell counts a notification as it arrives', async ({ page, openAs, serv
   await expect(bell).toHaveAccessibleName('Notifications, 3 unread')
   await bell.click()
   await expect(page).toHaveURL('/notifications')
+})
+
+test('another record builds its screen anew, another query or the same chat does not', async ({ page, openAs }) => {
+  await openAs('Trader', '/bots/1')
+  const screen = page.getByRole('main')
+  const stays = async (path: string) => {
+    await screen.evaluate((main) => (main.dataset.seen = 'yes'))
+    await page.evaluate(
+      (to) => document.getElementById('app')?.__vue_app__?.config.globalProperties.$router.push(to),
+      path,
+    )
+    await expect(page).toHaveURL(path)
+    return (await screen.getAttribute('data-seen')) === 'yes'
+  }
+  expect(await stays('/bots/1?tab=logs')).toBe(true)
+  await expect(page).toHaveTitle('Bot #1')
+  expect(await stays('/bots/2')).toBe(false)
+  await expect(page).toHaveTitle('Bot #2')
+  expect(await stays('/support')).toBe(false)
+  expect(await stays('/support/3')).toBe(true)
+})
+
+test('the menu follows what the user changes on any screen', async ({ page, openAs }) => {
+  await openAs('Trader', '/bots')
+  const bots = page.getByRole('navigation', { name: 'Pages' }).getByRole('link', { name: /^Bots/ })
+  await expect(bots).toHaveText(/9$/)
+  await page.getByRole('button', { name: 'Bot options' }).first().click()
+  await page.getByText('Duplicate Bot').click()
+  await expect(page.getByLabel('New bot name')).toBeFocused()
+  await page.getByRole('button', { name: 'Duplicate Bot' }).click()
+  await expect(page).toHaveURL(/\/bots\/\d+/)
+  await expect(bots).toHaveText(/10$/)
 })
