@@ -1,7 +1,7 @@
-import axios, { type AxiosInstance, type AxiosRequestConfig } from 'axios'
-import { LoggedFailure, accepted, failureBody, failureStatus } from '@/shared/failures'
+import type { AxiosInstance, AxiosRequestConfig } from 'axios'
+import { ServiceFailure, accepted } from '@/shared/failures'
 import { AppConfig } from './config'
-import { baseAddress, csrfAddress, prepareRequests } from './http'
+import { baseAddress, createClient, csrfAddress } from './http'
 
 export interface CallOptions extends AxiosRequestConfig {
   /** The address is absolute and used as it is. */
@@ -21,18 +21,9 @@ function normalised<T>(body: unknown): ApiAnswer<T> {
   return (hasData ? body : { data: body }) as ApiAnswer<T>
 }
 
-function failureMessage(error: unknown): string {
-  const message: unknown = failureBody(error)?.message
-  if (typeof message === 'string') return message
-  if (message !== undefined && message !== null) return JSON.stringify(message)
-  // The HTTP client's own words only tell the status of an answer that has a body.
-  const hasBody = axios.isAxiosError(error) && Boolean(error.response?.data)
-  return (!hasBody && error instanceof Error && error.message) || 'An error occurred'
-}
-
 /**
- * Calls the service by paths below its base address and answers with bodies. A failure is a plain error with a message
- * to show, and so is an answer that says `success: false`; a 401 is one like the others and signs nobody out.
+ * Calls the service by paths below its base address and answers with bodies. A failure has a message to show,
+ * and so has an answer that says `success: false`; a 401 is one like the others and signs nobody out.
  */
 class ApiService {
   private httpClient?: AxiosInstance
@@ -44,8 +35,11 @@ class ApiService {
 
   getHttpClient(): AxiosInstance {
     if (this.httpClient) return this.httpClient
-    const client = axios.create({ baseURL: this.getBaseURL(), withCredentials: true, withXSRFToken: true })
-    prepareRequests(client, { replaceBearer: true })
+    const client = createClient({
+      replaceBearer: true,
+      endsSession: false,
+      unexplained: 'An error occurred',
+    })
     window.addEventListener('api-url-changed', () => {
       client.defaults.baseURL = this.getBaseURL()
       console.info('[API Service] Base URL updated to:', client.defaults.baseURL)
@@ -65,14 +59,14 @@ class ApiService {
       const answer = await this.getHttpClient().request<unknown>(request)
       return normalised<T>(accepted(answer.data))
     } catch (error) {
-      const message = failureMessage(error)
-      if (!skipErrorHandling) {
-        console.error('API Error:', { status: failureStatus(error), message, errors: failureBody(error)?.errors })
-        console.error('Request URL:', new LoggedFailure(error).address)
+      if (!skipErrorHandling && error instanceof ServiceFailure) {
+        const { status, message, body, address } = error
+        console.error('API Error:', { status, message, errors: body?.errors })
+        console.error('Request URL:', address)
         console.error('Base URL:', this.getBaseURL())
-        console.error('Full Error:', new LoggedFailure(error))
+        console.error('Full Error:', error)
       }
-      throw new Error(message)
+      throw error
     }
   }
 

@@ -1,14 +1,14 @@
+import { AxiosError } from 'axios'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { LoggedFailure } from '@/shared/failures'
+import { ServiceFailure, hasUnknownOutcome } from '@/shared/failures'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import { apiService } from './apiService'
-import { endSessionOn401, http, prepareRequests } from './http'
+import { handleSignedOut, http } from './http'
 import { answerData, remoteCall } from './remoteCall'
 
 const signOut = vi.fn()
 let shown = '/bots?page=2'
-prepareRequests(http, { replaceBearer: false })
-endSessionOn401(http, { location: () => shown, signOut })
+handleSignedOut({ location: () => shown, signOut })
 
 beforeEach(() => {
   localStorage.clear()
@@ -104,6 +104,38 @@ describe('a 401', () => {
   })
 })
 
+describe('a failure', () => {
+  const failureOf = (request: Promise<unknown>) =>
+    request.then(
+      () => undefined,
+      (error: unknown) => error,
+    )
+  const clients = {
+    shared: () => remoteCall('bot', 'botList'),
+    service: () => apiService.get('/v1/x', {}, { skipErrorHandling: true }),
+  }
+
+  test.each(['shared', 'service'] as const)('is the same through the %s client', async (name) => {
+    fakeService(() => new Refusal(422, { message: 'Wrong', errors: { name: ['Taken'] } }))
+    const failure = await failureOf(clients[name]())
+    expect(failure).toBeInstanceOf(ServiceFailure)
+    expect(failure).toMatchObject({ message: 'Wrong', status: 422, body: { errors: { name: ['Taken'] } } })
+    expect(hasUnknownOutcome(failure)).toBe(false)
+  })
+
+  test.each([
+    [() => Promise.reject(new AxiosError('timeout', 'ECONNABORTED')), 'The service did not answer in time', true],
+    [() => Promise.reject(new AxiosError('Network Error', 'ERR_NETWORK')), 'Network Error', true],
+    [() => new Refusal(504, '<h1>Gateway timeout</h1>'), 'Request failed with status code 504', true],
+    [() => new Refusal(500, {}), 'Request failed with status code 500', false],
+    [() => ({ success: false, message: 'No' }), 'No', false],
+  ])('without an answer of the service leaves the outcome open (%#)', async (answer, message, isOpen) => {
+    fakeService(answer)
+    const failure = await failureOf(clients.shared())
+    expect([(failure as Error).message, hasUnknownOutcome(failure)]).toEqual([message, isOpen])
+  })
+})
+
 describe('the API client', () => {
   test.each([
     [[1, 2], { data: [1, 2] }],
@@ -143,7 +175,7 @@ describe('the API client', () => {
     expect(log).toHaveBeenCalledTimes(4)
     const logged = log.mock.calls.flat().flatMap((value) => [String(value), JSON.stringify(value)])
     expect(logged.join()).not.toContain('secret')
-    expect(log.mock.calls[3]?.[1]).toBeInstanceOf(LoggedFailure)
+    expect(log.mock.calls[3]?.[1]).toBeInstanceOf(ServiceFailure)
   })
 })
 

@@ -1,4 +1,6 @@
-import axios, { type AxiosError, type AxiosInstance } from 'axios'
+import axios, { type AxiosError, type AxiosInstance, type InternalAxiosRequestConfig } from 'axios'
+import { ServiceFailure } from '@/shared/failures'
+import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
 
 export const TOKEN_KEY = 'auth_token'
@@ -7,44 +9,64 @@ export const REDIRECT_KEY = 'auth_redirect_path'
 
 export const baseAddress = () => serviceAddress('/api')
 
-const client = (baseURL: string) => axios.create({ baseURL, withCredentials: true, withXSRFToken: true })
+/** Without an answer after this long a request has failed. A caller that may take longer says so by its own `timeout`. */
+const TIMEOUT = 30_000
 
-/** The shared HTTP client: screens and stores call the service through it, mostly by `remoteCall`. */
-export const http = client(baseAddress())
+interface ClientRules {
+  /** Whether a bearer header that the caller set gives way to the stored token. */
+  replaceBearer: boolean
+  /** Whether a 401 ends the session. */
+  endsSession: boolean
+  /** Said of an answer that gives no reason; otherwise the HTTP client's own words tell its status. */
+  unexplained?: string
+}
 
-/** The same for callers that name paths below the base address. */
-export const api = client(baseAddress())
+/** Every client that talks to the service is made here: its failures are `ServiceFailure`s. */
+export function createClient({ replaceBearer, endsSession, unexplained }: ClientRules): AxiosInstance {
+  const client = axios.create({
+    baseURL: baseAddress(),
+    timeout: TIMEOUT,
+    withCredentials: true,
+    withXSRFToken: true,
+  })
+  client.interceptors.request.use((config) => prepared(config, replaceBearer))
+  client.interceptors.response.use(undefined, (error: unknown) => {
+    if (endsSession) endSessionOn401(error)
+    throw toFailure(error, unexplained)
+  })
+  return client
+}
 
 export const bearer = (token: string) => `Bearer ${token}`
 
 const tokenIn = (header: unknown) => (typeof header === 'string' && header.startsWith('Bearer ') ? header.slice(7) : '')
 
-/**
- * Brings a request up to date as it leaves: the present base address, remote calls as POST, the stored token.
- * `replaceBearer` tells whether a bearer header that the caller set gives way to the stored token.
- */
-export function prepareRequests(instance: AxiosInstance, { replaceBearer }: { replaceBearer: boolean }): void {
-  instance.interceptors.request.use(
-    (config) => {
-      if (config.baseURL !== undefined && config.baseURL !== '') config.baseURL = baseAddress()
-      if (config.method?.toLowerCase() === 'options') config.method = 'post'
-      const token = localStorage.getItem(TOKEN_KEY)
-      const header = config.headers.get('Authorization')
-      const mayReplace = replaceBearer && typeof header === 'string' && header.startsWith('Bearer ')
-      if (token && (!header || mayReplace)) config.headers.set('Authorization', bearer(token))
-      return config
-    },
-    (failure: unknown) => Promise.reject(failure instanceof Error ? failure : new Error(textOf(failure))),
-  )
+/** Brings a request up to date as it leaves: the present base address, remote calls as POST, the stored token. */
+function prepared(config: InternalAxiosRequestConfig, replaceBearer: boolean): InternalAxiosRequestConfig {
+  if (config.baseURL !== undefined && config.baseURL !== '') config.baseURL = baseAddress()
+  if (config.method?.toLowerCase() === 'options') config.method = 'post'
+  const token = localStorage.getItem(TOKEN_KEY)
+  const header = config.headers.get('Authorization')
+  const mayReplace = replaceBearer && typeof header === 'string' && header.startsWith('Bearer ')
+  if (token && (!header || mayReplace)) config.headers.set('Authorization', bearer(token))
+  return config
 }
 
-function textOf(value: unknown): string {
-  if (typeof value === 'string') return value
-  try {
-    return JSON.stringify(value) ?? String(value)
-  } catch {
-    return 'Unknown request error'
-  }
+/** The message tells what the service said, else what became of the request. */
+function toFailure(error: unknown, unexplained?: string): Error {
+  if (!axios.isAxiosError<ApiError | string | null>(error))
+    return error instanceof Error ? error : new Error(String(error))
+  const { response, config, code } = error
+  const timedOut = code === 'ECONNABORTED' || code === 'ETIMEDOUT'
+  const body = typeof response?.data === 'object' ? (response.data ?? undefined) : undefined
+  const own = timedOut ? 'The service did not answer in time' : error.message
+  const message = textOf(body?.message) || (response?.data && unexplained) || own
+  return new ServiceFailure(message, { status: response?.status, body, address: config?.url, timedOut })
+}
+
+function textOf(message: unknown): string {
+  if (message === undefined || message === null) return ''
+  return typeof message === 'string' ? message : JSON.stringify(message)
 }
 
 interface SignedOutHandling {
@@ -53,16 +75,20 @@ interface SignedOutHandling {
   signOut: (returnTo: string) => void
 }
 
+let signedOutHandling: SignedOutHandling | undefined
+
+/** Tells the clients what to do once the service no longer takes the session. */
+export function handleSignedOut(handling: SignedOutHandling): void {
+  signedOutHandling = handling
+}
+
 /** A 401 ends the session, except on the ways in and out, and except when it answers a token that is no longer held. */
-export function endSessionOn401(instance: AxiosInstance, { location, signOut }: SignedOutHandling): void {
-  instance.interceptors.response.use(undefined, (error: AxiosError) => {
-    if (error.response?.status === 401 && isPresentSession(error)) {
-      const shown = location()
-      const onTheWay = shown.startsWith('/login') || shown === '/logout' || error.config?.url?.includes('/login')
-      if (!onTheWay) signOut(shown)
-    }
-    return Promise.reject(error)
-  })
+function endSessionOn401(error: unknown): void {
+  if (!signedOutHandling || !axios.isAxiosError(error)) return
+  if (error.response?.status !== 401 || !isPresentSession(error)) return
+  const shown = signedOutHandling.location()
+  const onTheWay = shown.startsWith('/login') || shown === '/logout' || error.config?.url?.includes('/login')
+  if (!onTheWay) signedOutHandling.signOut(shown)
 }
 
 /** The token may have been replaced since the request left. One that another tab has removed is still held here. */
@@ -70,6 +96,12 @@ function isPresentSession(error: AxiosError): boolean {
   const held = localStorage.getItem(TOKEN_KEY) ?? tokenIn(http.defaults.headers.common.Authorization)
   return tokenIn(error.config?.headers.get('Authorization')) === held
 }
+
+/** The shared HTTP client: screens and stores call the service through it, mostly by `remoteCall`. */
+export const http = createClient({ replaceBearer: false, endsSession: true })
+
+/** The same for callers that name paths below the base address. */
+export const api = createClient({ replaceBearer: false, endsSession: true })
 
 /** Sets the anti-forgery cookies that later requests carry. */
 export const csrfAddress = () => serviceAddress('/sanctum/csrf-cookie')

@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { endSession } from '@/shared/sessionGuard'
@@ -64,7 +65,7 @@ it.each<[string, unknown, string, boolean]>([
 })
 
 it('says that an answer took too long', async () => {
-  fakeService(() => Promise.reject(Object.assign(new Error('timeout of 130000ms exceeded'), { code: 'ECONNABORTED' })))
+  fakeService(() => Promise.reject(new AxiosError('timeout of 130000ms exceeded', 'ECONNABORTED')))
   const chat = useAdminAiChatStore()
   await chat.sendMessage('Hello')
   expect(chat.messages.at(-1)?.content).toBe('The request timed out. Please try a shorter message or try again later.')

@@ -3,7 +3,7 @@ import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { serviceAddress } from '@/app/config'
 import { http } from '@/app/http'
-import { accepted, failureBody, failureStatus, logFailure } from '@/shared/failures'
+import { ServiceFailure, accepted, failureBody, failureStatus, logFailure } from '@/shared/failures'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { isRecord, storedJson } from '@/shared/storedJson'
 
@@ -40,8 +40,7 @@ const isMessage = (value: unknown): value is AiChatMessage =>
 const isList = (value: unknown): value is unknown[] => Array.isArray(value)
 
 function failureReply(error: unknown): string {
-  const code = isRecord(error) ? error.code : undefined
-  if (code === 'ECONNABORTED' || code === 'ETIMEDOUT') {
+  if (error instanceof ServiceFailure && error.timedOut) {
     return 'The request timed out. Please try a shorter message or try again later.'
   }
   const status = failureStatus(error) ?? 0

@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { remoteCall } from '@/app/remoteCall'
 import { confirmAction } from '@/shared/confirmAction'
-import { apiErrorMessage, logFailure } from '@/shared/failures'
+import { ServiceFailure, apiErrorMessage, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
@@ -35,14 +35,13 @@ export function useStopImpersonating() {
       const answer = await remoteCall<Answer>('admin', 'stopImpersonating', { data: { adminId } })
       if (!sameSession()) return
       const { token, user } = answer.data ?? {}
-      if (!token || !user) throw new Error(answer.message ?? FAILED)
+      if (!token || !user) throw new ServiceFailure(FAILED, { status: 200, body: answer })
       auth.storeToken(token, user)
       notify('positive', 'Returned to admin account', { timeout: 3000 })
       await router.push('/admin/users')
     } catch (error) {
       logFailure(error, 'Failed to stop impersonation:')
-      const text = error instanceof Error ? error.message : ''
-      notify('negative', text || apiErrorMessage(error, FAILED))
+      notify('negative', apiErrorMessage(error, FAILED))
     }
   }
 }

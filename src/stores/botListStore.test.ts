@@ -160,7 +160,7 @@ test.each([
 
   const refusal = { success: false, code: 'BOT_LIMIT_REACHED', message: 'Too many' }
   service.answers[method] = refusal
-  await expect(edit()).rejects.toMatchObject({ response: { data: refusal } })
+  await expect(edit()).rejects.toMatchObject({ body: refusal })
   expect([methods(), useBotListStore().editLoading]).toEqual([[method, 'botList', method], false])
 })
 

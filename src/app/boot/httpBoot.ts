@@ -1,7 +1,7 @@
 import type { App } from 'vue'
 import { START_LOCATION, type Router } from 'vue-router'
 import { useAuthStore } from '@/stores/authStore'
-import { REDIRECT_KEY, api, baseAddress, csrfAddress, endSessionOn401, http, prepareRequests } from '../http'
+import { REDIRECT_KEY, api, baseAddress, csrfAddress, handleSignedOut, http } from '../http'
 
 /** Makes both HTTP clients carry the session, and a 401 end it. */
 export function httpBoot(app: App, router: Router): void {
@@ -20,9 +20,6 @@ export function httpBoot(app: App, router: Router): void {
     useAuthStore().clearToken()
     void router.push({ path: '/login', query: { redirect: returnTo } })
   }
-  for (const client of [http, api]) {
-    prepareRequests(client, { replaceBearer: false })
-    endSessionOn401(client, { location, signOut })
-  }
+  handleSignedOut({ location, signOut })
   http.get(csrfAddress()).catch(() => undefined)
 }

@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { ServiceFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { endSession } from '@/shared/sessionGuard'
 import { deferred } from '@/testing/deferred'
@@ -120,14 +121,14 @@ test('what is saved for somebody who has signed out meanwhile leads nowhere', as
 
 test.each([
   [
-    { status: 422, data: { errors: { name: ['Name taken.'], isLive: ['No live trading.'] } } },
+    { status: 422, body: { errors: { name: ['Name taken.'], isLive: ['No live trading.'] } } },
     'Name taken. No live trading.',
   ],
-  [{ status: 500, data: { message: 'Out of order' } }, 'Out of order'],
-  [{ status: 403, data: { code: 'BOT_LIMIT_REACHED' } }, 'Bot limit reached. Upgrade your plan to add more bots.'],
+  [{ status: 500, body: { message: 'Out of order' } }, 'Out of order'],
+  [{ status: 403, body: { code: 'BOT_LIMIT_REACHED' } }, 'Bot limit reached. Upgrade your plan to add more bots.'],
   [undefined, 'Failed to create bot'],
-])('a refused save %o says "%s" and leaves the form', async (response, text) => {
-  save.mockRejectedValue(Object.assign(new Error('refused'), { response }))
+])('a refused save %o says "%s" and leaves the form', async (answer, text) => {
+  save.mockRejectedValue(new ServiceFailure('refused', answer))
   const wizard = await openWizard()
   wizard.goTo(3)
   await wizard.submit()
