@@ -1,9 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { confirmAction } from './confirmAction'
+import { ServiceFailure } from './failures'
 import { notify } from './notify'
 import { endSession } from './sessionGuard'
-import { useAction } from './useAction'
+import { UNKNOWN_OUTCOME, useAction } from './useAction'
 import { usePolling } from './usePolling'
 
 vi.mock('./notify', () => ({ notify: vi.fn() }))
@@ -80,6 +81,41 @@ it('tells the outcome after the screen has gone, but changes nothing there', asy
   expect(await action?.run()).toBe(true)
   expect(notify).toHaveBeenCalledWith('positive', 'Closed')
   expect(then).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['an answer', () => Promise.resolve({ success: true }), ['then', 'answered']],
+  ['a refusal', () => Promise.resolve({ success: false }), ['answered']],
+  ['a failed request', () => Promise.reject(new ServiceFailure('Busy', { status: 503 })), []],
+])('after %s come the steps that follow it', async (_, action: () => Promise<Answer>, expected) => {
+  const steps: string[] = []
+  await useAction(action, { then: () => steps.push('then'), answered: () => steps.push('answered') }).run()
+  expect(steps).toEqual(expected)
+})
+
+it('leaves a failure to the screen that shows it in place', async () => {
+  const tooLong = new ServiceFailure('', { status: 422, body: { message: 'Too long' } })
+  const action = vi.fn<() => Promise<void>>().mockRejectedValueOnce(tooLong).mockResolvedValue()
+  const { run, failure } = useAction(action, { inPlace: true })
+  await run()
+  expect(failure.value?.text).toBe('Too long')
+  expect(notify).not.toHaveBeenCalled()
+  await run()
+  expect(failure.value).toBeNull()
+})
+
+it('does nothing twice that may have been done: it loads first, and then waits for another press', async () => {
+  const buy = vi.fn(() => Promise.reject(new ServiceFailure('No answer', { timedOut: true })))
+  const recheck = vi.fn(() => Promise.resolve(false))
+  const { run } = useAction(buy, { ask: 'Buy?', recheck })
+  await run()
+  expect(notify).toHaveBeenCalledExactlyOnceWith('warning', UNKNOWN_OUTCOME)
+  await run()
+  recheck.mockResolvedValue(true)
+  await run()
+  expect([buy, recheck, confirmAction].map((step) => vi.mocked(step).mock.calls.length)).toEqual([1, 3, 1])
+  await run()
+  expect(buy).toHaveBeenCalledTimes(2)
 })
 
 it('polls never twice at once, goes on after a failure and stops when told', async () => {
