@@ -1,22 +1,27 @@
 import type Pusher from 'pusher-js'
-import type { Channel } from 'pusher-js'
 import { ref, shallowRef } from 'vue'
 import { buildSettings } from '@/shared/buildSettings'
 import { logFailure } from '@/shared/failures'
 import { serviceAddress } from './config'
 import { bearer } from './http'
 
-/** One channel. An event written with a leading dot is the server's name as it stands. */
+/**
+ * One listener's hold on a channel. Several may hold the same one and don't notice each other. An event written with a
+ * leading dot is the server's name as it stands.
+ */
 export interface RealtimeChannel {
   listen(event: string, handler: (payload: never) => void): RealtimeChannel
   stopListening(event: string): RealtimeChannel
+  /** Called whenever the service has opened the channel, also after a broken line; at once where it is open already. */
+  onJoined(handler: () => void): RealtimeChannel
+  /** Ends what this hold has listened to. The last one to leave closes the channel. */
+  leave(): void
 }
 
 export interface RealtimeClient {
   channel(name: string): RealtimeChannel
   /** A channel that the service opens to its owner only. */
   private(name: string): RealtimeChannel
-  leave(name: string): void
   disconnect(): void
 }
 
@@ -33,18 +38,42 @@ export const isRealtimeConnected = () => connected.value
 const NAMESPACE = 'App\\Events\\'
 const serverName = (event: string) => (event.startsWith('.') ? event.slice(1) : NAMESPACE + event)
 
-function wrapped(channel: Channel): RealtimeChannel {
-  const own: RealtimeChannel = {
-    listen(event, handler) {
-      channel.bind(serverName(event), handler)
-      return own
-    },
-    stopListening(event) {
-      channel.unbind(serverName(event))
-      return own
-    },
+/** Hands out holds on the channels of one connection. */
+function channelsOf(pusher: Pusher) {
+  const holds = new Map<string, number>()
+
+  return (name: string): RealtimeChannel => {
+    const channel = pusher.subscribe(name)
+    const handlers: [event: string, handler: (payload: never) => void][] = []
+    let left = false
+    holds.set(name, (holds.get(name) ?? 0) + 1)
+
+    const own: RealtimeChannel = {
+      listen(event, handler) {
+        handlers.push([event, handler])
+        channel.bind(serverName(event), handler)
+        return own
+      },
+      onJoined(handler) {
+        own.listen('.pusher:subscription_succeeded', handler)
+        if (channel.subscribed) handler()
+        return own
+      },
+      stopListening(event) {
+        for (const [name, handler] of handlers) if (name === event) channel.unbind(serverName(name), handler)
+        return own
+      },
+      leave() {
+        if (left) return
+        left = true
+        for (const [name, handler] of handlers) channel.unbind(serverName(name), handler)
+        const others = (holds.get(name) ?? 1) - 1
+        holds.set(name, others)
+        if (!others) pusher.unsubscribe(name)
+      },
+    }
+    return own
   }
-  return own
 }
 
 /**
@@ -82,13 +111,10 @@ export function connectRealtime(Client: typeof Pusher, token: () => string): Rea
   pusher.connection.bind('error', (failure: { error?: { data?: { message?: string } } }) =>
     logFailure(new Error(failure.error?.data?.message ?? 'Connection failed'), '[Realtime] Error:'),
   )
+  const join = channelsOf(pusher)
   client.value = {
-    channel: (name) => wrapped(pusher.subscribe(name)),
-    private: (name) => wrapped(pusher.subscribe(`private-${name}`)),
-    leave(name) {
-      pusher.unsubscribe(name)
-      pusher.unsubscribe(`private-${name}`)
-    },
+    channel: join,
+    private: (name) => join(`private-${name}`),
     disconnect: () => pusher.disconnect(),
   }
   return client.value

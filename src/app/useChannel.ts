@@ -6,6 +6,8 @@ type Handlers = Record<string, (payload: never) => void>
 interface ChannelOptions {
   /** Open to everyone, rather than to its owner. */
   public?: boolean
+  /** Called at each joining: what happened before it, as during a broken line, was told to nobody. */
+  joined?: () => void
 }
 
 /**
@@ -19,7 +21,8 @@ export function useChannel(name: () => string | null, handlers: Handlers, option
       if (!client || !channel) return
       const joined = options.public ? client.channel(channel) : client.private(channel)
       for (const [event, handler] of Object.entries(handlers)) joined.listen(event, handler)
-      onCleanup(() => client.leave(channel))
+      if (options.joined) joined.onJoined(options.joined)
+      onCleanup(joined.leave)
     },
     { immediate: true },
   )

@@ -29,19 +29,20 @@ const talk = (id: number, ids: number[] = [], status: ConversationStatus = 'open
 function fakeChannel() {
   const handlers: Record<string, (payload: never) => void> = {}
   const joined: string[] = []
-  const channel: RealtimeChannel = {
-    listen(event, handler) {
-      handlers[event] = handler
-      return channel
-    },
-    stopListening: () => channel,
-  }
   const join = (name: string) => {
     joined.push(name)
+    const channel: RealtimeChannel = {
+      listen(event, handler) {
+        handlers[event] = handler
+        return channel
+      },
+      stopListening: () => channel,
+      onJoined: () => channel,
+      leave: () => joined.splice(joined.indexOf(name), 1),
+    }
     return channel
   }
-  const leave = (name: string) => joined.splice(joined.indexOf(name), 1)
-  vi.mocked(getRealtimeClient).mockReturnValue({ private: join, channel: join, leave, disconnect: () => undefined })
+  vi.mocked(getRealtimeClient).mockReturnValue({ private: join, channel: join, disconnect: () => undefined })
   return { joined, send: (event: string, payload: object) => handlers[event]?.(payload as never) }
 }
 

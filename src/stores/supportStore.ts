@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { serviceAddress } from '@/app/config'
 import { http } from '@/app/http'
-import { getRealtimeClient } from '@/app/realtime'
+import { getRealtimeClient, type RealtimeChannel } from '@/app/realtime'
 import { accepted, logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { SupportConversation, SupportMessage } from '@/types/support'
@@ -41,6 +41,8 @@ export const useSupportStore = defineStore('supportStore', () => {
   /** When somebody last typed in a conversation, in milliseconds; 0 = nobody does. */
   const typingConversationIds = ref<Record<number, number>>({})
   const pollingIntervalId = ref<number | null>(null)
+
+  const channels = new Map<number, RealtimeChannel>()
 
   const whileLoading = busyFlag(loading)
   const newestList = newestOnly()
@@ -179,7 +181,8 @@ export const useSupportStore = defineStore('supportStore', () => {
   /** Without a connection the poll alone brings new messages. */
   function listenForMessages(id: number): void {
     const sameSession = sessionGuard()
-    getRealtimeClient()
+    channels.get(id)?.leave()
+    const channel = getRealtimeClient()
       ?.private(channelOf(id))
       .listen('.SupportMessageCreated', ({ message }: { message: SupportMessage }) => {
         if (sameSession()) takeIn(id, message)
@@ -187,10 +190,12 @@ export const useSupportStore = defineStore('supportStore', () => {
       .listen('.SupportUserTyping', ({ conversation_id }: { conversation_id: number }) => {
         if (sameSession()) typingConversationIds.value[conversation_id] = Date.now()
       })
+    if (channel) channels.set(id, channel)
   }
 
   function stopListeningForMessages(id: number): void {
-    getRealtimeClient()?.leave(channelOf(id))
+    channels.get(id)?.leave()
+    channels.delete(id)
     typingConversationIds.value[id] = 0
   }
 

@@ -1,0 +1,55 @@
+import type Pusher from 'pusher-js'
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { connectRealtime } from './realtime'
+import { useChannel } from './useChannel'
+
+type Handler = (payload?: unknown) => void
+
+/** The connection as far as channels go: who is bound to what, and which channels are open. */
+class FakePusher {
+  static channels = new Map<string, { subscribed: boolean; bound: [string, Handler][] }>()
+  connection = { bind: () => undefined }
+
+  subscribe(name: string) {
+    const channel = FakePusher.channels.get(name) ?? { subscribed: false, bound: [] }
+    FakePusher.channels.set(name, channel)
+    return Object.assign(channel, {
+      bind: (event: string, handler: Handler) => channel.bound.push([event, handler]),
+      unbind(event: string, handler: Handler) {
+        channel.bound = channel.bound.filter(([name, held]) => name !== event || held !== handler)
+      },
+    })
+  }
+
+  unsubscribe(name: string) {
+    FakePusher.channels.delete(name)
+  }
+}
+
+function screen() {
+  const scope = effectScope()
+  const [heard, joined] = [vi.fn(), vi.fn()]
+  scope.run(() => useChannel(() => 'news', { '.told': heard }, { public: true, joined }))
+  return { heard, joined, leave: () => scope.stop() }
+}
+
+it('keeps a channel open for as long as anyone listens on it', () => {
+  connectRealtime(FakePusher as unknown as typeof Pusher, () => '')
+  const [first, second] = [screen(), screen()]
+  const channel = FakePusher.channels.get('news')
+  const tell = (event: string) => channel?.bound.forEach(([name, handler]) => name === event && handler())
+
+  tell('pusher:subscription_succeeded')
+  first.leave()
+  tell('told')
+  expect([first.heard.mock.calls.length, second.heard.mock.calls.length]).toEqual([0, 1])
+
+  Object.assign(channel ?? {}, { subscribed: true })
+  const late = screen()
+  expect([second, late].map(({ joined }) => joined.mock.calls.length)).toEqual([1, 1])
+  second.leave()
+  expect(FakePusher.channels.has('news')).toBe(true)
+  late.leave()
+  expect(FakePusher.channels.has('news')).toBe(false)
+})
