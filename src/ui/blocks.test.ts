@@ -93,7 +93,10 @@ it('shows Markdown as plain text where it can not be sanitised', () => {
 
 it('shows names in chart tooltips as text', () => {
   const name = '<img src=x onerror=alert(1)>'
-  const box = tooltipContent([{ name, axisValue: name, value: 5 }], { series: [{ name, data: [5] }] }, () => '₹5')
+  const box = tooltipContent([{ name, seriesId: '0', dataIndex: 0 }], {
+    series: [{ name, data: [5] }],
+    format: () => '₹5',
+  })
   expect(box.querySelector('img')).toBeNull()
   expect(box.textContent).toBe(`${name}● ${name}₹5`)
 })

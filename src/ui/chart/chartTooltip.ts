@@ -1,12 +1,11 @@
-import type { ChartProps } from './chart'
+import { formatOf, isRound, spotOf, type ChartProps } from './chart'
+import { cssColor } from './chartLook'
 
 /** What the chart tells of a point under the pointer. */
 export interface TooltipEntry {
   name?: string
-  seriesIndex?: number
+  seriesId?: string
   dataIndex?: number
-  seriesName?: string
-  value?: unknown
   axisValue?: number | string
   color?: unknown
 }
@@ -18,31 +17,39 @@ function element(tag: string, text: string, style = ''): HTMLElement {
   return made
 }
 
+function row(label: HTMLElement, value: string, color = ''): HTMLElement {
+  const made = element('div', '', 'display:flex;gap:12px;justify-content:space-between')
+  made.append(label, element('span', value, `font-weight:600;font-variant-numeric:tabular-nums;color:${color}`))
+  return made
+}
+
 /** The tooltip as elements, not markup: names in it come from the service and from users. */
-export function tooltipContent(
-  entries: TooltipEntry[],
-  { formatX, heads, kind, series, horizontal }: ChartProps,
-  format: (series: number, value: number) => string,
-): HTMLElement {
-  const box = document.createElement('div')
-  const [first] = entries
-  const round = kind === 'pie' || kind === 'donut'
-  const pair = first?.value instanceof Array ? (first.value as unknown[]) : undefined
-  const at = first?.axisValue ?? (first?.name || pair?.[0])
-  const head = heads?.[first?.dataIndex ?? -1]
-  if (head !== undefined) box.append(element('div', head, 'font-weight:600'))
-  else if (typeof at === 'string' || typeof at === 'number') {
-    box.append(element('div', !round && formatX ? formatX(at) : String(at), 'font-weight:600'))
+export function tooltipContent(entries: TooltipEntry[], chart: ChartProps): HTMLElement {
+  const box = element('div', '', 'max-width:260px;white-space:normal;overflow-wrap:anywhere')
+  const points = entries.flatMap(({ seriesId, dataIndex: index = 0, color }) => {
+    const place = Number(seriesId)
+    const series = chart.series[place]
+    return series ? [{ place, series, index, color, spot: spotOf(series.data[index], index) }] : []
+  })
+  const [first] = points
+  if (!first) return box
+
+  const at = entries[0]?.axisValue ?? (entries[0]?.name || first.spot.x)
+  const head =
+    first.spot.name ?? chart.heads?.[first.index] ?? (!isRound(chart) && chart.formatX ? chart.formatX(at) : String(at))
+  if (head) box.append(element('div', head.replaceAll('\n', ' '), 'font-weight:600'))
+
+  const details = chart.details?.(first.index, first.place)
+  for (const { label, value = '', color } of details ?? []) {
+    box.append(row(element('span', label), value, color && cssColor(color)))
   }
-  for (const { seriesIndex = 0, value, color } of entries) {
-    const shown: unknown = value instanceof Array ? value[horizontal ? 0 : 1] : value
-    if (typeof shown !== 'number') continue
-    const row = element('div', '', 'display:flex;gap:12px;justify-content:space-between')
-    const name = element('span', `● `, typeof color === 'string' ? `color:${color}` : '')
+  if (details) return box
+
+  for (const { series, spot, color } of points) {
+    if (spot.y === null) continue
     const label = element('span', '')
-    label.append(name, series[seriesIndex]?.name ?? '')
-    row.append(label, element('span', format(seriesIndex, shown), 'font-weight:600;font-variant-numeric:tabular-nums'))
-    box.append(row)
+    label.append(element('span', '● ', typeof color === 'string' ? `color:${color}` : ''), series.name)
+    box.append(row(label, formatOf(chart, series)(spot.y)))
   }
   return box
 }

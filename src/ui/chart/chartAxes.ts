@@ -1,0 +1,133 @@
+import type { EChartsOption } from 'echarts'
+import { format as texts } from 'echarts/core'
+import { formatOf, isScatter, kindOf, spotOf, xKind, type ChartAxis, type ChartProps, type ChartSeries } from './chart'
+import type { ChartLook } from './chartLook'
+import { LABEL_SIZE, TOP_LABEL } from './labelLayer'
+import { rangesOnOneZero, roundedRange, type ValueRange } from './valueRanges'
+
+const NAMES_SHARE = 0.4
+
+export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: ChartLook): EChartsOption {
+  const { categories = [], formatX, horizontal = false, xLabels } = chart
+  const { color } = look
+  const text = { color: color('--ink-2'), fontSize: LABEL_SIZE, lineHeight: LABEL_SIZE + 3 }
+  const font = `${LABEL_SIZE}px ${look.font}`
+  const widthOf = (label: string) => texts.getTextRect(label, font).width
+  const line = { lineStyle: { color: color('--line') } }
+  const kind = xKind(chart)
+  const names = kind === 'category' ? categories.map((name) => (formatX ? formatX(name) : name)) : []
+  const namesWidth = Math.min(
+    look.width * NAMES_SHARE,
+    Math.max(0, ...names.flatMap((name) => name.split('\n')).map(widthOf)),
+  )
+  const isCrowded = names.reduce((sum, name) => sum + widthOf(name) + 12, 60) > look.width
+  const rotate = chart.rotate ?? (isCrowded ? chart.rotateCrowded : 0) ?? 0
+
+  const along = {
+    id: 'along',
+    type: kind,
+    name: chart.xTitle,
+    nameLocation: 'middle' as const,
+    nameGap: rotate ? 44 : 26,
+    nameTextStyle: text,
+    axisLine: line,
+    axisTick: { show: false },
+    splitLine: { show: kind === 'value', ...line },
+    axisLabel: {
+      ...text,
+      rotate,
+      ...(formatX && { formatter: (value: number | string) => formatX(value) }),
+      ...(horizontal ? { interval: 0, width: namesWidth + 1, overflow: 'truncate' as const } : { hideOverlap: true }),
+      ...(xLabels && { interval: Math.ceil(categories.length / xLabels) - 1 }),
+    },
+    ...(kind === 'category' ? { data: [...categories], inverse: horizontal } : { scale: true }),
+  }
+
+  const axes: readonly ChartAxis[] = chart.axes?.length ? chart.axes : [{}]
+  const hasTitle = !horizontal && axes.some(({ title }) => title)
+  const hasTopLabel = chart.lines?.some(({ x, label }) => x !== undefined && label)
+  const isFromZero = (series: ChartSeries) => ['bar', 'area'].includes(kindOf(chart, series))
+  const ranges = valueRanges()
+  const values = axes.map((axis, index) => ({
+    id: `values${index}`,
+    type: 'value' as const,
+    name: axis.title,
+    // Beside a horizontal axis there is no room for its title.
+    ...(horizontal
+      ? { nameLocation: 'middle' as const, nameGap: 26, nameTextStyle: text }
+      : {
+          nameGap: hasTopLabel ? 8 + TOP_LABEL : 8,
+          nameTextStyle: { ...text, align: index ? ('right' as const) : ('left' as const) },
+        }),
+    scale: !chart.series.some(isFromZero),
+    ...(isScatter(chart) && { boundaryGap: ['5%', '5%'] as [string, string] }),
+    splitNumber: axis.parts ?? 5,
+    minInterval: axis.whole ? 1 : 0,
+    axisLabel: {
+      ...text,
+      hideOverlap: true,
+      formatter: axis.format ?? chart.format ?? formatOf({ series: [] }),
+      customValues: ranges[index]?.ticks,
+    },
+    axisTick: { show: false, customValues: ranges[index]?.ticks },
+    splitLine: { show: index === 0, ...line },
+    ...ranges[index]?.range,
+    ...(axis.min !== undefined && { min: axis.min }),
+    ...(axis.max !== undefined && { max: axis.max }),
+    ...(axis.parts && axis.max !== undefined && { interval: (axis.max - (axis.min ?? 0)) / axis.parts }),
+  }))
+
+  return {
+    grid: {
+      left: 4,
+      // Where the axis ends at a fixed value, the longest bar's value stands outside.
+      right: horizontal && chart.valueLabels && axes[0]?.max !== undefined ? 48 : 12,
+      top: (hasTitle ? 24 : 8) + (hasTopLabel ? TOP_LABEL : 0),
+      bottom: 4 + (along.name && !horizontal ? 18 : 0) + (horizontal && axes[0]?.title ? 18 : 0),
+      outerBoundsMode: 'same',
+      outerBoundsContain: 'axisLabel',
+    },
+    ...(horizontal ? { xAxis: values, yAxis: along } : { xAxis: along, yAxis: values }),
+  }
+
+  function valueRanges(): { range?: Partial<ValueRange>; ticks?: number[] }[] {
+    const shown = chart.series.filter((_, index) => !hidden.has(index))
+    if (isScatter(chart) || shown.some(({ stack }) => stack) || axes.some(({ min, max }) => (min ?? max) !== undefined))
+      return []
+    if (axes.length > 1) {
+      const extents = axes.map((_, axis) => extentOf(shown.filter((series) => (series.axis ?? 0) === axis)))
+      return shown.some(isFromZero) ? rangesOnOneZero(extents, 5).map((range) => ({ range })) : []
+    }
+    return chart.valueLabels ? [withRoom(shown)] : []
+  }
+
+  function extentOf(shown: readonly ChartSeries[]): [low: number, high: number] {
+    const amounts = shown.flatMap(({ data }) => data.map((point, index) => spotOf(point, index).y ?? NaN))
+    const known = amounts.filter((amount) => !Number.isNaN(amount))
+    if (!known.length || shown.some(isFromZero)) known.push(0)
+    return [Math.min(...known), Math.max(...known)]
+  }
+
+  /** Extends the value axis so far that the longest bar's value still stands beside it. */
+  function withRoom(shown: readonly ChartSeries[]) {
+    const [low, high] = extentOf(shown)
+    const labels = shown.flatMap((series) => {
+      const write = chart.formatLabel ?? formatOf(chart, series)
+      return series.data.map((point, index) => write(spotOf(point, index).y ?? 0, index))
+    })
+    const length = horizontal ? look.width - namesWidth - 24 : look.height - 60
+    const room = horizontal
+      ? Math.max(0, ...labels.map(widthOf)) + 8
+      : (LABEL_SIZE + 3) * Math.max(1, ...labels.map((label) => label.split('\n').length)) + 6
+    const isBased = shown.some(isFromZero)
+    const below = isBased && low === 0 ? 0 : room
+    const above = isBased && high === 0 && low < 0 ? 0 : room
+    const pixel = (high - low || Math.abs(high) || 1) / Math.max(length - below - above, length / 4)
+    const [min, max] = [low - below * pixel, high + above * pixel]
+    if (!horizontal) return { range: roundedRange(min, max, Math.min(5, Math.floor(length / 40))) }
+    // Every pixel counts here: the axis ends where the room is needed, also between two round numbers.
+    const { min: first, interval } = roundedRange(min, max, Math.min(6, Math.floor(length / 80)))
+    const ticks = Array.from({ length: 9 }, (_, at) => first + at * interval)
+    return { range: { min, max }, ticks: ticks.filter((tick) => tick >= min && tick <= max) }
+  }
+}

@@ -1,0 +1,48 @@
+export interface Box {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+export type Side = 'above' | 'below' | 'left' | 'right'
+
+/** The box of a text beside a point. */
+export function beside(x: number, y: number, side: Side, { width, height }: { width: number; height: number }): Box {
+  const gap = 4
+  const size = { width, height }
+  if (side === 'above') return { x: x - width / 2, y: y - height - gap, ...size }
+  if (side === 'below') return { x: x - width / 2, y: y + gap, ...size }
+  return { x: side === 'left' ? x - width - gap : x + gap, y: y - height / 2, ...size }
+}
+
+const touch = (one: Box, other: Box) =>
+  one.x < other.x + other.width &&
+  other.x < one.x + one.width &&
+  one.y < other.y + other.height &&
+  other.y < one.y + one.height
+
+/** Moves a box along the chart's edge back inside. */
+function inside(box: Box, room: Box): Box | undefined {
+  const x = Math.max(room.x, Math.min(box.x, room.x + room.width - box.width))
+  const fits = x >= room.x && box.y >= room.y && box.y + box.height <= room.y + room.height
+  return fits && Math.abs(x - box.x) <= box.width / 2 ? { ...box, x } : undefined
+}
+
+/**
+ * Gives each label the first of its places that is inside the room and free of bars, lines and earlier labels.
+ * The most important come first; one that finds no place is left out.
+ */
+export function placeLabels<Label extends { places: Box[] }>(labels: Label[], taken: Box[], room: Box) {
+  const full = [...taken]
+  const placed: { label: Label; box: Box }[] = []
+  for (const label of labels) {
+    const box = label.places
+      .map((place) => inside(place, room))
+      .find((place) => place && !full.some((other) => touch(place, other)))
+    if (!box) continue
+    full.push(box)
+    placed.push({ label, box })
+  }
+  return placed
+}
