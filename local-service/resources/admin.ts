@@ -1,14 +1,13 @@
 import type { Call } from '../http/context'
 import { positionsByBot, toBot } from '../world/botRecord'
-import { toSessionUser } from '../world/people'
+import { PLANS } from '../world/plans'
 import { pageOf, periodIn } from './lists'
 
 export { deleteTradesAndBotData } from './dataDeletion'
 export { impersonateUser } from './impersonation'
+export { userList } from './userLists'
 
-export function userList({ world, args }: Call) {
-  return pageOf(world.people.map(toSessionUser), args, 1_000)
-}
+export const getPlans = () => ({ data: PLANS.map(({ id, name, cost }) => ({ id, name, cost })) })
 
 export function adminBotsList({ world, args }: Call) {
   const positions = positionsByBot([...world.positions.values()])

@@ -2,7 +2,7 @@ import type { Bot, BotListStats } from '@/types/bot'
 import type { Call } from '../http/context'
 import { listStats, positionsByBot, toBot } from '../world/botRecord'
 import type { BotRecord } from '../world/bots'
-import { periodIn, type Filter } from './lists'
+import { periodIn, selected, type ListRules } from './lists'
 
 interface BotList {
   data: Bot[]
@@ -11,13 +11,13 @@ interface BotList {
 
 const sign = (bot: Bot) => Math.sign(Number(bot.netProfitAndLoss))
 
-const FILTERS: Record<string, Filter<Bot>> = {
+const FILTERS: ListRules<Bot>['filters'] = {
   statusFilter: (bot, value) => String(bot.status) === value,
   isLiveFilter: (bot, value) => String(bot.isLive) === value,
   safeModeFilter: (bot, value) => String(!bot.hasPauseNewLotAdd) === value,
   botTypeId: (bot, value) => bot.botTypeKey === value,
   pnlFilter: (bot, value) => ['loss', 'breakeven', 'profit'][sign(bot) + 1] === value,
-  idFilter: (bot, value) => (value ?? '').split(',').some((id) => id.trim() === String(bot.id)),
+  idFilter: (bot, value) => value.split(',').some((id) => id.trim() === String(bot.id)),
 }
 
 /** The bots of the signed-in user that pass, with their figures of the period, and the totals of them all. */
@@ -28,8 +28,5 @@ export function listOf({ world, user, args }: Call, belongs: (bot: BotRecord) =>
     .botsOf(user.id)
     .filter(belongs)
     .map((bot) => toBot(world, bot, positions.get(bot) ?? [], period))
-  const data = bots.filter((bot) =>
-    Object.entries(FILTERS).every(([key, passes]) => !args.has(key) || passes(bot, args.text(key))),
-  )
-  return { data, meta: { stats: listStats(bots) } }
+  return { data: selected(bots, args, { filters: FILTERS }), meta: { stats: listStats(bots) } }
 }

@@ -6,7 +6,42 @@ import { periodOf, type Period } from '../world/periods'
 import { isTimeRange } from '../world/quotes'
 import type { World } from '../world/world'
 
-export type Filter<Row> = (row: Row, value: string | null) => boolean
+export interface ListRules<Row> {
+  /** The texts that a search looks into. */
+  searched?: (row: Row) => unknown[]
+  /** By the request's key: whether a row passes that value. A key that the request leaves out restricts nothing. */
+  filters?: Record<string, (row: Row, value: string) => boolean>
+  /** By the request's name for the order. Rows of the same rank stay as they came. */
+  orders?: Record<string, (row: Row) => string | number>
+}
+
+/** The rows that the request asks for, in the order that it asks for. */
+export function selected<Row>(rows: readonly Row[], args: Args, rules: ListRules<Row>): Row[] {
+  const search = args.text('search')?.toLowerCase()
+  const passes = Object.entries(rules.filters ?? {}).flatMap(([key, passes]) => {
+    const value = args.text(key)
+    return value === null ? [] : [(row: Row) => passes(row, value)]
+  })
+  const found = rows.filter(
+    (row) =>
+      passes.every((passes) => passes(row)) &&
+      (!search ||
+        (rules.searched?.(row) ?? []).some((text) =>
+          String(text ?? '')
+            .toLowerCase()
+            .includes(search),
+        )),
+  )
+
+  const rank = rules.orders?.[args.text('sortBy') ?? args.text('sort_by') ?? '']
+  if (!rank) return found
+  const direction = (args.text('sortOrder') ?? args.text('sort_desc')) === 'asc' ? 1 : -1
+  const ranked = found.map((row) => ({ row, rank: rank(row) }))
+  ranked.sort((one, other) => direction * compare(one.rank, other.rank))
+  return ranked.map(({ row }) => row)
+}
+
+const compare = (one: string | number, other: string | number) => (one === other ? 0 : one < other ? -1 : 1)
 
 export const periodIn = (world: World, args: Args): Period =>
   periodOf(dayNumber(world.time()), args.text('for'), args.text('from'), args.text('to'))

@@ -6,9 +6,7 @@ import { isWithin } from '../world/periods'
 import { figuresAt, pnlAt, type Position } from '../world/positions'
 import { toTrade } from '../world/tradeRecord'
 import type { World } from '../world/world'
-import { pageOf, periodIn } from './lists'
-
-type Passes = (position: Position, value: string, world: World) => boolean
+import { pageOf, periodIn, selected, type ListRules } from './lists'
 
 const HOLDING: Record<string, [number, number]> = {
   lt_5: [0, 5],
@@ -28,7 +26,7 @@ const PNL: Record<string, [number, number]> = {
 const isIn = ([from, to]: [number, number] = [0, 0], amount: number) => amount >= from && amount < to
 export const pnlNow = (position: Position, world: World) => pnlAt(position, world.prices, world.time())
 
-const FILTERS: Record<string, Passes> = {
+const filtersIn = (world: World): ListRules<Position>['filters'] => ({
   tradeId: ({ id }, value) => String(id) === value,
   botId: ({ bot }, value) => String(bot.id) === value,
   derivativeId: ({ contract }, value) => String(contract.id) === value,
@@ -37,22 +35,19 @@ const FILTERS: Record<string, Passes> = {
   tradeStatus: (position, value) => (isOpen(position) ? 'open' : 'closed') === value,
   botTypeId: ({ contract }, value) => contract.index.key === value,
   isLive: ({ isLive }, value) => String(isLive) === value,
-  pnlFilter: (position, value, world) =>
-    ['loss', 'breakeven', 'profit'][Math.sign(pnlNow(position, world)) + 1] === value,
-  pnlRangeFilter: (position, value, world) => isIn(PNL[value], Math.abs(pnlNow(position, world))),
-  holdingTimeFilter: (position, value, world) =>
+  pnlFilter: (position, value) => ['loss', 'breakeven', 'profit'][Math.sign(pnlNow(position, world)) + 1] === value,
+  pnlRangeFilter: (position, value) => isIn(PNL[value], Math.abs(pnlNow(position, world))),
+  holdingTimeFilter: (position, value) =>
     isIn(HOLDING[value], (figuresAt(position, world.time()) - position.openedAt) / 60_000),
-}
+})
 
 /** The positions that pass every filter of the request, newest first. */
 function filtered({ world, args }: Call, positions: Position[]): Position[] {
   const period = periodIn(world, args)
-  return positions
-    .filter(({ openedAt }) => isWithin(period, dayNumber(openedAt)))
-    .filter((position) =>
-      Object.entries(FILTERS).every(([key, passes]) => !args.has(key) || passes(position, args.text(key) ?? '', world)),
-    )
-    .sort((one, other) => other.openedAt - one.openedAt || other.id - one.id)
+  const within = positions.filter(({ openedAt }) => isWithin(period, dayNumber(openedAt)))
+  return selected(within, args, { filters: filtersIn(world) }).sort(
+    (one, other) => other.openedAt - one.openedAt || other.id - one.id,
+  )
 }
 
 export function pageOfTrades(call: Call, positions: Position[], largest: number) {

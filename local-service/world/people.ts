@@ -13,6 +13,11 @@ export interface Person extends SessionUser {
   /** Whether the broker's access token is valid. */
   hasBrokerToken: boolean
   seenTours: Record<string, { status: string; at: string }>
+  /** How they sign in. */
+  channel: 'email' | 'telegram' | 'google'
+  country: string
+  is_beta: boolean
+  last_login_at: string | null
 }
 
 export const ROLE = { admin: 1, support: 2, operations: 3, developer: 4, user: 5 } as const
@@ -94,6 +99,10 @@ export function createPerson(given: Pick<Person, 'id' | 'name' | 'email' | 'pass
     coolingOffUntil: null,
     hasBrokerToken: true,
     seenTours: {},
+    channel: 'email',
+    country: 'India',
+    is_beta: false,
+    last_login_at: null,
     ...given,
   }
 }

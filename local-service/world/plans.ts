@@ -19,7 +19,7 @@ const limits = (scale: number): PlanLimits => ({
   maxSlipPercentage: 20,
 })
 
-const PLANS: readonly Plan[] = [
+export const PLANS: readonly Plan[] = [
   { id: 1, name: 'Free', cost: 0, validityInDays: 30, maxBotLimit: 2, isLiveAllowed: false, limit: limits(1) },
   { id: 2, name: 'Starter', cost: 999, validityInDays: 30, maxBotLimit: 5, isLiveAllowed: false, limit: limits(2) },
   { id: 3, name: 'Pro', cost: 2_499, validityInDays: 30, maxBotLimit: 15, isLiveAllowed: true, limit: limits(5) },

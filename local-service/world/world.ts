@@ -4,6 +4,7 @@ import type { StepStatus } from '@/types/onboarding'
 import type { SupportConversation, SupportMessage } from '@/types/support'
 import type { BotRecord } from './bots'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
+import { createCrowd, isOfCrowd } from './crowd'
 import { createMarketClock, type MarketClock } from './marketClock'
 import type { Person } from './people'
 import type { Position } from './positions'
@@ -40,6 +41,7 @@ export class World {
   readonly now: () => number
   readonly clock: MarketClock
   readonly prices: Prices
+  /** Those who have a part in what happens. */
   readonly people: Person[] = []
   readonly bots: BotRecord[] = []
   readonly positions = new Map<number, Position>()
@@ -52,6 +54,7 @@ export class World {
   private readonly listeners = new Set<(event: WorldEvent) => void>()
   private reached: number
   private lastId = 1_000
+  private many?: Person[]
 
   constructor({ seed, now }: WorldSettings) {
     this.seed = seed
@@ -65,9 +68,13 @@ export class World {
   time = () => this.clock.now()
   nextId = () => ++this.lastId
 
-  person = (id: unknown) => this.people.find((person) => person.id === Number(id))
+  person = (id: unknown) =>
+    (isOfCrowd(Number(id)) ? this.crowd() : this.people).find((person) => person.id === Number(id))
   botsOf = (userId: number) => this.bots.filter((bot) => bot.userId === userId)
   positionsOf = (userId: number) => [...this.positions.values()].filter(({ bot }) => bot.userId === userId)
+
+  /** The many others who have an account. They are made when somebody first asks for them. */
+  crowd = (): Person[] => (this.many ??= createCrowd(this.seed, this.now()))
 
   /** Lets the bots trade up to now. The steps lie on a fixed grid, so it does not matter how often this is called. */
   advance(): void {

@@ -1,0 +1,42 @@
+import { createPerson, ROLE, type Person } from './people'
+import { planOf } from './plans'
+import { between, chance, pick } from './random'
+
+const SIZE = 5_000
+const FIRST_ID = 100_001
+const DAY = 86_400_000
+
+const FIRST_NAMES =
+  'Aarav Aditi Amit Asha Deepak Divya Farhan Gauri Harish Isha Jatin Kavya Lakshmi Manoj Neha Om Pooja Rahul Sana Tarun Uma Varun Yash Zoya'
+const LAST_NAMES =
+  'Agarwal Bhat Chopra Das Gupta Iyer Jain Kapoor Khan Malhotra Mehta Mishra Nair Patel Pillai Rao Reddy Shah Sharma Singh Verma Yadav'
+const COUNTRIES = ['India', 'India', 'India', 'India', 'India', 'India', 'IN', 'UAE', 'Singapore', 'United Kingdom']
+
+export const isOfCrowd = (id: number) => id >= FIRST_ID && id < FIRST_ID + SIZE
+
+/** People whom only the staff's lists show. All of them have been here for at most two years. */
+export function createCrowd(seed: number, now: number): Person[] {
+  const [firsts, lasts] = [FIRST_NAMES.split(' '), LAST_NAMES.split(' ')]
+  return Array.from({ length: SIZE }, (_, place) => {
+    const id = FIRST_ID + place
+    const draw = (what: number) => chance(seed, id, what)
+    const [first, last] = [pick(draw(0), firsts), pick(draw(1), lasts)]
+    const createdAt = now - (SIZE - place) * (730 / SIZE) * DAY
+    const channel = pick(draw(2), ['email', 'email', 'google', 'telegram'] as const)
+    return createPerson({
+      id,
+      name: `${first} ${last}`,
+      email: `${first}.${last}.${place + 1}@orvixbot.example`.toLowerCase(),
+      password: '',
+      role: draw(3) < 0.004 ? pick(draw(4), [ROLE.support, ROLE.operations, ROLE.developer]) : ROLE.user,
+      plan: planOf(pick(draw(5), [1, 1, 1, 1, 2, 2, 3])),
+      channel,
+      telegram_id: channel === 'telegram' ? 500_000_000 + id : null,
+      country: pick(draw(6), COUNTRIES),
+      locked: draw(7) < 0.02,
+      is_beta: draw(8) < 0.05,
+      created_at: new Date(createdAt).toISOString(),
+      last_login_at: new Date(between(draw(9) ** 0.3, createdAt, now)).toISOString(),
+    })
+  })
+}

@@ -1,0 +1,91 @@
+import type { UserRecord } from '@/types/user'
+import { dayNumber } from './calendar'
+import { isOfCrowd } from './crowd'
+import { bucketOf, isOpen, openedIn } from './figures'
+import { stepsOf } from './onboarding'
+import type { Person } from './people'
+import { between, chance, money } from './random'
+import type { World } from './world'
+
+interface Figures {
+  /** Of eight. */
+  steps: number
+  bots: { total: number; active: number; live: number }
+  trades: { total: number; profit: number; loss: number; pnl: number; today: number; live: number }
+}
+
+/** What a list of users can show or be narrowed by. */
+export interface UserRow {
+  user: UserRecord
+  figures: Figures
+}
+
+const WEEK = 7 * 86_400_000
+
+export function toUserRow(world: World, person: Person): UserRow {
+  const figures = isOfCrowd(person.id) ? madeUpFigures(world.seed, person) : figuresOf(world, person)
+  const { steps, bots, trades } = figures
+  const { id, name, email, role, channel, country, locked, is_beta, telegram_id, created_at, last_login_at, plan } =
+    person
+  const user: UserRecord = {
+    ...{ id, name, email, role, channel, country, locked, is_beta, telegram_id, created_at, last_login_at },
+    inactiveForWeek: last_login_at !== null && Date.parse(last_login_at) < world.now() - WEEK,
+    status: 'approved',
+    subscription: { plan: plan && { id: plan.id, name: plan.name, cost: plan.cost } },
+    onboardingProgress: Math.round(steps * 12.5),
+    tradeStats: {
+      totalTrades: trades.total,
+      profitTrades: trades.profit,
+      lossTrades: trades.loss,
+      totalPnL: trades.pnl,
+    },
+    botStats: { totalBots: bots.total, activeBots: bots.active },
+  }
+  return { user, figures }
+}
+
+function figuresOf(world: World, { id }: Person): Figures {
+  const bots = world.botsOf(id)
+  const positions = world.positionsOf(id)
+  const today = dayNumber(world.time())
+  const { totalTrades, positiveTradeCount, negativeTradeCount, totalPnL } = bucketOf(world, positions)
+  const steps = stepsOf(world, id)
+  return {
+    steps: Math.round((steps.filter((step) => step.is_completed).length / steps.length) * 8),
+    bots: {
+      total: bots.length,
+      active: bots.filter(({ status }) => status).length,
+      live: bots.filter(({ isLive }) => isLive).length,
+    },
+    trades: {
+      total: totalTrades,
+      profit: positiveTradeCount,
+      loss: negativeTradeCount,
+      pnl: totalPnL,
+      today: openedIn(positions, { from: today, to: today }).length,
+      live: positions.filter((position) => position.isLive && isOpen(position)).length,
+    },
+  }
+}
+
+/** Nobody sees the bots and trades of the many: their figures only have to fit together. */
+function madeUpFigures(seed: number, { id, plan }: Person): Figures {
+  const draw = (what: number) => chance(seed, id, 100 + what)
+  const steps = Math.floor(draw(0) ** 1.5 * 9)
+  const total = steps ? 1 + Math.floor(draw(1) * Math.min(4, plan?.maxBotLimit ?? 4)) : 0
+  const active = steps > 1 ? Math.ceil(draw(2) * total) : 0
+  const trades = steps > 6 ? Math.ceil(draw(3) ** 3 * 900) : 0
+  const profit = Math.round(trades * between(draw(4), 0.3, 0.75))
+  return {
+    steps,
+    bots: { total, active, live: plan?.isLiveAllowed ? Math.floor(draw(5) * (active + 1)) : 0 },
+    trades: {
+      total: trades,
+      profit,
+      loss: trades - profit,
+      pnl: money((profit - trades * 0.52) * between(draw(6), 80, 600)),
+      today: Math.min(trades, Math.floor(draw(7) * 3)),
+      live: 0,
+    },
+  }
+}
