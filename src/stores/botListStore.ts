@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { reactive, ref, shallowRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
-import { sessionGuard } from '@/shared/sessionGuard'
+import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { ActionAnswer, DateScope, PageMeta, PagedList } from '@/types/api'
 import type { Bot, BotFilters, BotListStats, BotQuickActionAnswer, BotSaveAnswer } from '@/types/bot'
 import type { Trade, TradeFilters } from '@/types/trade'
@@ -53,10 +53,15 @@ export function listArguments(filters: BotFilters) {
   }
 }
 
+/** What choices and copies need to know of a bot. */
+export type BotName = Pick<Bot, 'id' | 'name' | 'isLive'>
+
 /** The signed-in user's bots, the one that a screen has opened, and its trades. */
 export const useBotListStore = defineStore('botListStore', () => {
   /** Rows are plain records, replaced with each answer: assign a new list to change it. */
   const items = shallowRef<Bot[]>([])
+  /** All bots, whatever the filters of `items`. Empty until a screen has asked for them. */
+  const names = shallowRef<BotName[]>([])
   const itemsLoading = ref(false)
   /** The list is empty because it could not be loaded. */
   const itemsFailed = ref(false)
@@ -71,6 +76,7 @@ export const useBotListStore = defineStore('botListStore', () => {
   const startTrades = sharedLoads(itemsLoading)
   const startBot = sharedLoads(itemsLoading)
   const startRecord = newestOfEach()
+  const startNames = newestOnly()
 
   function selectBot(bot: Bot): void {
     startBot(true).finish()
@@ -95,6 +101,16 @@ export const useBotListStore = defineStore('botListStore', () => {
       itemsFailed.value = true
     } finally {
       finish()
+    }
+  }
+
+  async function fetchNames(): Promise<void> {
+    const isNewest = startNames()
+    try {
+      const { data } = await remoteCall<{ data?: Bot[] | null }>('bot', 'botList')
+      if (isNewest()) names.value = (data ?? []).map(({ id, name, isLive }) => ({ id, name, isLive }))
+    } catch (error) {
+      if (isNewest()) logFailure(error, 'Error fetching bot names:')
     }
   }
 
@@ -170,7 +186,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     editLoading.value = true
     try {
       const answer = await send()
-      if (isSameSession()) await fetchBots()
+      if (isSameSession()) await Promise.all([fetchBots(), names.value.length && fetchNames()])
       return answer
     } finally {
       if (isSameSession()) editLoading.value = false
@@ -233,7 +249,9 @@ export const useBotListStore = defineStore('botListStore', () => {
     startList(true).finish()
     startTrades(true).finish()
     selectBot(exampleBot())
+    startNames()
     items.value = []
+    names.value = []
     trades.value = []
     itemsLoading.value = false
     itemsFailed.value = false
@@ -249,6 +267,7 @@ export const useBotListStore = defineStore('botListStore', () => {
 
   return {
     items,
+    names,
     itemsLoading,
     itemsFailed,
     editLoading,
@@ -259,6 +278,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     stats,
     selectBot,
     fetchBots,
+    fetchNames,
     fetchBotTrades,
     fetchBot,
     updateBots,

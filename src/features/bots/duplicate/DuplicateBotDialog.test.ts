@@ -20,12 +20,16 @@ async function open(maxBotLimit: number, duplicate: unknown = {}) {
   const answers: Record<string, unknown> = {
     getPlan: { data: { planName: 'Pro', maxBotLimit } },
     duplicateBot: duplicate,
+    botList: {
+      data: [
+        { id: 7, name: 'Scalper' },
+        { id: 8, name: 'scalper (copy)' },
+      ],
+    },
   }
   const sent = fakeService(({ body }) => answers[(body as { method: string }).method] ?? { data: [] })
-  useBotListStore().items = [
-    { id: 7, name: 'Scalper' },
-    { id: 8, name: 'scalper (copy)' },
-  ]
+  // The list itself may be narrowed to one of them.
+  useBotListStore().items = [{ id: 7, name: 'Scalper' }]
   const props = { modelValue: true, botId: 7, botName: 'Scalper', currentBotCount: 2 }
   const dialog = mount(DuplicateBotDialog, { props, global: { stubs } })
   const isOpenToSave = () => !('disabled' in dialog.get('button').attributes())
