@@ -1,10 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { effectScope, nextTick, ref } from 'vue'
-import type { PagedList } from '@/types/api'
+import { effectScope } from 'vue'
 import { notify } from './notify'
 import { endSession } from './sessionGuard'
 import { useLoad, type LoadOptions } from './useLoad'
-import { usePagedList } from './usePagedList'
 
 vi.mock('./notify', () => ({ notify: vi.fn() }))
 
@@ -100,30 +98,4 @@ it('takes `success: false` for a failure, and stays quiet on a silent load', asy
   expect(await loaded).toBe(false)
   expect(failed.value).toBe('Not now')
   expect(notify).not.toHaveBeenCalled()
-})
-
-it('goes to the last page when the chosen one has vanished, and to the first when a filter changes', async () => {
-  let last = 3
-  const asked: number[] = []
-  const fetchPage = ({ page, perPage }: { page: number; perPage: number }): Promise<PagedList<string>> => {
-    asked.push(page)
-    const meta = { current_page: page, last_page: last, per_page: perPage, total: last, from: page, to: page }
-    return Promise.resolve({ data: page > last ? [] : [`row ${page}`], meta })
-  }
-  const filters = ref({ status: 'on' })
-  const { page, rows, loading } = usePagedList(fetchPage, { filters, immediate: false, perPage: 1 })
-  const settled = () => vi.waitUntil(() => !loading.value)
-
-  page.value = 3
-  await settled()
-  last = 2
-  page.value = 3
-  await settled()
-  expect([page.value, rows.value]).toEqual([2, ['row 2']])
-
-  filters.value.status = 'off'
-  await nextTick()
-  await settled()
-  expect([page.value, rows.value]).toEqual([1, ['row 1']])
-  expect(asked).toEqual([3, 3, 2, 1])
 })

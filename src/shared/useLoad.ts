@@ -1,5 +1,5 @@
 import { tryOnBeforeMount, tryOnScopeDispose } from '@vueuse/core'
-import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref, type ShallowRef } from 'vue'
 import { accepted, apiErrorMessage, logFailure } from './failures'
 import { notify } from './notify'
 import { onSessionEnd, sessionGuard } from './sessionGuard'
@@ -7,13 +7,20 @@ import { onSessionEnd, sessionGuard } from './sessionGuard'
 export interface LoadOptions {
   /** Load as soon as the screen is set up. */
   immediate?: boolean
-  /** What a failed load leaves: the data shown before, or the initial data. */
-  onFailure?: 'keep' | 'empty'
+  /** What a failed load leaves: the data shown before, or the initial data. After a silent one it always stays. */
+  onFailure?: MaybeRefOrGetter<'keep' | 'empty'>
   report?: 'log' | 'notice' | 'none'
   /** Shown when the failure brings no text of its own. */
   failureText?: string
   /** Put before the failure in the log. */
   label?: string
+}
+
+/** What a load may know of itself. */
+export interface LoadContext {
+  silent: boolean
+  /** Whether its answer would still be shown. One that asks in several steps looks before each. */
+  isWanted: () => boolean
 }
 
 export interface Loaded<T> {
@@ -29,8 +36,11 @@ export interface Loaded<T> {
  * Loads what a screen shows. The newest load wins; answers for a screen that has gone or a session that has ended
  * change nothing.
  */
-export function useLoad<T>(fetcher: () => Promise<T>, options: LoadOptions & { initial: T }): Loaded<T> {
-  const { initial, immediate = true, onFailure = 'keep', report = 'log', label } = options
+export function useLoad<T>(
+  fetcher: (ask: LoadContext) => Promise<T>,
+  options: LoadOptions & { initial: T },
+): Loaded<T> {
+  const { initial, immediate = true, onFailure, report = 'log', label } = options
   const data = shallowRef(initial)
   const loading = ref(immediate)
   const failed = ref<string | null>(null)
@@ -40,19 +50,20 @@ export function useLoad<T>(fetcher: () => Promise<T>, options: LoadOptions & { i
   async function load({ silent = false } = {}): Promise<boolean> {
     const own = ++newest
     const sameSession = sessionGuard()
+    const isWanted = () => own === newest && sameSession()
     // A silent load that overtakes a visible one has to finish its work in sight.
     if (!silent) shownBusy = true
     const quiet = !shownBusy
     if (!quiet) loading.value = true
     try {
-      const answer = accepted(await fetcher())
-      if (own !== newest || !sameSession()) return false
+      const answer = accepted(await fetcher({ silent: quiet, isWanted }))
+      if (!isWanted()) return false
       data.value = answer
       failed.value = null
       return true
     } catch (error) {
-      if (own !== newest || !sameSession()) return false
-      if (onFailure === 'empty') data.value = initial
+      if (!isWanted()) return false
+      if (toValue(onFailure) === 'empty' && !quiet) data.value = initial
       failed.value = apiErrorMessage(error, options.failureText)
       if (report !== 'none') logFailure(error, label)
       if (report === 'notice' && !quiet) notify('negative', failed.value)

@@ -1,54 +1,67 @@
-import { computed, ref, watch, type WatchSource } from 'vue'
-import type { PagedList, PageMeta } from '@/types/api'
-import { useLoad, type LoadOptions } from './useLoad'
+import type { Ref } from 'vue'
+import type { PageMeta } from '@/types/api'
+import { toNumber } from './formatters'
+import { useLoad, type LoadContext, type LoadOptions } from './useLoad'
 
-interface PageQuery {
+export interface Sorting {
+  by: string
+  descending: boolean
+}
+
+/** Which part of a list is wanted. */
+export interface Place {
+  /** From 1. */
   page: number
   perPage: number
+  sorting?: Sorting
 }
 
-interface PagedOptions extends LoadOptions {
-  perPage?: number
-  /** A change goes back to the first page and loads. */
-  filters?: WatchSource
+/** A page as the service hands it out. Its paging block may be short, missing or written in texts. */
+export interface PageAnswer<Row> {
+  data?: readonly Row[] | null
+  meta?: { [Key in keyof PageMeta]?: unknown } | null
 }
 
-/** A list that the service hands out page by page. `page` and `perPage` load when they are set. */
-export function usePagedList<Row, Stats = unknown>(
-  fetchPage: (query: PageQuery) => Promise<PagedList<Row, Stats>>,
-  { perPage: firstSize = 25, filters, ...options }: PagedOptions = {},
+interface Page<Row, Answer> {
+  rows: readonly Row[]
+  lastPage: number
+  /** Unknown before the first answer, and where the service doesn't tell. */
+  total?: number
+  answer?: Answer
+}
+
+const positive = (value: unknown) => Math.max(0, Math.floor(toNumber(value))) || undefined
+
+/** A list that the service hands out page by page. `place` is what is wanted; the answers put it right. */
+export function usePagedList<Row, Answer extends PageAnswer<Row>>(
+  fetchPage: (query: Place & LoadContext) => Promise<Answer>,
+  { place, ...options }: LoadOptions & { place: Ref<Place> },
 ) {
-  const query = ref<PageQuery>({ page: 1, perPage: firstSize })
-  const noPage: PagedList<Row, Stats> = {
-    data: [],
-    meta: { current_page: 1, last_page: 1, per_page: firstSize, total: 0, from: null, to: null },
-  }
+  const noPage: Page<Row, Answer> = { rows: [], lastPage: 1 }
 
-  async function fetchExisting(): Promise<PagedList<Row, Stats>> {
-    const asked = query.value
-    const answer = await fetchPage(asked)
-    const last = Math.max(1, answer.meta.last_page)
-    if (answer.data.length || asked.page <= last || query.value !== asked) return answer
+  async function fetchExisting(context: LoadContext): Promise<Page<Row, Answer>> {
+    const found = await fetchAt(place.value, context)
+    const isBeyond = !found.rows.length && place.value.page > found.lastPage
     // The page has vanished since, as when its last row was deleted.
-    query.value = { ...asked, page: last }
-    return fetchPage(query.value)
+    return isBeyond && context.isWanted() ? fetchAt({ ...place.value, page: found.lastPage }, context) : found
   }
 
-  const { data, loading, failed, load } = useLoad(fetchExisting, { ...options, initial: noPage })
+  async function fetchAt(asked: Place, context: LoadContext): Promise<Page<Row, Answer>> {
+    const answer = await fetchPage({ ...asked, ...context })
+    const rows = answer.data ?? []
+    // Without a paging block only the rows are new.
+    const { lastPage: last_page, total: known = rows.length } = shown.value
+    const meta = answer.meta ?? { last_page, total: known }
 
-  function show(change: Partial<PageQuery>): void {
-    query.value = { ...query.value, ...change }
-    void load()
-  }
-  if (filters) watch(filters, () => show({ page: 1 }), { deep: true })
+    const page = positive(meta.current_page) ?? asked.page
+    const perPage = positive(meta.per_page) ?? asked.perPage
+    if (context.isWanted()) place.value = { ...place.value, page, perPage }
 
-  return {
-    rows: computed(() => data.value.data),
-    meta: computed<PageMeta<Stats>>(() => data.value.meta),
-    page: computed({ get: () => query.value.page, set: (page: number) => show({ page }) }),
-    perPage: computed({ get: () => query.value.perPage, set: (perPage: number) => show({ page: 1, perPage }) }),
-    loading,
-    failed,
-    load,
+    const total = meta.total === undefined ? undefined : toNumber(meta.total)
+    const lastPage = positive(meta.last_page) ?? Math.max(1, Math.ceil((total ?? 0) / perPage))
+    return { answer, rows, total, lastPage }
   }
+
+  const { data: shown, ...loads } = useLoad(fetchExisting, { ...options, initial: noPage })
+  return { shown, ...loads }
 }

@@ -38,7 +38,7 @@ const noStats = (): TradeListStats => ({ openCount: 0, closedCount: 0, totalPnl:
 const onePage = (): TradePageMeta => ({ current_page: 1, from: 1, last_page: 1, per_page: PAGE_SIZE, to: 1, total: 1 })
 
 /** The filters as `tradeList` names them. Keys left undefined are not sent. */
-export function listArguments(filters: TradeFilters) {
+export function listArguments(filters: Partial<TradeFilters>) {
   return {
     tradeId: filters.tradeId || undefined,
     botId: filters.botId || undefined,
@@ -71,6 +71,8 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
   /** Rows are plain records, replaced with each answer: assign a new list to change it. */
   const items = shallowRef<Trade[]>([])
   const itemsLoading = ref(false)
+  /** Whether the last request for them has failed: without rows that doesn't mean that there are none. */
+  const itemsFailed = ref(false)
   const selectedTrade = shallowRef<Trade | null>(null)
   const filters = ref(noFilters())
   // Two pages until the first answer, so that a screen may open on the second one.
@@ -103,9 +105,11 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
       if (answer.meta) pageMeta.value = answer.meta
       if (answer.meta?.stats) stats.value = answer.meta.stats
       items.value = answer.data ?? []
+      itemsFailed.value = false
     } catch (error) {
       if (!isNewest()) return
       logFailure(error, 'Error fetching trades:')
+      itemsFailed.value = true
       if (!silent && page === 1) items.value = []
     } finally {
       finish()
@@ -206,6 +210,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     selectTrade(noTrade())
     items.value = []
     itemsLoading.value = false
+    itemsFailed.value = false
     clearFilters()
     pageMeta.value = onePage()
   }
@@ -218,6 +223,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
   return {
     items,
     itemsLoading,
+    itemsFailed,
     selectedTrade,
     filters,
     pageMeta,

@@ -2,6 +2,7 @@ import type { RouteLocationRaw } from 'vue-router'
 import { toNumber } from '@/shared/formatters'
 import { isRecord } from '@/shared/storedJson'
 import type { Tone } from '@/shared/tones'
+import type { Sorting } from '@/shared/usePagedList'
 
 /** One column of a table, told as data. */
 export interface Column<Row> {
@@ -15,7 +16,12 @@ export interface Column<Row> {
   align?: 'left' | 'center' | 'right'
   tone?: (value: unknown, row: Row) => Tone | undefined
   to?: (row: Row) => RouteLocationRaw | undefined
-  sortable?: boolean
+  /** By its own value, or by what has another name: a field of the row, or a key of the service's. */
+  sortable?: boolean | string
+  /** A second line, smaller. */
+  caption?: (row: Row) => string | null | undefined
+  /** The head of the cards on phones; without one the first column is. */
+  isTitle?: boolean
   /** `false` leaves it out of the cards on phones. */
   phone?: boolean
 }
@@ -34,9 +40,17 @@ export function cellText<Row extends object>(column: Column<Row>, row: Row): str
 export const cellTone = <Row extends object>(column: Column<Row>, row: Row) =>
   column.tone?.(cellValue(column, row), row)
 
-export interface Sorting {
-  by: string
-  descending: boolean
+export const sortKey = <Row>({ sortable, name }: Column<Row>) => (typeof sortable === 'string' ? sortable : name)
+
+export type SortStep = 'ascending' | 'descending' | 'none'
+
+/** What a press on the column's head leads to. Figures begin with the largest. */
+export function nextSorting<Row>(column: Column<Row>, present?: Sorting, steps?: readonly SortStep[]) {
+  const cycle = steps ?? (column.num ? ['descending', 'ascending'] : ['ascending', 'descending'])
+  const by = sortKey(column)
+  const now = present?.by === by ? cycle.indexOf(present.descending ? 'descending' : 'ascending') : -1
+  const next = cycle[(now + 1) % cycle.length]
+  return next === 'none' ? undefined : { by, descending: next === 'descending' }
 }
 
 const texts = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
@@ -47,11 +61,12 @@ export function sortedRows<Row extends object>(
   columns: readonly Column<Row>[],
   sorting?: Sorting,
 ) {
-  const column = columns.find(({ name }) => name === sorting?.by)
+  const column = columns.find((one) => sortKey(one) === sorting?.by)
   if (!column || !sorting) return rows
+  const valueIn = typeof column.sortable === 'string' ? { name: column.sortable, label: '' } : column
   const direction = sorting.descending ? -1 : 1
   const keyed = rows.map((row) => {
-    const value = cellValue(column, row)
+    const value = cellValue(valueIn, row)
     const number = column.num || typeof value === 'number' ? toNumber(value, NaN) : undefined
     return { row, key: number ?? String(value ?? ''), missing: number === undefined ? !value : Number.isNaN(number) }
   })
@@ -61,4 +76,20 @@ export function sortedRows<Row extends object>(
     return direction * texts.compare(String(one.key), String(other.key))
   })
   return keyed.map(({ row }) => row)
+}
+
+/** How a table draws its rows. */
+export interface TableLook<Row> {
+  /** None where the slot `rows` draws them. */
+  columns?: readonly Column<Row>[]
+  rowKey?: string | ((row: Row) => string | number)
+  rowClass?: (row: Row) => string | undefined
+  /** What presses on one column's head lead to, one after the other. */
+  sortSteps?: readonly SortStep[]
+  /** How pages are chosen: by number, in steps, or in steps with a field for the number. */
+  pager?: 'numbers' | 'steps' | 'field'
+  /** Offered sizes; without them the size is fixed. */
+  perPageOptions?: number[]
+  /** Given as `@open`: what a click on a row does. */
+  onOpen?: (row: Row) => unknown
 }

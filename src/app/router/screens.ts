@@ -47,7 +47,9 @@ export const mainScreens: Screen[] = [
 ]
 
 /** Below "/admin": open to administrators, and to them while they act as a user. */
-export const staffScreens: Screen[] = []
+export const staffScreens: Screen[] = [
+  { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
+]
 
 /** Outside all layouts. */
 export const outerScreens: Screen[] = [

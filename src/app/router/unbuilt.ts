@@ -85,7 +85,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/ip-journeys', title: 'Admin • IP Journeys' },
   { path: '/admin/user-activity', title: 'Admin • User Activity' },
   { path: '/admin/ui-dashboard', title: 'Admin • UI Dashboard' },
-  { path: '/admin/users', title: 'Admin • Users' },
   { path: '/admin/users/:id', title: numbered('Admin • User #'), props: true },
   { path: '/admin/staff', title: 'Admin • Staff' },
   { path: '/admin/onboarding-steps', title: 'Admin • Onboarding Steps' },

@@ -1,6 +1,6 @@
 import type { DateScope } from '@/types/api'
 import type { Bot, BotFilters } from '@/types/bot'
-import { choices, type FieldValues, type FilterField } from '@/ui/fields'
+import { choices, type FieldValues, type FilterField } from '@/shared/fields'
 
 const PERIODS: readonly { value: DateScope; label: string }[] = [
   { value: 'today', label: 'Today' },

@@ -8,7 +8,7 @@ export function datesOf(scope: TradeScope): Partial<TradeFilters> {
 }
 
 /** "Today" is the scope's to set; only "yesterday" can be chosen under either scope. */
-export function dateWithin(scope: TradeScope, dateFor: TradeFilters['dateFor']): TradeFilters['dateFor'] {
+export function dateWithin(scope: TradeScope, dateFor?: TradeFilters['dateFor']): TradeFilters['dateFor'] {
   if (dateFor && dateFor !== 'today') return dateFor
   return scope === 'today' ? 'today' : null
 }

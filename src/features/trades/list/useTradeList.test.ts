@@ -1,11 +1,13 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { isRecord } from '@/shared/storedJson'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import { deferred } from '@/testing/deferred'
 import { fakeService } from '@/testing/fakeService'
+import type { DateScope } from '@/types/api'
 import type { Bot } from '@/types/bot'
 import type { Trade, TradeFilters } from '@/types/trade'
 import { useTradeList } from './useTradeList'
@@ -53,18 +55,19 @@ async function open(world: World = {}) {
     routes: [{ path: '/:any(.*)', component: { template: '' } }],
   })
   await router.push(`/trades${query}`)
-  let list!: ReturnType<typeof useTradeList>
+  let list!: ReturnType<typeof useTradeList>['list']
+  let switches!: Omit<ReturnType<typeof useTradeList>, 'list'>
   const screen = mount(
     {
       setup() {
-        list = useTradeList()
+        ;({ list, ...switches } = useTradeList(ref([])))
         return () => null
       },
     },
     { global: { plugins: [router] } },
   )
   await flushPromises()
-  return { list, lists, router, screen }
+  return { list, switches, lists, router, screen }
 }
 
 it.each<[string, World, object[], { scope: string; mode: string; showsMode: boolean }]>([
@@ -113,33 +116,35 @@ it.each<[string, World, object[], { scope: string; mode: string; showsMode: bool
     { scope: 'overall', mode: 'paper', showsMode: true },
   ],
 ])('opens with %s', async (_, world, asked, state) => {
-  const { list, lists } = await open(world)
+  const { switches, lists } = await open(world)
   expect(lists).toEqual(asked)
-  expect({ scope: list.scope.value, mode: list.mode.value, showsMode: list.showsMode.value }).toEqual(state)
+  const { scope, mode, showsMode } = switches
+  expect({ scope: scope.value, mode: mode.value, showsMode: showsMode.value }).toEqual(state)
 })
 
 it('keeps "today" to the period switch, and yesterday under either', async () => {
-  const { list, lists } = await open({ isMarketOpen: false })
-  const choose = async (dateFor: string | null) => {
-    list.filters.value = { ...list.filters.value, dateFor }
+  const { list, switches, lists } = await open({ isMarketOpen: false })
+  const choose = async (dateFor: DateScope | null) => {
+    list.filter({ dateFor })
     await flushPromises()
     return lists.at(-1)
   }
   expect(await choose('today')).toEqual({})
   expect(await choose('yesterday')).toEqual({ for: 'yesterday' })
-  list.scope.value = 'today'
+  switches.scope.value = 'today'
   await flushPromises()
   expect(lists.at(-1)).toEqual({ for: 'today' })
-  await list.clearFilters()
+  list.clear()
+  await flushPromises()
   expect(lists.at(-1)).toEqual({ for: 'today' })
 })
 
 it('shows the last page when the wanted one has vanished', async () => {
   const { list, lists } = await open({ isMarketOpen: false, lastPage: 3 })
-  list.page.value = 9
+  void list.show({ page: 9 })
   await flushPromises()
   expect(lists.at(-1)).toEqual({ page: 3 })
-  expect(list.page.value).toBe(3)
+  expect(list.page).toBe(3)
 })
 
 it('shows the trades of the filters chosen last, in whatever order the answers come', async () => {
@@ -148,15 +153,15 @@ it('shows the trades of the filters chosen last, in whatever order the answers c
     isMarketOpen: false,
     trades: ({ tradeType }) => (tradeType === 'sell' ? slow.promise : [trade(2), { id: 3, derivativeName: ' ' }]),
   })
-  list.filters.value = { ...list.filters.value, tradeType: 'sell' }
-  expect(list.loading.value).toBe(true)
-  list.filters.value = { ...list.filters.value, tradeType: 'buy' }
+  list.filter({ tradeType: 'sell' })
+  expect(list.loading).toBe(true)
+  list.filter({ tradeType: 'buy' })
   await flushPromises()
   slow.resolve([trade(99)])
   await flushPromises()
   // A trade without a contract's name is not shown, though the service counts it.
-  expect(list.trades.value.map(({ id }) => id)).toEqual([2])
-  expect(list.total.value).toBe(2)
+  expect(list.rows.map(({ id }) => id)).toEqual([2])
+  expect(list.total).toBe(2)
 })
 
 it('follows a link to another contract, but not the way out', async () => {
@@ -167,6 +172,23 @@ it('follows a link to another contract, but not the way out', async () => {
   await flushPromises()
   expect(lists).toEqual([{ derivativeId: 5 }, { derivativeId: 6 }])
   expect(useTradeListStore().filters.derivativeId).toBe(6)
+})
+
+it('loads once for an id that is typed, and at once when it is emptied', async () => {
+  const { list, lists } = await open({ isMarketOpen: false })
+  vi.useFakeTimers()
+  for (const tradeId of [1, 12, 123, 1234]) list.filter({ tradeId })
+  await vi.runAllTimersAsync()
+  list.filter({ tradeId: null })
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  expect(lists).toEqual([{}, { tradeId: 1234 }, {}])
+})
+
+it('says of a failed list that it has failed', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const { list } = await open({ isMarketOpen: false, trades: () => Promise.reject(new Error('Network Error')) })
+  expect([list.loading, list.failed]).toEqual([false, 'The trades could not be loaded'])
 })
 
 it('starts nothing for a screen that was left while it opened', async () => {

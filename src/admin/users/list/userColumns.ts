@@ -1,0 +1,54 @@
+import { formatMoney, formatNumber, toNumber } from '@/shared/formatters'
+import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+import type { UserRecord } from '@/types/user'
+import type { Column } from '@/ui/columns'
+
+const SETUP_GRADES: readonly (readonly [number, Tone])[] = [
+  [100, 'profit'],
+  [60, 'info'],
+  [30, 'warn'],
+  [-Infinity, 'loss'],
+]
+export const setupTone = (progress: unknown) => gradeOf(toNumber(progress), SETUP_GRADES)
+
+function winRate({ tradeStats }: UserRecord): string {
+  const total = toNumber(tradeStats?.totalTrades)
+  return (total ? (toNumber(tradeStats?.profitTrades) / total) * 100 : 0).toFixed(1)
+}
+
+function activeBots({ botStats }: UserRecord): string | undefined {
+  const active = toNumber(botStats?.activeBots)
+  return active > 0 ? `${active} active` : undefined
+}
+
+export const userColumns: Column<UserRecord>[] = [
+  { name: 'id', label: 'ID', format: (id) => `#${id}` },
+  { name: 'name', label: 'User', isTitle: true },
+  {
+    name: 'plan',
+    label: 'Plan',
+    value: ({ subscription }) => subscription?.plan?.name,
+    format: (name) => (name ? String(name) : 'No Plan'),
+    tone: (name) => (name ? undefined : 'neutral'),
+    caption: ({ subscription }) => subscription?.plan && `₹${subscription.plan.cost}`,
+  },
+  { name: 'onboardingProgress', label: 'Setup' },
+  { name: 'trades', label: 'Trades', num: true, value: ({ tradeStats }) => toNumber(tradeStats?.totalTrades) },
+  {
+    name: 'pnl',
+    label: 'P&L',
+    num: true,
+    value: ({ tradeStats }) => toNumber(tradeStats?.totalPnL),
+    format: (pnl) => formatMoney(pnl),
+    tone: (pnl) => toneOf(pnl),
+    caption: (user) => `${winRate(user)}% WR`,
+  },
+  {
+    name: 'bots',
+    label: 'Bots',
+    num: true,
+    value: ({ botStats, bots }) => toNumber(botStats?.totalBots) || (bots?.length ?? 0),
+    format: (count) => formatNumber(count),
+    caption: activeBots,
+  },
+]

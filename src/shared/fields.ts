@@ -1,0 +1,91 @@
+import type { ValidationRule } from 'quasar'
+
+export type FieldValues = Record<string, unknown>
+
+export interface FieldOption<Value = unknown> {
+  label: string
+  value: Value
+}
+
+/** One control of a form or a filter bar, told as data. */
+export interface Field<Name extends string = string, Value = unknown> {
+  /** Where its value stands in the record. */
+  name: Name
+  label: string
+  /** Unless told, one with options is a select and any other a text. */
+  kind?: 'text' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'password' | 'switch'
+  options?: readonly FieldOption<Value | null>[]
+  /** The first choice, which stands for no restriction. It names the control too, in place of the label. */
+  all?: string
+  /** Its content tells what it is, so that the label is only read out. */
+  unlabelled?: boolean
+  multiple?: boolean
+  hint?: string
+  /** Stands in the empty control. */
+  placeholder?: string
+  prefix?: string
+  suffix?: string
+  min?: number | string
+  max?: number | string
+  step?: number
+  rules?: ValidationRule[]
+  disable?: boolean
+  clearable?: boolean
+  /** Shown only while this holds. */
+  when?: (values: FieldValues) => boolean
+}
+
+interface Filter<Name extends string, Value> extends Field<Name, Value> {
+  /** Its value until somebody chooses, and again after clearing. */
+  initial?: Value
+  /** What its tag says, unless that is the value's own text. */
+  tag?(value: Value): string
+  /** Set fields of one group count as one filter. */
+  group?: string
+  /** `false` for what restricts nothing, as an order does: it has no tag and is not counted as set. */
+  counts?: boolean
+  /** How long typing has to rest before the list loads, in milliseconds. An emptied field loads at once. */
+  wait?: number
+  /** Other filters lead back to the first page. */
+  keepsPage?: boolean
+  /** Waits for the next load, which the bar then offers as "Filter". */
+  onDemand?: boolean
+  /**
+   * Its part in the address: read when the screen opens, followed as well while the screen is shown, or written too
+   * whenever it changes.
+   */
+  address?: 'read' | 'followed' | 'written'
+  /** Its name there, unless that is its own. */
+  addressKey?: string
+}
+
+/** A filter of a list. Its name is the key that the request has for it, and its choices are values of that key. */
+export type FilterField<Values = FieldValues> = {
+  [Name in keyof Values & string]-?: Filter<Name, Exclude<Values[Name], null | undefined>>
+}[keyof Values & string]
+
+/** Options from their labels by value. */
+export const choices = <Value extends string>(labels: Record<Value, string>) =>
+  Object.entries<string>(labels).map(([value, label]) => ({ value: value as Value, label }))
+
+export const kindOf = ({ kind, options }: Field) => kind ?? (options ? 'select' : 'text')
+
+/** No text, number or choice. `false` and 0 are values. */
+export const isUnset = (value: unknown) =>
+  value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
+
+export const visibleFields = <F extends Field>(fields: readonly F[], values: FieldValues): F[] =>
+  fields.filter((field) => field.when?.(values) ?? true)
+
+/** The fields that restrict what is shown. */
+export const setFilters = (fields: readonly FilterField[], values: FieldValues) =>
+  visibleFields(fields, values).filter(({ name, counts }) => counts !== false && !isUnset(values[name]))
+
+/** What a field's value reads as: the labels of its options, else the value with its signs. */
+export function fieldText(field: Field, value: unknown): string {
+  if (field.kind === 'switch') return value ? 'Yes' : 'No'
+  const labels = (Array.isArray(value) ? value : [value]).map(
+    (one) => field.options?.find((option) => option.value === one)?.label ?? String(one),
+  )
+  return `${field.prefix ?? ''}${labels.join(', ')}${field.suffix ?? ''}`
+}

@@ -1,0 +1,174 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import type { FilterField } from './fields'
+import { useList, type ListOptions, type ListQuery } from './useList'
+import type { PageAnswer } from './usePagedList'
+
+vi.mock('./notify', () => ({ notify: vi.fn() }))
+
+interface Filters {
+  search?: string
+  status?: 'on' | 'off'
+  userId?: number
+  severity?: string
+  order?: string
+}
+
+const fields: FilterField<Filters>[] = [
+  { name: 'search', label: 'Search', wait: 350, address: 'written' },
+  {
+    name: 'status',
+    label: 'Status',
+    options: [
+      { label: 'On', value: 'on' },
+      { label: 'Off', value: 'off' },
+    ],
+    address: 'followed',
+    addressKey: 'state',
+  },
+  { name: 'userId', label: 'User', options: [], address: 'read', keepsPage: true },
+  { name: 'severity', label: 'Severity', options: [], onDemand: true },
+  { name: 'order', label: 'Order', options: [], initial: 'id' },
+]
+
+type Answer = PageAnswer<{ id: number; name?: string }>
+const page = (meta: Answer['meta'] = { last_page: 3, total: 30 }): Answer => ({ data: [{ id: 1 }], meta })
+
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+afterEach(() => vi.useRealTimers())
+
+async function open(answer: (query: ListQuery<Filters>) => Answer | Promise<Answer> = () => page(), address = '/list') {
+  const asked: object[] = []
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [{ path: '/:any(.*)', component: { template: '' } }],
+  })
+  await router.push(address)
+  const create = (options: ListOptions<Filters> = {}) =>
+    useList(
+      async (query: ListQuery<Filters>) => {
+        const set = Object.entries(query.filters).filter(([, value]) => value !== undefined && value !== null)
+        asked.push({ page: query.page, ...Object.fromEntries(set) })
+        return answer(query)
+      },
+      { fields, perPage: 10, ...options },
+    )
+  let list!: ReturnType<typeof create>
+  const setup = () => {
+    list = create()
+    return () => null
+  }
+  mount({ setup }, { global: { plugins: [router] } })
+  await flushPromises()
+  return { list, asked, router }
+}
+
+it('waits until typing rests, and for nothing else', async () => {
+  const { list, asked } = await open()
+  for (const search of ['1', '12', '123']) list.filter({ search })
+  vi.advanceTimersByTime(349)
+  expect(asked).toHaveLength(1)
+  vi.advanceTimersByTime(1)
+  list.filter({ search: null })
+  list.filter({ search: 'abc' })
+  list.filter({ status: 'off' })
+  await vi.runAllTimersAsync()
+  const typed = { page: 1, search: '123', order: 'id' }
+  expect(asked.slice(1)).toEqual([
+    typed,
+    { page: 1, order: 'id' },
+    { page: 1, search: 'abc', status: 'off', order: 'id' },
+  ])
+})
+
+it('begins at the first page with each filter but those that keep it, and holds back what waits for a load', async () => {
+  const { list, asked } = await open()
+  const last = async (act: () => unknown) => {
+    act()
+    await flushPromises()
+    return asked.at(-1)
+  }
+  expect(await last(() => list.show({ page: 3 }))).toEqual({ page: 3, order: 'id' })
+  expect(await last(() => list.filter({ userId: 7 }))).toEqual({ page: 3, userId: 7, order: 'id' })
+  expect(await last(() => list.filter({ severity: 'error' }))).toEqual({ page: 3, userId: 7, order: 'id' })
+  expect(await last(() => list.load({ silent: true }))).toEqual({ page: 3, userId: 7, order: 'id' })
+  expect(await last(() => list.load())).toEqual({ page: 3, userId: 7, severity: 'error', order: 'id' })
+  expect(await last(() => list.filter({ order: 'name' }))).toMatchObject({ page: 1, order: 'name' })
+  expect(await last(() => list.clear())).toEqual({ page: 1, order: 'id' })
+})
+
+it.each([
+  ['/list?state=on&userId=7&search=abc', { search: 'abc', status: 'on', userId: 7 }],
+  ['/list?state=yes&userId=0&status=on', {}],
+])('reads its filters from %s', async (address, filters) => {
+  const { asked } = await open(undefined, address)
+  expect(asked).toEqual([{ page: 1, order: 'id', ...filters }])
+})
+
+it('writes to the address and follows it, each field as far as it may', async () => {
+  const { list, asked, router } = await open(undefined, '/list?userId=7&other=1')
+  list.filter({ search: 'abc' })
+  await vi.runAllTimersAsync()
+  expect(router.currentRoute.value.query).toEqual({ userId: '7', other: '1', search: 'abc' })
+  await router.push('/list?userId=8&state=off&search=abc')
+  await flushPromises()
+  expect(list.filters).toMatchObject({ search: 'abc', status: 'off', userId: 7 })
+  expect(asked).toHaveLength(3)
+})
+
+it.each<[string, Answer['meta'], object]>([
+  [
+    'texts',
+    { current_page: '2', last_page: '4', per_page: '25', total: '99' },
+    { page: 2, lastPage: 4, perPage: 25, total: 99 },
+  ],
+  ['a total alone', { total: 31 }, { page: 1, lastPage: 4, perPage: 10, total: 31 }],
+  ['the last page alone', { last_page: 4 }, { page: 1, lastPage: 4, perPage: 10, total: undefined }],
+  ['nothing', null, { page: 1, lastPage: 1, perPage: 10, total: 1 }],
+  [
+    'nonsense',
+    { current_page: 'x', last_page: 0, per_page: null, total: 0 },
+    { page: 1, lastPage: 1, perPage: 10, total: 0 },
+  ],
+])('reads a paging block of %s', async (_, meta, paging) => {
+  const { list } = await open(() => page(meta))
+  const { page: shown, lastPage, perPage, total } = list
+  expect({ page: shown, lastPage, perPage, total }).toEqual(paging)
+})
+
+it('goes to the last page when the chosen one has vanished', async () => {
+  let last = 3
+  const { list, asked } = await open(({ page }) => ({
+    data: page > last ? [] : [{ id: page }],
+    meta: { last_page: last },
+  }))
+  await list.show({ page: 3 })
+  last = 2
+  await list.load()
+  expect([list.page, list.rows]).toEqual([2, [{ id: 2 }]])
+  expect(asked.map((query) => 'page' in query && query.page)).toEqual([1, 3, 3, 2])
+})
+
+it('keeps the page before after a failure, but not the rows of other filters', async () => {
+  let fails = false
+  const { list } = await open(() => (fails ? Promise.reject(new Error('Network Error')) : page()))
+  fails = true
+  await list.load({ silent: true })
+  expect([list.rows.length, list.failed]).toEqual([1, 'An error occurred'])
+  await list.show({ page: 2 })
+  expect([list.page, list.rows.length]).toEqual([2, 1])
+  list.filter({ status: 'on' })
+  await flushPromises()
+  expect([list.page, list.rows.length, list.total]).toEqual([1, 0, undefined])
+})
+
+it('replaces a single row', async () => {
+  const { list } = await open(() => ({ data: [{ id: 1 }, { id: 2 }] }))
+  list.replace({ id: 2, name: 'new' })
+  expect(list.rows).toEqual([{ id: 1 }, { id: 2, name: 'new' }])
+})

@@ -1,0 +1,151 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { computed, reactive, ref, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { isUnset, kindOf, type FieldValues, type FilterField } from './fields'
+import { isRecord } from './storedJson'
+import { useListAddress } from './useListAddress'
+import type { LoadContext, LoadOptions } from './useLoad'
+import { usePagedList, type PageAnswer, type Place, type Sorting } from './usePagedList'
+
+/** What a list asks the service for. Filters that nobody has set are absent. */
+export interface ListQuery<Values> extends Place, LoadContext {
+  filters: Partial<Values>
+}
+
+export interface ListOptions<Values> extends LoadOptions {
+  fields?: MaybeRefOrGetter<readonly FilterField<Values>[]>
+  /** Filters that a store holds, so that they outlast the visit. */
+  values?: Ref<Partial<Values>>
+  perPage?: number
+  sorting?: Sorting
+  /** Before rows of another page or of other filters are there, the old ones stay or leave. */
+  whileLoading?: 'keep' | 'empty'
+}
+
+/** What a list shows and can be told to show. `ListScreen` draws it. */
+export interface List<Row extends object = object, Values = object, Answer = unknown> {
+  readonly rows: readonly Row[]
+  /** The whole last answer, for what comes beside the rows. */
+  readonly answer: Answer | undefined
+  readonly loading: boolean
+  readonly failed: string | null
+
+  readonly page: number
+  readonly perPage: number
+  readonly lastPage: number
+  /** Unknown until the first answer. */
+  readonly total: number | undefined
+  readonly sorting: Sorting | undefined
+
+  readonly fields: readonly FilterField[]
+  readonly filters: Partial<Values>
+
+  /** The same rows anew. A silent load shows no busy mark, and a failed one keeps what is shown. */
+  load(options?: { silent?: boolean }): Promise<boolean>
+  /** Another page, size or order. The last two begin at the first page. */
+  show(change: Partial<Place>): Promise<boolean>
+  /** null takes a filter off. */
+  filter(change: { [Name in keyof Values]?: Values[Name] | null }): void
+  clear(): void
+  /** Puts a record in the place of the shown one with its id. */
+  replace(row: Row): void
+}
+
+/** What is entered bit by bit: a year, too, passes through others on its way. */
+const TYPED = new Set(['text', 'search', 'number', 'date'])
+const TYPING_PAUSE = 300
+
+const pauseAfter = (field: FilterField, value: unknown) =>
+  TYPED.has(kindOf(field)) && !isUnset(value) ? (field.wait ?? TYPING_PAUSE) : 0
+
+const isSame = (one: unknown, other: unknown) => one === other || (isUnset(one) && isUnset(other))
+
+const initialValues = (fields: readonly FilterField[]): FieldValues =>
+  Object.fromEntries(fields.map(({ name, initial }) => [name, initial]))
+
+/** A list as its data tell it: filters, order and pages. `fetchPage` only has to ask for what it is given. */
+export function useList<Row extends object, Values extends object, Answer extends PageAnswer<Row>>(
+  fetchPage: (query: ListQuery<Values>) => Promise<Answer & PageAnswer<Row>>,
+  options?: ListOptions<Values>,
+): List<Row, Values, Answer>
+// Which value belongs to which name is settled in the fields' type: here all are alike.
+export function useList(
+  fetchPage: (query: ListQuery<FieldValues>) => Promise<PageAnswer<object>>,
+  { fields: given = [], perPage = 15, sorting, whileLoading, values: held, ...options }: ListOptions<FieldValues> = {},
+): List {
+  const fields = () => toValue(given)
+  const values = held ?? ref(initialValues(fields()))
+  const address = useListAddress(fields, values, () => void show({ page: 1 }))
+  const place = ref<Place>({ page: 1, perPage, sorting })
+  /** As of the last load in sight: what has been chosen since waits for the next one. */
+  let applied = values.value
+
+  const { shown, loading, failed, load } = usePagedList<object, PageAnswer<object>>(
+    (query) => {
+      if (!query.silent) applied = values.value
+      return fetchPage({ ...query, filters: applied })
+    },
+    {
+      report: 'notice',
+      // Rows of the page before are better than none; those of other filters would be wrong.
+      onFailure: () => (place.value.page === 1 ? 'empty' : 'keep'),
+      ...options,
+      place,
+    },
+  )
+
+  let pause = 0
+  const typing = useTimeoutFn(
+    () => show({}),
+    () => pause,
+    { immediate: false },
+  )
+
+  function show(change: Partial<Place>): Promise<boolean> {
+    typing.stop()
+    const startsOver = 'perPage' in change || 'sorting' in change
+    place.value = { ...place.value, ...(startsOver && { page: 1 }), ...change }
+    void address.write()
+    return load()
+  }
+
+  function filter(change: FieldValues): void {
+    const before = values.value
+    const changed = fields().filter(({ name }) => name in change && !isSame(change[name], before[name]))
+    values.value = { ...values.value, ...change }
+    const effective = changed.filter(({ onDemand }) => !onDemand)
+    if (!effective.length) return
+    if (!effective.every(({ keepsPage }) => keepsPage)) place.value = { ...place.value, page: 1 }
+    pause = Math.max(...effective.map((field) => pauseAfter(field, change[field.name])))
+    if (pause) typing.start()
+    else void show({})
+  }
+
+  function clear(): void {
+    values.value = { ...values.value, ...initialValues(fields()) }
+    void show({ page: 1 })
+  }
+
+  return reactive({
+    rows: computed(() => (whileLoading === 'empty' && loading.value ? [] : shown.value.rows)),
+    answer: computed(() => shown.value.answer),
+    loading: computed(() => loading.value || !(shown.value.answer ?? failed.value)),
+    failed,
+    page: computed(() => place.value.page),
+    perPage: computed(() => place.value.perPage),
+    sorting: computed(() => place.value.sorting),
+    lastPage: computed(() => shown.value.lastPage),
+    total: computed(() => shown.value.total),
+    fields: computed(fields),
+    filters: values,
+    load: ({ silent = false }: { silent?: boolean } = {}) => (silent ? load({ silent }) : show({})),
+    show,
+    filter,
+    clear,
+    replace(row: object) {
+      const rows = shown.value.rows.map((held) => (idOf(held) === idOf(row) ? row : held))
+      shown.value = { ...shown.value, rows }
+    },
+  })
+}
+
+const idOf = (row: object) => (isRecord(row) ? row.id : undefined)
