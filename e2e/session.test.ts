@@ -11,3 +11,63 @@ test('a session lasts over a reload, until the service ends it', async ({ page, 
   await expect(page).toHaveURL('/login?redirect=/trades?x=1')
   problems.length = 0
 })
+
+test('signing out waits for no answer, and the service still ends that session', async ({ page, openAs, service }) => {
+  await openAs('Trader', '/bots')
+  await expect(page.getByRole('heading', { name: 'Bots', exact: true })).toBeVisible()
+  const token = await page.evaluate(() => localStorage.getItem('auth_token'))
+  const views = page.waitForRequest('**/user-activities/batch')
+
+  service.behave({ delay: 3000 })
+  await page.getByRole('button', { name: 'Log out' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(page).toHaveURL('/login', { timeout: 2000 })
+  expect((await views).headers().authorization).toBe(`Bearer ${token}`)
+  await expect.poll(() => service.sessions.find(`Bearer ${token}`)).toBeNull()
+})
+
+for (const path of ['/logout/', '/Logout']) {
+  test(`${path} signs out as well`, async ({ page, openAs }) => {
+    await openAs('Trader', path)
+    await expect(page).toHaveURL('/login')
+    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+  })
+}
+
+/** The phone's side of the bridge, as the packaged app finds it: it answers to the plug-ins' calls. The service is this page's. */
+function installPhone(): void {
+  const headers = {
+    App: ['addListener', 'removeListener'],
+    LocalNotifications: [
+      'addListener',
+      'requestPermissions',
+      'createChannel',
+      'registerActionTypes',
+      'cancel',
+      'schedule',
+    ],
+  }
+  const PluginHeaders = Object.entries(headers).map(([name, methods]) => ({
+    name,
+    methods: methods.map((method) => ({ name: method, rtype: method === 'addListener' ? 'callback' : 'promise' })),
+  }))
+  const nativePromise = (_plugin: string, method: string, options: unknown) => {
+    console.info('Phone:', method, JSON.stringify(options))
+    return Promise.resolve({ display: 'granted' })
+  }
+  const nativeCallback = () => Promise.resolve('1')
+  const Capacitor = { Plugins: {}, PluginHeaders, nativePromise, nativeCallback }
+  Object.assign(window, { androidBridge: {}, Capacitor })
+  localStorage.setItem('forced_api_url', location.origin)
+}
+
+test('the phone app welcomes whoever signs in', async ({ page }) => {
+  await page.addInitScript(installPhone)
+  await page.goto('/login')
+  const notice = page.waitForEvent('console', (message) => message.text().startsWith('Phone: schedule'))
+  await page.getByLabel('Email').fill('trader@orvixbot.example')
+  await page.getByLabel('Password', { exact: true }).fill('trader-demo')
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click()
+  expect((await notice).text()).toContain('Welcome back to Orvix Bot')
+  await expect(page).toHaveURL('/dashboard')
+})

@@ -22,6 +22,12 @@ function codeFor(service: LocalService, purpose: string): string {
 test('a new person signs up and lands on the dashboard', async ({ page }) => {
   await page.goto('/login')
   await page.getByRole('link', { name: 'Create account' }).click()
+  await expect(page.getByRole('heading', { name: 'Create account' })).toBeVisible()
+  await page.getByLabel('Email').fill('asha')
+  await page.getByRole('button', { name: 'Create account' }).click()
+  await expect(page.getByText('Please enter a valid email address')).toBeVisible()
+  await expect(page.getByText('Name is required')).toBeVisible()
+
   await page.getByLabel('Name').fill('Asha Pillai')
   await page.getByLabel('Email').fill('asha@mailinator.com')
   await page.getByLabel('Password', { exact: true }).fill('monsoon-26')
@@ -30,7 +36,7 @@ test('a new person signs up and lands on the dashboard', async ({ page }) => {
   await expect(page.getByText('Please use a real email address')).toBeVisible()
   await expect(page.getByText('Passwords do not match')).toBeVisible()
 
-  await page.getByLabel('Email').fill('asha@pillai.in')
+  await page.getByLabel('Email').fill('asha@pillai.me')
   await page.getByLabel('Confirm Password').fill('monsoon-26')
   await page.getByRole('button', { name: 'Create account' }).click()
   await expect(page).toHaveURL('/dashboard')

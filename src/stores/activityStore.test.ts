@@ -1,7 +1,17 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Refusal, fakeService } from '@/testing/fakeService'
+import type { SessionUser } from '@/types/session'
 import { useActivityStore } from './activityStore'
+import { useAuthStore } from './authStore'
+
+const person = (id: number) => ({ id, name: '', role: 5 }) as SessionUser
+
+function watchFetch() {
+  const request = vi.fn<typeof fetch>().mockRejectedValue(new Error('offline'))
+  vi.stubGlobal('fetch', request)
+  return request
+}
 
 beforeEach(() => {
   sessionStorage.clear()
@@ -29,9 +39,8 @@ test('a timed batch takes the queue with it, and a failed one is dropped', async
 })
 
 test('leaving the page sends what is queued in one request that outlives it', () => {
-  const request = vi.fn().mockRejectedValue(new Error('offline'))
-  vi.stubGlobal('fetch', request)
-  localStorage.setItem('auth_token', 'T')
+  const request = watchFetch()
+  useAuthStore().storeToken('T', person(7))
   const activity = useActivityStore()
   activity.flushSyncViaBeacon()
   for (const path of ['/a', '/b', '/c']) activity.track('page_view', path)
@@ -42,6 +51,23 @@ test('leaving the page sends what is queued in one request that outlives it', ()
   expect(options).toMatchObject({ keepalive: true, credentials: 'include', headers: { Authorization: 'Bearer T' } })
   expect((JSON.parse(String(options.body)) as { activities: unknown[] }).activities).toHaveLength(3)
   expect(activity.count).toBe(0)
+})
+
+test.each([
+  ['signs out', () => useAuthStore().clearToken()],
+  ['gives way to another', () => useAuthStore().storeToken('B', person(8))],
+  ['gives way to another in another tab', () => localStorage.setItem('auth_token', 'B')],
+])('what somebody opened who %s is sent by their own token', async (_, change) => {
+  const request = watchFetch()
+  const sent = fakeService(() => ({}))
+  useAuthStore().storeToken('A', person(7))
+  const activity = useActivityStore()
+  activity.track('page_view', '/bots')
+  change()
+  await activity.flush()
+  expect(request).toHaveBeenCalledOnce()
+  expect(request.mock.calls[0]?.[1]?.headers).toMatchObject({ Authorization: 'Bearer A' })
+  expect([sent.length, activity.count]).toEqual([0, 0])
 })
 
 test('a visit keeps its id over a reload', () => {

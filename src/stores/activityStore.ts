@@ -3,7 +3,9 @@ import { computed, ref } from 'vue'
 import { apiService } from '@/app/apiService'
 import { serviceAddress } from '@/app/config'
 import { TOKEN_KEY, bearer } from '@/app/http'
+import { onSessionEnd } from '@/shared/sessionGuard'
 import type { ActivityRecord } from '@/types/system'
+import { useAuthStore } from './authStore'
 
 const VISIT_KEY = 'orvix_activity_session_id'
 const FLUSH_EVERY = 30 * 60 * 1000
@@ -25,16 +27,23 @@ function visitId(): string {
   return fresh
 }
 
-/** Which screens a visitor opens, sent to the service in batches. A batch that fails is dropped. */
+/**
+ * Which screens a visitor opens, sent to the service in batches. A batch that fails is dropped. None ever leaves with
+ * the token of another person than the one who opened its screens.
+ */
 export const useActivityStore = defineStore('activityStore', () => {
+  const auth = useAuthStore()
   const activities = ref<ActivityRecord[]>([])
   const sessionId = visitId()
   const flushing = ref(false)
   let flushTimer: ReturnType<typeof setInterval> | undefined
+  /** The token that was held when the queue last grew. */
+  let ownToken = ''
 
   const count = computed(() => activities.value.length)
 
   function track(type: string, path: string, data: ActivityRecord['data'] = null): void {
+    ownToken = auth.accessToken
     activities.value.push({ type, path, data, occurred_at: new Date().toISOString(), session_id: sessionId })
   }
 
@@ -46,6 +55,8 @@ export const useActivityStore = defineStore('activityStore', () => {
 
   async function flush(): Promise<void> {
     if (!count.value || flushing.value) return
+    // Another tab may have signed in somebody else, whose token the API client would take.
+    if (ownToken !== (localStorage.getItem(TOKEN_KEY) ?? '')) return flushSyncViaBeacon()
     flushing.value = true
     try {
       await apiService.post('/v1/user-activities/batch', { activities: takeQueue() }, {}, { skipErrorHandling: true })
@@ -56,18 +67,19 @@ export const useActivityStore = defineStore('activityStore', () => {
     }
   }
 
-  /** Sends what is queued while the page is being left. */
+  /** Sends what is queued while the page is being left, or before the session ends. */
   function flushSyncViaBeacon(): void {
     if (!count.value) return
-    const token = localStorage.getItem(TOKEN_KEY)
     void fetch(serviceAddress('/api/v1/user-activities/batch'), {
       method: 'POST',
-      headers: { 'Content-Type': 'application/json', ...(token && { Authorization: bearer(token) }) },
+      headers: { 'Content-Type': 'application/json', ...(ownToken && { Authorization: bearer(ownToken) }) },
       body: JSON.stringify({ activities: takeQueue() }),
       keepalive: true,
       credentials: 'include',
     }).catch(() => undefined)
   }
+
+  onSessionEnd(flushSyncViaBeacon)
 
   function stopFlushInterval(): void {
     clearInterval(flushTimer)

@@ -133,7 +133,7 @@ describe('when a session ends or changes hands', () => {
     const auth = useAuthStore()
     auth.storeToken('T', person(7))
     localStorage.setItem('auth_redirect_path', '/bots')
-    await auth.performLogout()
+    auth.performLogout()
     expect(Object.keys({ ...localStorage })).toEqual(['auth_redirect_path'])
     expect([bots.mock.calls.length, notices.mock.calls.length]).toEqual([1, 0])
     auth.storeToken('T', person(7))
@@ -141,6 +141,20 @@ describe('when a session ends or changes hands', () => {
     auth.clearToken()
     auth.storeToken('U', person(8))
     expect(notices).toHaveBeenCalledOnce()
+  })
+
+  test('sign-out waits for nobody, and ends the session that it was asked for', async () => {
+    const cookie = deferred<object>()
+    const sent = fakeService((request) => (request.path === '/v1/logout' ? {} : cookie.promise))
+    const auth = useAuthStore()
+    auth.storeToken('T', person(7))
+    auth.performLogout()
+    expect([auth.isUserLoggedIn, localStorage.getItem('auth_token')]).toEqual([false, null])
+    auth.storeToken('U', person(8))
+    cookie.resolve({})
+    await vi.waitFor(() => expect(paths(sent)).toContain('/v1/logout'))
+    expect(sent.at(-1)?.headers.get('Authorization')).toBe('Bearer T')
+    expect(auth.accessToken).toBe('U')
   })
 
   test('acting as a user, and its end, empty what was held of the other person', async () => {

@@ -215,17 +215,17 @@ export const useAuthStore = defineStore('authStore', () => {
     }
   }
 
-  async function performLogout(): Promise<void> {
+  /** The session ends on this device at once. The service hears of it beside, whatever it says. */
+  function performLogout(): void {
     const token = accessToken.value || localStorage.getItem(TOKEN_KEY)
-    if (token) {
-      try {
-        await apiService.getCsrfCookie()
-        await apiService.post('/v1/logout', {}, {}, { skipErrorHandling: true })
-      } catch {
-        // The session ends on this device whatever the service says.
-      }
-    }
     clearToken()
+    if (token) void revoke(token)
+  }
+
+  /** By the shared client, which leaves a token that a request brings: the next person may have signed in meanwhile. */
+  async function revoke(token: string): Promise<void> {
+    await apiService.getCsrfCookie().catch(() => undefined)
+    await http.post('/v1/logout', {}, { headers: { Authorization: bearer(token) } }).catch(() => undefined)
   }
 
   const getRedirectPath = () => localStorage.getItem(REDIRECT_KEY)

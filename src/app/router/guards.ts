@@ -63,7 +63,7 @@ export const globalGuard: NavigationGuard = async (to) => {
   if (elsewhere) return elsewhere
 
   if (to.path === '/logout') {
-    await auth.performLogout()
+    auth.performLogout()
     return { path: '/login', replace: true }
   }
   await auth.ensureServerSessionValid()

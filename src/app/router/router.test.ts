@@ -31,6 +31,7 @@ async function open(path: string, role?: number) {
 beforeEach(() => {
   localStorage.clear()
   setActivePinia(createPinia())
+  vi.stubGlobal('fetch', () => Promise.resolve(new Response()))
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
   fakeService(({ path, body }) => {
     const { token } = (body ?? {}) as { token?: string }
