@@ -12,6 +12,20 @@ test('a session lasts over a reload, until the service ends it', async ({ page, 
   problems.length = 0
 })
 
+test('a service that is out of reach for a moment signs nobody out', async ({ page, openAs, service, problems }) => {
+  service.behave({ fail: { '/v1/user': { status: 502 } } })
+  const asked = page.waitForResponse('**/v1/user')
+  await openAs('Trader', '/bots?page=2')
+  await asked
+  await page.context().setOffline(true)
+  await page.waitForEvent('requestfailed', (request) => request.url().endsWith('/sanctum/csrf-cookie'))
+  service.behave()
+  await page.context().setOffline(false)
+  await expect(page).toHaveURL('/bots?page=2')
+  await expect(page.getByRole('heading', { name: 'Bots', exact: true })).toBeVisible()
+  problems.length = 0
+})
+
 test('signing out waits for no answer, and the service still ends that session', async ({ page, openAs, service }) => {
   await openAs('Trader', '/bots')
   await expect(page.getByRole('heading', { name: 'Bots', exact: true })).toBeVisible()

@@ -85,6 +85,27 @@ describe('a restored token', () => {
     expect([auth.isUserLoggedIn, localStorage.getItem('auth_token')]).toEqual([false, null])
   })
 
+  test.each([
+    ['a gateway’s error', new Refusal(502, '<html>Bad Gateway</html>')],
+    ['a gateway’s page', '<html>Please wait</html>'],
+    ['a service that is down for a moment', new Refusal(503, { message: 'Service Unavailable' })],
+  ])('outlasts %s, but not for ever', async (_, answer) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const answers: unknown[] = [answer, answer, { data: person(7, { name: 'Renamed' }) }]
+    fakeService((request) => (isUserCall(request) ? (answers.shift() ?? answer) : {}))
+    const checkAfter = async (wait: number) => {
+      const auth = reload()
+      auth.loadFromLocalStorage()
+      const check = auth.ensureServerSessionValid()
+      await vi.advanceTimersByTimeAsync(wait)
+      await check
+      return auth
+    }
+    expect((await checkAfter(5000)).user.name).toBe('Renamed')
+    expect((await checkAfter(7000)).isUserLoggedIn).toBe(false)
+    vi.useRealTimers()
+  })
+
   test('that fails after another sign-in leaves the new session alone', async () => {
     const auth = reload()
     auth.loadFromLocalStorage()

@@ -10,6 +10,7 @@ import type { AuthAnswer, BreadcrumbItem, DemoUsers, Impersonation, SessionUser 
 import type { AccountSnapshot } from '@/types/snapshot'
 import { useIndexSeries } from './indexSeries'
 import { usePlanStore } from './planStore'
+import { fetchSessionUser, isUser } from './sessionCheck'
 import { forgetUserData } from './userData'
 
 /** Holds the user's record, not a token. */
@@ -27,7 +28,6 @@ const nobody = (): SessionUser => ({
   google_id: '',
 })
 
-const isUser = (value: unknown): value is SessionUser => isRecord(value) && 'id' in value
 const isImpersonation = (value: unknown): value is Impersonation => isRecord(value)
 
 interface SignupForm {
@@ -149,12 +149,10 @@ export const useAuthStore = defineStore('authStore', () => {
   async function validate(token: string): Promise<void> {
     const isHeld = () => (localStorage.getItem(TOKEN_KEY) ?? '') === token
     try {
-      await apiService.getCsrfCookie()
-      const { data } = await apiService.get<unknown>('/v1/user', {}, { skipErrorHandling: true })
-      if (!isUser(data)) throw new Error('Invalid user response')
+      const record = await fetchSessionUser(isHeld)
       if (!isHeld()) return
-      saveUser(data)
-      holdUser(data)
+      saveUser(record)
+      holdUser(record)
       holdToken(token)
       lastValidatedToken = token
     } catch {
@@ -162,7 +160,7 @@ export const useAuthStore = defineStore('authStore', () => {
     }
   }
 
-  /** Asks the service about a restored token, once. A refused one ends the session without a word. */
+  /** Asks the service about a restored token, once. One that it doesn't confirm ends the session without a word. */
   async function ensureServerSessionValid(): Promise<void> {
     const token = localStorage.getItem(TOKEN_KEY) ?? accessToken.value
     if (!token || token === lastValidatedToken) return
