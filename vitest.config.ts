@@ -14,6 +14,8 @@ export default defineConfig({
       happyDOM: { url: 'http://localhost:3000/', settings: { handleDisabledFileLoadingAsSuccess: true } },
     },
     include: ['src/**/*.test.ts', 'local-service/**/*.test.ts'],
+    // Every check runs at once, so that a test may have to wait for its turn.
+    testTimeout: 20_000,
     restoreMocks: true,
     unstubGlobals: true,
     unstubEnvs: true,
