@@ -1,6 +1,6 @@
 import { useIntervalFn } from '@vueuse/core'
 import type { MaybeRefOrGetter, Ref } from 'vue'
-import { logFailure } from './failures'
+import { oneAtATime } from './oneAtATime'
 
 interface PollingOptions {
   /** Milliseconds between two rounds. */
@@ -17,21 +17,18 @@ interface Polling {
   active: Readonly<Ref<boolean>>
 }
 
-/** Repeats a task until the screen goes. A round that takes longer than the period makes the next one wait. */
+/**
+ * Repeats a task until the screen goes. A round that takes longer than the period makes the next one wait, but one that
+ * never ends doesn't stop the polling.
+ */
 export function usePolling(task: () => unknown, { every, until, immediate = true }: PollingOptions): Polling {
-  let running = false
-  async function round(): Promise<void> {
-    if (running) return
-    running = true
+  const round = oneAtATime(async () => {
     try {
-      await task()
-    } catch (error) {
-      logFailure(error)
+      return await task()
     } finally {
-      running = false
       if (until?.()) pause()
     }
-  }
+  })
   const { pause, resume, isActive } = useIntervalFn(() => void round(), every, { immediate })
   return { start: resume, stop: pause, active: isActive }
 }

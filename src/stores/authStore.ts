@@ -53,7 +53,7 @@ export const useAuthStore = defineStore('authStore', () => {
   let pendingValidation: Promise<void> | null = null
   /** Whose data the stores hold. Remembered over a sign-out, since some of it outlives one. */
   let owner: string | null = null
-  let snapshotLoad: Promise<void> | undefined
+  let snapshotLoad: Promise<boolean> | undefined
   const newestSnapshot = newestOnly()
   /** The period that the snapshot's figures were last asked for. */
   let snapshotPeriod: string | undefined
@@ -262,39 +262,40 @@ export const useAuthStore = defineStore('authStore', () => {
 
   /**
    * Loads the account's summary. A failed or unreadable answer leaves the one that is held. A load that a newer one
-   * outdates ends with that one, so that its caller finds the summary too.
+   * outdates ends with that one, so that its caller finds the summary too. Tells whether it succeeded.
    */
-  async function fetchDashboard(period?: string): Promise<void> {
+  async function fetchDashboard(period?: string): Promise<boolean> {
     snapshotPeriod = period
     const own = loadSnapshot(period)
     snapshotLoad = own
-    await own
-    if (snapshotLoad !== own) await snapshotLoad
+    const isHeld = await own
+    return snapshotLoad === own ? isHeld : ((await snapshotLoad) ?? false)
   }
 
   /** Brings the summary up to date, whichever screen's period it tells. */
-  const refreshDashboard = (): Promise<void> => fetchDashboard(snapshotPeriod)
+  const refreshDashboard = (): Promise<boolean> => fetchDashboard(snapshotPeriod)
 
-  async function loadSnapshot(period?: string): Promise<void> {
+  async function loadSnapshot(period?: string): Promise<boolean> {
     const isNewest = newestSnapshot()
     try {
       const args = period === 'today' ? { for: 'today' } : {}
       const { data } = await apiService.options<unknown>('/v1/users', 'getDashboard', args)
-      if (!isNewest()) return
+      if (!isNewest()) return false
       const snapshot = snapshotIn(data)
       if (snapshot) {
         holdSnapshot(snapshot)
-        return
+        return true
       }
       console.warn('Dashboard response did not contain valid AccountSnapshot data:', data)
       if (!AccountSnapshot.value) {
         console.error('No AccountSnapshot data available and no previous data to fall back to')
       }
     } catch (error) {
-      if (!isNewest()) return
+      if (!isNewest()) return false
       logFailure(error, 'Error loading dashboard data:')
       if (!AccountSnapshot.value) console.error('Dashboard fetch failed and no previous data available')
     }
+    return false
   }
 
   function holdSnapshot(snapshot: AccountSnapshot): void {

@@ -83,22 +83,25 @@ export const useBotListStore = defineStore('botListStore', () => {
     selectedBot.value = bot
   }
 
-  async function fetchBots(silent = false): Promise<void> {
+  /** Tells whether the list now holds this answer. */
+  async function fetchBots(silent = false): Promise<boolean> {
     if (!silent) console.log('Fetching bots list...::')
     const { isNewest, finish } = startList(silent)
     try {
       const args = listArguments(filters.value)
       const answer = await remoteCall<Partial<PagedList<Bot, BotListStats>>>('bot', 'botList', args)
-      if (!isNewest()) return
+      if (!isNewest()) return false
       items.value = answer.data ?? []
       itemsFailed.value = false
       if (answer.meta?.stats) stats.value = answer.meta.stats
+      return true
     } catch (error) {
-      if (!isNewest()) return
+      if (!isNewest()) return false
       logFailure(error)
-      if (silent) return
+      if (silent) return false
       items.value = []
       itemsFailed.value = true
+      return false
     } finally {
       finish()
     }

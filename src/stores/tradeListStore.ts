@@ -88,35 +88,38 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     selectedTrade.value = trade
   }
 
+  /** Tells whether the list now holds this answer. */
   async function fetchTrades(
     page = 1,
     perPage = PAGE_SIZE,
     silent = false,
     options: { noFilters?: boolean } = {},
-  ): Promise<void> {
+  ): Promise<boolean> {
     if (!silent) console.log('Fetching trades list...::')
-    if (page > 1 && page > pageMeta.value.last_page) return
+    if (page > 1 && page > pageMeta.value.last_page) return false
     const size = Math.min(perPage, options.noFilters ? MOST_OPEN_TRADES : PAGE_SIZE)
     const args = options.noFilters ? { tradeStatus: 'open' } : listArguments(filters.value)
     const { isNewest, finish } = startList(silent)
     try {
       const answer = await askForPage('tradeList', page, size, PAGE_SIZE, args)
-      if (!isNewest()) return
+      if (!isNewest()) return false
       if (answer.meta) pageMeta.value = answer.meta
       if (answer.meta?.stats) stats.value = answer.meta.stats
       items.value = answer.data ?? []
       itemsFailed.value = false
+      return true
     } catch (error) {
-      if (!isNewest()) return
+      if (!isNewest()) return false
       logFailure(error, 'Error fetching trades:')
       itemsFailed.value = true
       if (!silent && page === 1) items.value = []
+      return false
     } finally {
       finish()
     }
   }
 
-  function fetchOpenTrades(page = 1, perPage = 1000, silent = false): Promise<void> {
+  function fetchOpenTrades(page = 1, perPage = 1000, silent = false): Promise<boolean> {
     return fetchTrades(page, perPage, silent, { noFilters: true })
   }
 

@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, reactive, ref } from 'vue'
 import { offAppResume, onAppResume } from '@/app/appResumer'
+import { oldestData } from '@/shared/dataAge'
 import { deferred } from '@/testing/deferred'
 import { useAuthStore } from './authStore'
 import { useSettingsStore } from './settingsStore'
@@ -13,7 +14,7 @@ vi.mock('vue-router', () => ({ useRoute: () => route }))
 vi.mock('@/app/appResumer', () => ({ onAppResume: vi.fn(), offAppResume: vi.fn() }))
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
   vi.mocked(onAppResume).mockReset()
   localStorage.setItem('app_settings', '{"autoRefreshEnabled":true,"autoRefreshInterval":5}')
   route.path = '/bots'
@@ -59,6 +60,25 @@ it('goes on after a failed refresh', async () => {
   await vi.advanceTimersByTimeAsync(10_000)
   expect(load).toHaveBeenCalledTimes(2)
   expect(log).toHaveBeenCalledTimes(2)
+})
+
+it('lets a load that hangs hold up only itself, and says how old its figures are', async () => {
+  const [quick, hanging] = [vi.fn(), vi.fn(() => new Promise(() => undefined))]
+  const begin = Date.now()
+  let start = () => {}
+  mount({
+    setup() {
+      start = useAutoRefresh([quick, hanging], { isMarketOpen: () => true }).start
+      return () => null
+    },
+  })
+  start()
+  await vi.advanceTimersByTimeAsync(40_000)
+  expect([quick, hanging].map((load) => load.mock.calls.length)).toEqual([8, 1])
+  expect(oldestData.value).toEqual({ updatedAt: begin, lateAt: begin + 15_000 })
+  hanging.mockResolvedValue(undefined)
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(oldestData.value?.updatedAt).toBe(Date.now())
 })
 
 it.each<{

@@ -1,32 +1,47 @@
 import { computed, onMounted, onUnmounted, ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { offAppResume, onAppResume } from '@/app/appResumer'
-import { logFailure } from '@/shared/failures'
+import { tellDataAge } from '@/shared/dataAge'
+import { oneAtATime } from '@/shared/oneAtATime'
 import { useAuthStore } from './authStore'
 import { useSettingsStore } from './settingsStore'
 
+/** Loads silently. It answers `false` when it failed. */
+type Load = () => unknown
+
 interface AutoRefreshOptions {
   isMarketOpen: () => boolean
-  /** What else to do when the phone app returns to the foreground; without it, `refresh` alone. */
+  /** What else to do when the phone app returns to the foreground; without it, the loads alone. */
   onResume?: () => unknown
 }
 
+/** So many refreshes may fail, and at least so long it may take, before the screen says how old its figures are. */
+const ROUNDS = 3
+const PATIENCE = 15_000
+
 /**
  * Keeps a screen's data fresh: at the interval of the settings, while auto refresh is on, the market is open and the
- * screen's own path is shown; and whenever the phone app comes back. `refresh` loads silently.
+ * screen's own path is shown; and whenever the phone app comes back. Each load goes its own way: one that hangs holds up
+ * no other. When one stops succeeding, the frame says how old its figures are.
  *
- * Call `start` when the first load has ended. For a screen that has gone meanwhile it does nothing.
+ * Call `start` when the first load has ended, or at once where `refresh` makes the first load. For a screen that has
+ * gone meanwhile it does nothing.
  */
 export function useAutoRefresh(
-  refresh: () => unknown,
-  { isMarketOpen, onResume = refresh }: AutoRefreshOptions,
-): { start: () => void } {
+  load: Load | readonly Load[],
+  { isMarketOpen, onResume }: AutoRefreshOptions,
+): { start: () => void; refresh: () => Promise<void> } {
   const authStore = useAuthStore()
   const settings = useSettingsStore()
   const route = useRoute()
   const ownPath = route.path
   const started = ref(false)
-  let running = false
+  const loads = [load].flat()
+  const rounds = loads.map((each) => oneAtATime(each, 'Error refreshing:'))
+  /** For each load, when it last succeeded; 0 = not yet. */
+  const updatedAt = ref(loads.map(() => 0))
+  const dueSince = ref(0)
+  let loadsHere = false
 
   /** Milliseconds between two refreshes; 0 = none. */
   const period = computed(() => {
@@ -34,26 +49,39 @@ export function useAutoRefresh(
     return isWanted ? settings.refreshIntervalMs : 0
   })
 
-  async function tick(): Promise<void> {
-    if (running) return
-    running = true
-    try {
-      await refresh()
-    } catch (error) {
-      logFailure(error, 'Error refreshing:')
-    } finally {
-      running = false
-    }
+  /** Runs every load that isn't under way. */
+  async function refresh(): Promise<void> {
+    loadsHere = true
+    await Promise.all(
+      rounds.map(async (round, place) => {
+        if (await round()) updatedAt.value[place] = Date.now()
+      }),
+    )
   }
 
   watch(period, (milliseconds, _, onCleanup) => {
     if (milliseconds <= 0) return
-    const timer = setInterval(() => void tick(), milliseconds)
+    dueSince.value = Date.now()
+    const timer = setInterval(() => void refresh(), milliseconds)
     onCleanup(() => clearInterval(timer))
   })
 
+  tellDataAge(() => {
+    const oldest = Math.min(...updatedAt.value.filter(Boolean))
+    if (!period.value || !Number.isFinite(oldest)) return null
+    const patience = Math.max(PATIENCE, ROUNDS * period.value)
+    return { updatedAt: oldest, lateAt: Math.max(oldest, dueSince.value) + patience }
+  })
+
+  function start(): void {
+    if (!loadsHere) updatedAt.value = loads.map(() => Date.now())
+    started.value = true
+  }
+
   function resume(): void {
-    if (authStore.isUserLoggedIn) void onResume()
+    if (!authStore.isUserLoggedIn) return
+    if (onResume) void onResume()
+    else for (const each of loads) void each()
   }
 
   onMounted(() => {
@@ -62,5 +90,5 @@ export function useAutoRefresh(
   })
   onUnmounted(() => offAppResume(resume))
 
-  return { start: () => (started.value = true) }
+  return { start, refresh }
 }
