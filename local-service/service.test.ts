@@ -110,12 +110,12 @@ describe('the world', () => {
 })
 
 describe('remote calls', () => {
-  it('take their arguments beside the method and under data', async () => {
+  it('are answered only in the form that the method takes', async () => {
     const [bot] = (await botList()).data
-    const flat = await running.call<{ data: Bot }>(token, 'bot', 'botShow', { botId: bot?.id })
     const nested = await running.call<{ data: Bot }>(token, 'bot', 'botShow', { data: { botId: bot?.id } })
-    expect(flat.body.data.id).toBe(bot?.id)
-    expect(nested.body).toEqual(flat.body)
+    expect(nested.body.data.id).toBe(bot?.id)
+    expect((await running.call(token, 'bot', 'botShow', { botId: bot?.id })).status).toBe(400)
+    expect((await running.call(token, 'bot', 'botList', { data: { for: 'today' } })).status).toBe(400)
   })
 
   it('name what is unknown, and know no inherited names', async () => {
@@ -136,7 +136,9 @@ describe('remote calls', () => {
     const [bot] = (await botList()).data
     const [trade] = (await openTrades()).data
     expect((await running.call(newcomer, 'bot', 'saveBot', { data: { id: bot?.id, status: false } })).status).toBe(404)
-    expect((await running.call(newcomer, 'trade', 'closeSingleTrade', { tradeId: trade?.id })).status).toBe(404)
+    expect((await running.call(newcomer, 'trade', 'closeSingleTrade', { data: { tradeId: trade?.id } })).status).toBe(
+      404,
+    )
     expect((await running.call(newcomer, 'admin', 'userList')).status).toBe(403)
   })
 
@@ -181,7 +183,7 @@ describe('channels', () => {
     const { trade } = await client.next<{ trade: Trade }>('trade.updated')
     expect((await openTrades()).data).toContainEqual(trade)
 
-    await running.call(token, 'trade', 'closeSingleTrade', { tradeId: trade.id })
+    await running.call(token, 'trade', 'closeSingleTrade', { data: { tradeId: trade.id } })
     expect((await client.next<{ trade: Trade }>('trade.closed')).trade).toMatchObject({
       id: trade.id,
       isOrderClosed: true,

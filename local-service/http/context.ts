@@ -9,18 +9,16 @@ export interface Env {
 }
 
 /** What a remote method gets to know of its request. */
-export interface Call {
+export interface Call<Key extends string = string> {
   world: World
   sessions: Sessions
   session: Session
   /** Who is signed in. */
   user: Session['person']
-  args: Args
+  args: Args<Key>
   /** The address that client and service share. */
   origin: string
 }
-
-export type RemoteMethod = (call: Call) => unknown
 
 /** The request of somebody who is signed in; anybody else is refused. */
 export function callOf(context: Context<Env>): Call {

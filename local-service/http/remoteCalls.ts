@@ -1,27 +1,27 @@
 import type { Context } from 'hono'
 import { resources } from '../resources'
-import * as appStatus from '../resources/appStatus'
-import type { World } from '../world/world'
 import { callOf, type Env } from './context'
 import { Refusal } from './refusal'
+import type { AnyServed } from './serves'
 
-/** Asked before anybody has signed in. */
-const forEverybody: Record<string, Record<string, (world: World) => unknown>> = { system: appStatus }
-
-function find<Method>(all: Record<string, Record<string, Method>>, resource: string, method: string) {
+function find(resource: string, method: string): AnyServed | undefined {
+  const all: Partial<Record<string, Record<string, AnyServed>>> = resources
   const methods = Object.hasOwn(all, resource) ? all[resource] : undefined
   return methods && Object.hasOwn(methods, method) ? methods[method] : undefined
 }
 
 export async function remoteCalls(context: Context<Env>): Promise<Response> {
-  const address = context.req.path.replace('/api/v1/', '')
-  const resource = address.replace(/[-/]([a-z])/g, (_, letter: string) => letter.toUpperCase())
+  const resource = context.req.path.replace('/api/v1/', '')
   const method = context.get('method') ?? ''
+  const served = find(resource, method)
+  if (!served) throw new Refusal(404, { message: `The local service has no method "${method}" on /v1/${resource}` })
+  if (served.open) return Response.json(served.open(context.get('world')))
 
-  const open = find(forEverybody, resource, method)
-  if (open) return Response.json(open(context.get('world')))
-
-  const run = find(resources, resource, method)
-  if (!run) throw new Refusal(404, { message: `The local service has no method "${method}" on /v1/${address}` })
-  return Response.json((await run(callOf(context))) ?? { success: true })
+  const call = callOf(context)
+  const run = served.either ?? (call.args.isNested ? served.nested : served.flat)
+  if (!run) {
+    const place = served.nested ? 'under "data"' : 'beside "method"'
+    throw new Refusal(400, { message: `"${method}" takes its arguments ${place}` })
+  }
+  return Response.json((await run(call)) ?? { success: true })
 }

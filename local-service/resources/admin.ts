@@ -1,15 +1,16 @@
 import type { Call } from '../http/context'
 import { positionsByBot, toBot } from '../world/botRecord'
 import { PLANS } from '../world/plans'
+import type { Serves } from '../http/serves'
+import { deleteTradesAndBotData } from './dataDeletion'
+import { impersonateUser, stopImpersonating } from './impersonation'
+import { userList } from './userLists'
 import { pageOf, periodIn } from './lists'
+import { staffOnly } from './staffOnly'
 
-export { deleteTradesAndBotData } from './dataDeletion'
-export { impersonateUser } from './impersonation'
-export { userList } from './userLists'
+const getPlans = () => ({ data: PLANS.map(({ id, name, cost }) => ({ id, name, cost })) })
 
-export const getPlans = () => ({ data: PLANS.map(({ id, name, cost }) => ({ id, name, cost })) })
-
-export function adminBotsList({ world, args }: Call) {
+function adminBotsList({ world, args }: Call) {
   const positions = positionsByBot([...world.positions.values()])
   const period = periodIn(world, args)
   return pageOf(
@@ -17,4 +18,15 @@ export function adminBotsList({ world, args }: Call) {
     args,
     10_000,
   )
+}
+
+export const admin: Serves<'admin'> = {
+  ...staffOnly({
+    userList: { flat: userList },
+    getPlans: { flat: getPlans },
+    adminBotsList: { flat: adminBotsList },
+    deleteTradesAndBotData: { flat: deleteTradesAndBotData },
+    impersonateUser: { nested: impersonateUser },
+  }),
+  stopImpersonating: { nested: stopImpersonating },
 }

@@ -10,13 +10,13 @@ import { isOpen } from '../world/figures'
 import { pnlAt, type Position } from '../world/positions'
 import { closePosition, removePosition } from '../world/trading'
 import { listOf } from './botLists'
+import { snapshotMethods } from './botSnapshots'
 import { periodIn } from './lists'
 import { pageOfTrades } from './tradeLists'
-
-export * from './botSnapshots'
+import type { Serves } from '../http/serves'
 
 /** All of the user's bots, as in the summary and among the trades; the enterprise lists show some of them apart. */
-export const botList = (call: Call) => listOf(call)
+const botList = (call: Call) => listOf(call)
 
 export function botShow({ world, user, args }: Call): { data: Bot } {
   const bot = findBot(world, user, args.number('botId') ?? args.number('id'))
@@ -24,7 +24,7 @@ export function botShow({ world, user, args }: Call): { data: Bot } {
   return { data: toBot(world, bot, own, periodIn(world, args)) }
 }
 
-export function botTrades(call: Call) {
+function botTrades(call: Call) {
   const { data, meta } = pageOfTrades(call, call.world.positionsOf(call.user.id), 100)
   return { data, meta }
 }
@@ -38,7 +38,7 @@ export function saveBot(call: Call): { success: true; message: string; data: Bot
   return { success: true, message: isNew ? 'Bot created' : 'Bot saved', ...showBot(call, bot) }
 }
 
-export function duplicateBot(call: Call) {
+function duplicateBot(call: Call) {
   const { world, user, args } = call
   const source = findBot(world, user, args.number('botId'))
   refuseBeyondPlan(user, source)
@@ -46,7 +46,7 @@ export function duplicateBot(call: Call) {
   return { success: true, message: 'Bot duplicated', ...showBot(call, bot) }
 }
 
-export function deleteBot({ world, user, args }: Call) {
+function deleteBot({ world, user, args }: Call) {
   const bot = findBot(world, user, args.number('id'))
   if (args.text('confirm') !== String(bot.name).trim())
     throw new Refusal(422, { message: 'Type the name of the bot to delete it.' })
@@ -71,7 +71,7 @@ const DELETES: Record<string, (position: Position, today: number) => boolean> = 
   reset_all_trades: () => true,
 }
 
-export function botQuickAction({ world, user, args }: Call) {
+function botQuickAction({ world, user, args }: Call) {
   const bot = findBot(world, user, args.number('botId'))
   const action = args.text('action') ?? ''
   if (action === 'toggle_safe_mode') {
@@ -94,8 +94,21 @@ export function botQuickAction({ world, user, args }: Call) {
   return { message: `${deleting.length} trade(s) deleted` }
 }
 
-export function botMarketTypes({ world }: Call) {
+function botMarketTypes({ world }: Call) {
   return {
     data: INDICES.map(({ key, name, script }) => ({ key, name, prefix: script, status: world.markets.has(key) })),
   }
+}
+
+export const bot: Serves<'bot'> = {
+  ...snapshotMethods,
+  botList: { flat: botList },
+  botShow: { nested: botShow },
+  botTrades: { nested: botTrades },
+  saveBot: { nested: saveBot },
+  duplicateBot: { nested: duplicateBot },
+  deleteBot: { nested: deleteBot },
+  botQuickAction: { nested: botQuickAction },
+  botSuggestedScripts: { nested: () => ({ data: [] }) },
+  botMarketTypes: { flat: botMarketTypes },
 }

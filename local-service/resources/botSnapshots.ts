@@ -4,6 +4,7 @@ import { notFound } from '../http/refusal'
 import { botIdOf, snapshotsOf } from '../world/botSnapshots'
 import { money } from '../world/random'
 import { periodIn } from './lists'
+import type { Serves } from '../http/serves'
 
 const dayOf = ({ createdAt }: BotReportSnapshot) => createdAt.slice(0, 10)
 const newestFirst = (one: BotReportSnapshot, other: BotReportSnapshot) => other.createdAt.localeCompare(one.createdAt)
@@ -21,7 +22,7 @@ function asked({ world, user, args }: Call): BotReportSnapshot[] {
     .sort(newestFirst)
 }
 
-export function botReportSnapshots(call: Call): { data: SnapshotDateGroup[] } {
+function botReportSnapshots(call: Call): { data: SnapshotDateGroup[] } {
   const data = groupBy(asked(call), dayOf).map(([date, snapshots]) => ({
     dateKey: date,
     date,
@@ -34,7 +35,7 @@ export function botReportSnapshots(call: Call): { data: SnapshotDateGroup[] } {
 
 const endsOfDay = (call: Call) => asked(call).filter(({ type }) => type === 'daily')
 
-export function botPnLVsDate(call: Call): BotPnLSeries {
+function botPnLVsDate(call: Call): BotPnLSeries {
   const snapshots = endsOfDay(call).reverse()
   return {
     dates: groupBy(snapshots, dayOf).map(([date]) => date),
@@ -50,7 +51,7 @@ export function botPnLVsDate(call: Call): BotPnLSeries {
   }
 }
 
-export function botReportSnapshotsSummary(call: Call): { bots: BotSnapshotSummary[] } {
+function botReportSnapshotsSummary(call: Call): { bots: BotSnapshotSummary[] } {
   const bots = groupBy(endsOfDay(call), ({ botId }) => botId).flatMap(([, own]) => {
     const [latest] = own
     if (!latest) return []
@@ -74,9 +75,19 @@ export function botReportSnapshotsSummary(call: Call): { bots: BotSnapshotSummar
   return { bots }
 }
 
-export function botReportSnapshotDetails({ world, user, args }: Call) {
+function botReportSnapshotDetails({ world, user, args }: Call) {
   const id = args.number('snapshotId') ?? 0
   const found = world.botsOf(user.id).find((bot) => bot.id === botIdOf(id))
   if (!found) throw notFound('Snapshot')
   return { id, botId: found.id, botName: found.name }
+}
+
+export const snapshotMethods: Serves<
+  'bot',
+  'botReportSnapshots' | 'botPnLVsDate' | 'botReportSnapshotsSummary' | 'botReportSnapshotDetails'
+> = {
+  botReportSnapshots: { flat: botReportSnapshots },
+  botPnLVsDate: { flat: botPnLVsDate },
+  botReportSnapshotsSummary: { flat: botReportSnapshotsSummary },
+  botReportSnapshotDetails: { flat: botReportSnapshotDetails },
 }

@@ -2,13 +2,19 @@ import type { Call } from '../http/context'
 import { createBot as create } from '../world/botSettings'
 import { botShow, saveBot } from './bot'
 import { listOf } from './botLists'
+import type { Serves } from '../http/serves'
 
-/** The bots on the enterprise server answer like a user's own ones, from a list of their own. */
-export { botShow, saveBot }
+const botList = (call: Call) => listOf(call, ({ isEnterprise }) => isEnterprise)
 
-export const botList = (call: Call) => listOf(call, ({ isEnterprise }) => isEnterprise)
-
-export function createBot({ world, user, args }: Call) {
+function createBot({ world, user, args }: Call) {
   const { id, name } = create(world, user, args, { isEnterprise: true })
   return { success: true, message: 'Bot created', data: { id, name } }
+}
+
+/** The bots on the enterprise server answer like a user's own ones, from a list of their own. */
+export const enterpriseBot: Serves<'enterprise-bot'> = {
+  botList: { flat: botList },
+  botShow: { nested: botShow },
+  saveBot: { nested: saveBot },
+  createBot: { nested: createBot },
 }

@@ -1,30 +1,24 @@
-import type { RemoteMethod } from '../http/context'
-import * as admin from './admin'
-import * as bot from './bot'
-import * as demateAccount from './demateAccount'
-import * as enterpriseBot from './enterpriseBot'
-import * as enterpriseTrade from './enterpriseTrade'
-import { stopImpersonating } from './impersonation'
-import * as liveTest from './liveTest'
-import * as onboarding from './onboarding'
-import * as onboardingStaff from './onboardingStaff'
-import { staffOnly } from './staffOnly'
-import * as system from './system'
-import * as trade from './trade'
-import * as users from './users'
+import type { Resource } from '@/types/remote/contract'
+import type { Serves } from '../http/serves'
+import { admin } from './admin'
+import { bot } from './bot'
+import { demateAccount } from './demateAccount'
+import { enterpriseBot } from './enterpriseBot'
+import { enterpriseTrade } from './enterpriseTrade'
+import { liveTest } from './liveTest'
+import { onboarding } from './onboarding'
+import { system } from './system'
+import { trade } from './trade'
+import { users } from './users'
 
-/**
- * Every function that a file exports is a remote method of its resource, under its own name. The resource's name is
- * that of its address in camel case: "enterprise-bot" is `enterpriseBot`.
- */
-export const resources: Record<string, Record<string, RemoteMethod>> = {
-  admin: { ...staffOnly(admin), stopImpersonating },
+export const resources: { [R in Resource]: Serves<R> } = {
+  admin,
   bot,
   demateAccount,
-  enterpriseBot,
-  enterpriseTrade,
+  'enterprise-bot': enterpriseBot,
+  'enterprise-trade': enterpriseTrade,
   liveTest,
-  onboarding: Object.assign({}, onboarding, staffOnly(onboardingStaff)),
+  onboarding,
   system,
   trade,
   users,

@@ -1,8 +1,13 @@
 import type { OnboardingStatus, StepStatus, TodoList } from '@/types/onboarding'
 import type { Call } from '../http/context'
+import type { Serves } from '../http/serves'
+import { percentOf } from '../world/figures'
 import { markStep, stepsOf } from '../world/onboarding'
+import { ROLE } from '../world/people'
+import { notFound } from '../http/refusal'
+import { staffOnly } from './staffOnly'
 
-export function getOnboardingStatus({ world, user }: Call): { data: OnboardingStatus } {
+function getOnboardingStatus({ world, user }: Call): { data: OnboardingStatus } {
   const steps = stepsOf(world, user.id)
   // A step that staff have skipped stands in nobody's way.
   const left = steps.filter(({ status }) => status === 'pending' || status === 'initiated')
@@ -19,7 +24,7 @@ export function getOnboardingStatus({ world, user }: Call): { data: OnboardingSt
   }
 }
 
-export function getTodoList(call: Call): { data: TodoList } {
+function getTodoList(call: Call): { data: TodoList } {
   const { steps, current_step, progress_percentage } = getOnboardingStatus(call).data
   return { data: { todo_list: steps, current_step, progress_percentage } }
 }
@@ -31,5 +36,33 @@ const mark =
     return { success: true }
   }
 
-export const markStepInitiated = mark('initiated')
-export const markStepCompleted = mark('completed')
+function getAdminStats(call: Call) {
+  const users = call.world.people.filter(({ role }) => role === ROLE.user)
+  const completed = users.filter((user) => getOnboardingStatus({ ...call, user }).data.is_complete).length
+  const completion_rate = percentOf(completed, users.length)
+  return { data: { total_users: users.length, completed_onboarding: completed, completion_rate } }
+}
+
+function named({ world, args }: Call) {
+  const user = world.person(args.number('user_id'))
+  if (!user) throw notFound('User')
+  return user
+}
+
+const markFor = (status: StepStatus) => (call: Call) => {
+  markStep(call.world, named(call).id, call.args.text('step_key'), status)
+  return { success: true }
+}
+
+export const onboarding: Serves<'onboarding'> = {
+  getOnboardingStatus: { flat: getOnboardingStatus },
+  getTodoList: { flat: getTodoList },
+  markStepInitiated: { nested: mark('initiated') },
+  markStepCompleted: { nested: mark('completed') },
+  ...staffOnly({
+    getAdminStats: { flat: getAdminStats },
+    getUserProgress: { nested: (call: Call) => getOnboardingStatus({ ...call, user: named(call) }) },
+    skipUserStep: { nested: markFor('skipped') },
+    resetUserStep: { nested: markFor('pending') },
+  }),
+}

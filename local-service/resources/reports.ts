@@ -1,13 +1,15 @@
 import { Hono } from 'hono'
-import { callOf, type Env, type RemoteMethod } from '../http/context'
+import { callOf, type Call, type Env } from '../http/context'
 import { notFound } from '../http/refusal'
 import { dailyPnl } from '../world/dailyPnl'
 import { periodOf } from '../world/periods'
 import { dayNumber } from '../world/calendar'
-import { staffOnly } from './staffOnly'
+import { checkStaff } from './staffOnly'
+
+type Report = (call: Call) => unknown
 
 /** Reports of the signed-in user by key. */
-const reports: Record<string, RemoteMethod> = {
+const reports: Record<string, Report> = {
   'daily-pnl': ({ world, user, args }) => {
     const period = periodOf(dayNumber(world.time()), args.text('dateFor'), null, null)
     const botId = args.number('botId')
@@ -16,8 +18,8 @@ const reports: Record<string, RemoteMethod> = {
   },
 }
 
-/** The same for any user or for all of them. */
-const staffReports = staffOnly({
+/** The same for staff, of any user or of all of them. */
+const staffReports: Record<string, Report> = {
   'daily-pnl': ({ world, args }) => {
     const period = periodOf(
       dayNumber(world.time()),
@@ -31,9 +33,9 @@ const staffReports = staffOnly({
     )
     return dailyPnl(world, positions, period)
   },
-})
+}
 
-function reportIn(all: Record<string, RemoteMethod>, key: string): RemoteMethod {
+function reportIn(all: Record<string, Report>, key: string): Report {
   const report = Object.hasOwn(all, key) ? all[key] : undefined
   if (!report) throw notFound(`Report "${key}"`)
   return report
@@ -42,6 +44,8 @@ function reportIn(all: Record<string, RemoteMethod>, key: string): RemoteMethod 
 export const reportRoutes = new Hono<Env>()
   .get('/reports', (context) => context.json({ reports: Object.keys(reports).map((key) => ({ key })) }))
   .get('/reports/:key', (context) => Response.json(reportIn(reports, context.req.param('key'))(callOf(context))))
-  .get('/admin/reports/:key', (context) =>
-    Response.json(reportIn(staffReports, context.req.param('key'))(callOf(context))),
-  )
+  .get('/admin/reports/:key', (context) => {
+    const call = callOf(context)
+    checkStaff(call)
+    return Response.json(reportIn(staffReports, context.req.param('key'))(call))
+  })

@@ -1,14 +1,26 @@
-import type { RemoteMethod } from '../http/context'
+import type { Call } from '../http/context'
 import { Refusal } from '../http/refusal'
+import type { AnyServed } from '../http/serves'
 import { isStaff } from '../world/people'
 
+type Run = (call: Call) => unknown
+
+export function checkStaff({ user }: Call): void {
+  if (!isStaff(user)) throw new Refusal(403, { message: 'This is for staff only.' })
+}
+
+const guarded =
+  (run: Run): Run =>
+  (call) => {
+    checkStaff(call)
+    return run(call)
+  }
+
 /** The same methods, refused to everybody but the staff. */
-export function staffOnly(methods: Record<string, RemoteMethod>): Record<string, RemoteMethod> {
-  const guard =
-    (method: RemoteMethod): RemoteMethod =>
-    (call) => {
-      if (!isStaff(call.user)) throw new Refusal(403, { message: 'This is for staff only.' })
-      return method(call)
-    }
-  return Object.fromEntries(Object.entries(methods).map(([name, method]) => [name, guard(method)]))
+export function staffOnly<Methods extends Record<string, AnyServed>>(methods: Methods): Methods {
+  const entries = Object.entries(methods).map(([name, served]) => [
+    name,
+    Object.fromEntries(Object.entries(served).map(([form, run]) => [form, guarded(run as Run)])),
+  ])
+  return Object.fromEntries(entries) as Methods
 }

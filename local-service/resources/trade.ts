@@ -8,13 +8,14 @@ import { toTrade, toTradeDetails } from '../world/tradeRecord'
 import { closePosition } from '../world/trading'
 import type { World } from '../world/world'
 import { pageOfTrades, pnlNow, statsOf } from './tradeLists'
+import type { Serves } from '../http/serves'
 
-export function tradeList(call: Call) {
+function tradeList(call: Call) {
   const { found, data, meta } = pageOfTrades(call, call.world.positionsOf(call.user.id), 2_000)
   return { data, meta: { ...meta, stats: statsOf(call.world, found) } }
 }
 
-export function tradeFeeds(call: Call) {
+function tradeFeeds(call: Call) {
   const { data, meta } = pageOfTrades(call, call.world.positionsOf(call.user.id), 30)
   return { data, meta }
 }
@@ -29,7 +30,7 @@ function findPosition(world: World, userId: number, id: number | null): Position
   return position
 }
 
-export function closeSingleTrade({ world, user, args }: Call) {
+function closeSingleTrade({ world, user, args }: Call) {
   const position = findPosition(world, user.id, args.number('tradeId'))
   if (!isOpen(position)) return { success: false, message: 'This trade is already closed.' }
   closePosition(world, position, world.time())
@@ -40,13 +41,13 @@ export function closeSingleTrade({ world, user, args }: Call) {
   }
 }
 
-export function getOpenTradesPreview({ world, user }: Call): { data: Trade[] } {
+function getOpenTradesPreview({ world, user }: Call): { data: Trade[] } {
   const open = world.positionsOf(user.id).filter(isOpen)
   return { data: open.map((position) => ({ ...toTrade(world, position), currentPnl: pnlNow(position, world) })) }
 }
 
 /** Closes the named trades, or all open ones of a kind. What is closed already is left out of the count. */
-export function bulkCloseTrades({ world, user, args }: Call) {
+function bulkCloseTrades({ world, user, args }: Call) {
   const ids = args.list('tradeIds')?.map(Number)
   const kind = args.text('filterType')
   if (!ids?.length && !kind) throw new Refusal(422, { message: 'Either tradeIds or filterType must be provided' })
@@ -63,4 +64,13 @@ export function bulkCloseTrades({ world, user, args }: Call) {
     message: `Closed ${closing.length} trade(s)`,
     result: { closed_count: closing.length, total_pnl },
   }
+}
+
+export const trade: Serves<'trade'> = {
+  tradeList: { flat: tradeList },
+  tradeFeeds: { flat: tradeFeeds },
+  tradeView: { nested: tradeView },
+  closeSingleTrade: { nested: closeSingleTrade },
+  bulkCloseTrades: { nested: bulkCloseTrades },
+  getOpenTradesPreview: { flat: getOpenTradesPreview },
 }

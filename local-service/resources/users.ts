@@ -10,8 +10,9 @@ import { quoteOf, seriesOf } from '../world/quotes'
 import type { World } from '../world/world'
 import { brokerPageFor } from './broker'
 import { rangeIn } from './lists'
+import type { Serves } from '../http/serves'
 
-export function getDashboard({ world, user, args, origin }: Call): { data: AccountSnapshot } {
+function getDashboard({ world, user, args, origin }: Call): { data: AccountSnapshot } {
   const today = dayNumber(world.time())
   const positions = world.positionsOf(user.id)
   const todays = openedIn(positions, { from: today, to: today })
@@ -43,7 +44,7 @@ export function getDashboard({ world, user, args, origin }: Call): { data: Accou
   }
 }
 
-export function getPlan({ world, user }: Call): { data: PlanAnswer } {
+function getPlan({ world, user }: Call): { data: PlanAnswer } {
   const { plan } = user
   return {
     data: {
@@ -78,21 +79,21 @@ function openByMarket(world: World, userId: number) {
 
 const SERIES = { nifty: 'nifty_50', bankNifty: 'bank_nifty', sensex: 'sensex' }
 
-export function getMarketIndexTimeLogs({ world, args }: Call) {
+function getMarketIndexTimeLogs({ world, args }: Call) {
   const series = Object.entries(SERIES).flatMap(([name, key]) =>
     INDICES.filter((index) => index.key === key).map((index) => [name, seriesOf(world, index, rangeIn(args))] as const),
   )
   return { data: Object.fromEntries(series) }
 }
 
-export function getNextMarketHolidays({ world }: Call) {
+function getNextMarketHolidays({ world }: Call) {
   const today = dayNumber(world.time())
   const days = Array.from({ length: 366 }, (_, ahead) => today + ahead).filter(holidayOn)
   return {
     is_today_holiday: Boolean(holidayOn(today)),
     data: days.slice(0, 6).map((day) => ({
       id: day,
-      name: holidayOn(day),
+      name: holidayOn(day) ?? '',
       date: dayText(day),
       date_formatted: shortDate(day),
       date_formatted_full: longDate(day),
@@ -101,12 +102,22 @@ export function getNextMarketHolidays({ world }: Call) {
   }
 }
 
-export const getUiTourState = ({ user }: Call) => ({ data: { tours: user.seenTours } })
+const getUiTourState = ({ user }: Call) => ({ data: { tours: user.seenTours } })
 
-export function markUiTourSeen({ world, user, args }: Call) {
+function markUiTourSeen({ world, user, args }: Call) {
   const key = args.text('tour_key')
   if (key) user.seenTours[key] = { status: args.text('status') ?? 'completed', at: new Date(world.now()).toISOString() }
   return { success: true }
 }
 
-export const getReferralCode = ({ user }: Call) => ({ data: { referCode: `ORVIX${user.id}` } })
+const getReferralCode = ({ user }: Call) => ({ data: { referCode: `ORVIX${user.id}` } })
+
+export const users: Serves<'users'> = {
+  getDashboard: { flat: getDashboard },
+  getPlan: { flat: getPlan },
+  getMarketIndexTimeLogs: { nested: getMarketIndexTimeLogs },
+  getNextMarketHolidays: { nested: getNextMarketHolidays },
+  getUiTourState: { flat: getUiTourState },
+  markUiTourSeen: { nested: markUiTourSeen },
+  getReferralCode: { flat: getReferralCode },
+}

@@ -1,7 +1,9 @@
 import type { AxiosInstance, AxiosRequestConfig } from 'axios'
 import { ServiceFailure, accepted } from '@/shared/failures'
+import type { AnswerOf, MethodOf, Resource } from '@/types/remote/contract'
 import { AppConfig } from './config'
 import { baseAddress, createClient, csrfAddress } from './http'
+import type { CallArgs } from './remoteCall'
 
 export interface CallOptions extends AxiosRequestConfig {
   /** The address is absolute and used as it is. */
@@ -9,6 +11,9 @@ export interface CallOptions extends AxiosRequestConfig {
   /** Leaves the failure to the caller, without a line in the log. */
   skipErrorHandling?: boolean
 }
+
+/** What an answer's `data` holds; a body without it becomes it. */
+type ResultIn<Body> = Body extends { data?: infer Result } ? Result : Body
 
 /** An answer always has `data`: a body without it becomes that `data`. */
 export interface ApiAnswer<T = unknown> {
@@ -91,8 +96,12 @@ class ApiService {
   }
 
   /** A remote call: the arguments stand beside `method`; a method that wants them nested gets `{ data: { … } }`. */
-  options<T>(url: string, method: string, args: object = {}, config: AxiosRequestConfig = {}, options?: CallOptions) {
-    return this.request<T>({ ...config, url, method: 'options', data: { method, ...args } }, options)
+  options<R extends Resource, M extends MethodOf<R>>(
+    url: `/v1/${R}`,
+    method: M,
+    ...[body, config]: CallArgs<R, M>
+  ): Promise<ApiAnswer<ResultIn<AnswerOf<R, M>>>> {
+    return this.request({ ...config, url, method: 'options', data: { method, ...body } })
   }
 
   fullUrl<T>(url: string, config: AxiosRequestConfig = {}, options?: CallOptions) {

@@ -55,6 +55,19 @@ describe('every request', () => {
   })
 })
 
+test('a remote call compiles only as its method takes it', async () => {
+  fakeService(() => ({}))
+  await remoteCall('bot', 'botShow', { data: { botId: 1 } })
+  // @ts-expect-error The method's arguments are nested.
+  await remoteCall('bot', 'botShow', { botId: 1 })
+  // @ts-expect-error It needs its arguments.
+  await remoteCall('bot', 'botShow')
+  // @ts-expect-error An argument is misspelt.
+  await remoteCall('bot', 'botList', { stateFilter: 'true' })
+  // @ts-expect-error Another resource has the method.
+  await remoteCall('trade', 'botList')
+})
+
 describe('a 401', () => {
   const refuse = () => fakeService(() => new Refusal(401))
 
@@ -164,7 +177,7 @@ describe('the API client', () => {
   test('takes a refusal for a failure, whatever the status', async () => {
     fakeService(() => ({ success: false, message: 'Not now', data: null }))
     await expect(apiService.get('/v1/x', {}, { skipErrorHandling: true })).rejects.toThrow('Not now')
-    await expect(remoteCall('bot', 'saveBot')).rejects.toThrow('Not now')
+    await expect(remoteCall('bot', 'saveBot', { data: {} })).rejects.toThrow('Not now')
   })
 
   test('logs a failed sign-in without the password or the token', async () => {

@@ -1,55 +1,46 @@
 import { createEventHook } from '@vueuse/core'
 import type { AxiosRequestConfig } from 'axios'
 import { accepted } from '@/shared/failures'
+import type { AnswerOf, BodyOf, MethodOf, QueryOf, Resource, SentOf } from '@/types/remote/contract'
 import { serviceAddress } from './config'
 import { http } from './http'
-
-/** The resources that answer remote calls. A method's name is unique within its resource only. */
-export type Resource =
-  | 'users'
-  | 'system'
-  | 'bot'
-  | 'enterprise-bot'
-  | 'trade'
-  | 'enterprise-trade'
-  | 'liveTrading'
-  | 'liveTest'
-  | 'demateAccount'
-  | 'broker'
-  | 'onboarding'
-  | 'admin'
-  | 'admin/troubleshoot'
-  | 'command'
-  | 'machine'
-  | 'orderManager'
-  | 'traderManager'
 
 const ended = createEventHook<string>()
 
 /** Tells the method of each call that has ended, also of one that got no answer: it may have been carried out. */
 export const onRemoteCallEnd = ended.on
 
-/**
- * Calls a method of the service and returns the whole answer body. Arguments travel beside `method`; a method that
- * wants them nested gets them as `{ data: { … } }`. An answer that says `success: false` is thrown as a failure.
- */
-export async function remoteCall<Answer>(...call: Parameters<typeof remoteAnswer>): Promise<Answer> {
-  return accepted(await remoteAnswer<Answer>(...call))
+type CallConfig<Query> = Omit<AxiosRequestConfig, 'params'> & { params?: Query }
+
+/** What follows a method's name in a call: its body, unless nothing travels with it, and how the request is made. */
+export type CallArgs<R extends Resource, M extends MethodOf<R>> =
+  SentOf<R, M> extends []
+    ? [body?: Record<string, never>, config?: CallConfig<undefined>]
+    : undefined extends SentOf<R, M>[0]
+      ? [body?: BodyOf<R, M>, config?: CallConfig<QueryOf<R, M>>]
+      : [body: BodyOf<R, M>, config?: CallConfig<QueryOf<R, M>>]
+
+/** Calls a method of the service and returns the whole answer body. One that says `success: false` is a failure. */
+export async function remoteCall<R extends Resource, M extends MethodOf<R>>(
+  resource: R,
+  method: M,
+  ...args: CallArgs<R, M>
+): Promise<AnswerOf<R, M>> {
+  return accepted(await remoteAnswer(resource, method, ...args))
 }
 
 /** The same for callers to whom a refusal is an answer as well. */
-export async function remoteAnswer<Answer>(
-  resource: Resource,
-  method: string,
-  args: object = {},
-  config: AxiosRequestConfig = {},
-): Promise<Answer> {
+export async function remoteAnswer<R extends Resource, M extends MethodOf<R>>(
+  resource: R,
+  method: M,
+  ...[body, config]: CallArgs<R, M>
+): Promise<AnswerOf<R, M>> {
   try {
-    const answer = await http.request<Answer>({
+    const answer = await http.request<AnswerOf<R, M>>({
       ...config,
       url: serviceAddress(`/api/v1/${resource}`),
       method: 'options',
-      data: { method, ...args },
+      data: { method, ...body },
     })
     return answer.data
   } finally {

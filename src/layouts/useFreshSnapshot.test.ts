@@ -53,10 +53,10 @@ it('asks again for the same period when the market opens or closes, after a whil
 
   await remoteCall('bot', 'botList')
   expect(await times(1000)).toBe(0)
-  await Promise.all([remoteCall('bot', 'saveBot'), remoteCall('enterprise-bot', 'saveBot')])
+  await Promise.all([remoteCall('bot', 'saveBot', { data: {} }), remoteCall('enterprise-bot', 'saveBot', { data: {} })])
   await vi.advanceTimersByTimeAsync(1000)
   expect(asked.splice(0)).toEqual([{ method: 'getDashboard', for: 'today' }])
   // Nobody knows whether they were closed.
-  await expect(remoteCall('trade', 'bulkCloseTrades')).rejects.toThrow()
+  await expect(remoteCall('trade', 'bulkCloseTrades', { data: { tradeIds: [1] } })).rejects.toThrow()
   expect(await times(1000)).toBe(1)
 })

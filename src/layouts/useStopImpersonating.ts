@@ -5,14 +5,8 @@ import { ServiceFailure, apiErrorMessage, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
-import type { SessionUser } from '@/types/session'
 
 const FAILED = 'Failed to stop impersonation'
-
-interface Answer {
-  message?: string
-  data?: { token?: string; user?: SessionUser }
-}
 
 /** Gives an administrator who acts as a user the own session back. */
 export function useStopImpersonating() {
@@ -32,7 +26,7 @@ export function useStopImpersonating() {
 
     const sameSession = sessionGuard()
     try {
-      const answer = await remoteCall<Answer>('admin', 'stopImpersonating', { data: { adminId } })
+      const answer = await remoteCall('admin', 'stopImpersonating', { data: { adminId } })
       if (!sameSession()) return
       const { token, user } = answer.data ?? {}
       if (!token || !user) throw new ServiceFailure(FAILED, { status: 200, body: answer })

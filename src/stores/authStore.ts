@@ -278,8 +278,8 @@ export const useAuthStore = defineStore('authStore', () => {
   async function loadSnapshot(period?: string): Promise<boolean> {
     const isNewest = newestSnapshot()
     try {
-      const args = period === 'today' ? { for: 'today' } : {}
-      const { data } = await apiService.options<unknown>('/v1/users', 'getDashboard', args)
+      const args = period === 'today' ? { for: 'today' as const } : {}
+      const { data } = await apiService.options('/v1/users', 'getDashboard', args)
       if (!isNewest()) return false
       const snapshot = snapshotIn(data)
       if (snapshot) {

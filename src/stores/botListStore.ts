@@ -3,7 +3,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
-import type { ActionAnswer, DateScope, PageMeta, PagedList } from '@/types/api'
+import type { ActionAnswer, DateScope, PageMeta } from '@/types/api'
 import type { Bot, BotFilters, BotListStats, BotQuickActionAnswer, BotSaveAnswer } from '@/types/bot'
 import type { Trade, TradeFilters } from '@/types/trade'
 import { exampleBot, noBot } from './placeholders'
@@ -89,7 +89,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     const { isNewest, finish } = startList(silent)
     try {
       const args = listArguments(filters.value)
-      const answer = await remoteCall<Partial<PagedList<Bot, BotListStats>>>('bot', 'botList', args)
+      const answer = await remoteCall('bot', 'botList', args)
       if (!isNewest()) return false
       items.value = answer.data ?? []
       itemsFailed.value = false
@@ -110,7 +110,7 @@ export const useBotListStore = defineStore('botListStore', () => {
   async function fetchNames(): Promise<void> {
     const isNewest = startNames()
     try {
-      const { data } = await remoteCall<{ data?: Bot[] | null }>('bot', 'botList')
+      const { data } = await remoteCall('bot', 'botList')
       if (isNewest()) names.value = (data ?? []).map(({ id, name, isLive }) => ({ id, name, isLive }))
     } catch (error) {
       if (isNewest()) logFailure(error, 'Error fetching bot names:')
@@ -123,7 +123,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     const { isNewest, finish } = startTrades(silent)
     const isWanted = () => isNewest() && selectedBot.value.id === botId
     try {
-      const answer = await remoteCall<Partial<PagedList<Trade>>>('bot', 'botTrades', {
+      const answer = await remoteCall('bot', 'botTrades', {
         data: { botId },
         page,
         perPage: Math.min(perPage, MOST_TRADES_PER_PAGE),
@@ -167,18 +167,18 @@ export const useBotListStore = defineStore('botListStore', () => {
     }
   }
 
-  async function call<Answer>(method: string, data: object, label?: string): Promise<Answer> {
+  async function logged<Answer>(request: Promise<Answer>, label?: string): Promise<Answer> {
     try {
-      return await remoteCall<Answer>('bot', method, { data })
+      return await request
     } catch (error) {
       logFailure(error, label)
       throw error
     }
   }
 
-  /** Sends a change of a bot. What was asked about the bot before would bring its former settings back. */
-  async function change<Answer>(method: string, botId: number | undefined, data: object, label?: string) {
-    const answer = await call<Answer>(method, data, label)
+  /** Awaits the change of a bot. What was asked about the bot before would bring its former settings back. */
+  async function changed<Answer>(botId: number | undefined, request: Promise<Answer>, label?: string): Promise<Answer> {
+    const answer = await logged(request, label)
     if (botId) startRecord(botId)
     return answer
   }
@@ -199,16 +199,16 @@ export const useBotListStore = defineStore('botListStore', () => {
   /** Creates a bot, or changes the one whose `id` is given. */
   function updateBots(bot: Partial<Bot>): Promise<BotSaveAnswer> {
     console.log('Updating bot...::')
-    return edit(() => change('saveBot', bot.id, bot))
+    return edit(() => changed(bot.id, remoteCall('bot', 'saveBot', { data: bot })))
   }
 
   function duplicateBot(botId: number, name: string): Promise<BotSaveAnswer> {
-    return edit(() => call('duplicateBot', { botId, name }, 'Error duplicating bot:'))
+    return edit(() => logged(remoteCall('bot', 'duplicateBot', { data: { botId, name } }), 'Error duplicating bot:'))
   }
 
   function deleteBot(id: number, confirm: string): Promise<ActionAnswer> {
     console.log('Deleting bot...::', id)
-    return edit(() => change('deleteBot', id, { id, confirm }))
+    return edit(() => changed(id, remoteCall('bot', 'deleteBot', { data: { id, confirm } })))
   }
 
   async function toggle(id: number, flag: 'status' | 'isLive', current: boolean, label: string): Promise<void> {
@@ -232,12 +232,14 @@ export const useBotListStore = defineStore('botListStore', () => {
     return toggle(id, 'isLive', current, 'Error toggling bot live status:')
   }
 
-  function fetchBotSuggestedScripts<Answer>(botId: number): Promise<Answer> {
-    return call('botSuggestedScripts', { botId }, 'Error fetching suggested scripts:')
+  function fetchBotSuggestedScripts(botId: number) {
+    const request = remoteCall('bot', 'botSuggestedScripts', { data: { botId } })
+    return logged(request, 'Error fetching suggested scripts:')
   }
 
   function performBotQuickAction(botId: number, action: string): Promise<BotQuickActionAnswer> {
-    return change('botQuickAction', botId, { botId, action }, 'Error performing bot quick action:')
+    const request = remoteCall('bot', 'botQuickAction', { data: { botId, action } })
+    return changed(botId, request, 'Error performing bot quick action:')
   }
 
   function setFilters(partial: Partial<BotFilters>): void {

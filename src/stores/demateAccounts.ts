@@ -2,5 +2,5 @@ import { remoteCall } from '@/app/remoteCall'
 import type { DematAccount } from '@/types/demateAccount'
 
 export async function fetchDemateAccounts(): Promise<DematAccount[]> {
-  return (await remoteCall<{ data?: DematAccount[] | null }>('demateAccount', 'accountList')).data ?? []
+  return (await remoteCall('demateAccount', 'accountList')).data ?? []
 }

@@ -27,11 +27,10 @@ export function useIndexSeries(isSignedIn: Ref<boolean>) {
   const whileLoading = busyFlag(marketTimeLogsLoading)
   let newestRequest = 0
 
-  async function request<T>(resource: 'users' | 'system', method: string, data: object): Promise<T | undefined> {
+  async function answerTo<T>(request: () => Promise<T>, what: string): Promise<T | undefined> {
     try {
-      return await whileLoading(() => remoteCall<T>(resource, method, { data }))
+      return await whileLoading(request)
     } catch (error) {
-      const what = method === 'getMarketTimeLogs' ? 'market time logs' : 'market index time logs'
       logFailure(error, `Error fetching ${what}:`)
       return undefined
     }
@@ -40,7 +39,10 @@ export function useIndexSeries(isSignedIn: Ref<boolean>) {
   async function fetchMarketIndexTimeLogs(timeRange: TimeRange = '15min'): Promise<SeriesMap> {
     if (!isSignedIn.value) return {}
     const own = ++newestRequest
-    const body = await request<unknown>('users', 'getMarketIndexTimeLogs', { timeRange })
+    const body = await answerTo(
+      () => remoteCall('users', 'getMarketIndexTimeLogs', { data: { timeRange } }),
+      'market index time logs',
+    )
     if (body === undefined) return {}
     if (own !== newestRequest) return marketTimeLogs.value
 
@@ -56,7 +58,10 @@ export function useIndexSeries(isSignedIn: Ref<boolean>) {
 
   async function fetchMarketTimeLogs(scripts: string[], timeRange: TimeRange = '15min'): Promise<SeriesMap> {
     if (!isSignedIn.value || !scripts.length) return {}
-    const body = await request<{ data?: SeriesMap }>('system', 'getMarketTimeLogs', { scripts, timeRange })
+    const body = await answerTo(
+      () => remoteCall('system', 'getMarketTimeLogs', { data: { scripts, timeRange } }),
+      'market time logs',
+    )
     if (!isRecord(body?.data)) return {}
     const held = { ...marketTimeLogs.value }
     for (const [key, series] of Object.entries(body.data)) {

@@ -4,24 +4,24 @@ import { remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { Numeric } from '@/types/api'
-import type { OnboardingStatus, OnboardingStep, TodoList } from '@/types/onboarding'
+import type { OnboardingStep } from '@/types/onboarding'
+import type { Data } from '@/types/remote/answers'
 import { busyFlag } from './busyFlag'
 import { holdsUserData } from './userData'
 
 /** The data of an answer, or nothing when the call failed. */
-async function ask<T>(method: string, args: object, failure: string): Promise<T | undefined> {
+async function ask<T>(request: Promise<Data<T> | null>, failure: string): Promise<T | undefined> {
   try {
-    const answer = await remoteCall<{ data?: T } | null>('onboarding', method, args)
-    return answer?.data ?? undefined
+    return (await request)?.data ?? undefined
   } catch (error) {
     logFailure(error, failure)
     return undefined
   }
 }
 
-async function act(method: string, data: object, failure: string): Promise<boolean> {
+async function act(request: Promise<unknown>, failure: string): Promise<boolean> {
   try {
-    await remoteCall('onboarding', method, { data })
+    await request
     return true
   } catch (error) {
     logFailure(error, failure)
@@ -69,7 +69,7 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
     const isNewest = newestStatus()
     const areNewestSteps = newestSteps()
     const failure = 'Error fetching onboarding status:'
-    const status = await whileLoading(() => ask<OnboardingStatus>('getOnboardingStatus', {}, failure))
+    const status = await whileLoading(() => ask(remoteCall('onboarding', 'getOnboardingStatus'), failure))
     if (!status || !isNewest()) return
     isComplete.value = status.is_complete
     totalSteps.value = status.total_steps
@@ -82,7 +82,7 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
 
   async function fetchTodoList(): Promise<void> {
     const isNewest = newestSteps()
-    const list = await whileLoading(() => ask<TodoList>('getTodoList', {}, 'Error fetching todo list:'))
+    const list = await whileLoading(() => ask(remoteCall('onboarding', 'getTodoList'), 'Error fetching todo list:'))
     if (!list || !isNewest()) return
     steps.value = list.todo_list ?? []
     currentStep.value = list.current_step
@@ -96,14 +96,20 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
 
   async function markStepAsInitiated(stepKey: string): Promise<boolean> {
     const sameSession = sessionGuard()
-    const done = await act('markStepInitiated', { step_key: stepKey }, 'Error marking step as initiated:')
+    const done = await act(
+      remoteCall('onboarding', 'markStepInitiated', { data: { step_key: stepKey } }),
+      'Error marking step as initiated:',
+    )
     if (done && sameSession()) changeStep(stepKey, { status: 'initiated', is_initiated: true, is_pending: false })
     return done
   }
 
   async function markStepAsCompleted(stepKey: string): Promise<boolean> {
     const sameSession = sessionGuard()
-    const done = await act('markStepCompleted', { step_key: stepKey }, 'Error marking step as completed:')
+    const done = await act(
+      remoteCall('onboarding', 'markStepCompleted', { data: { step_key: stepKey } }),
+      'Error marking step as completed:',
+    )
     if (!done || !sameSession()) return done
     changeStep(stepKey, { status: 'completed', is_completed: true, is_initiated: false, is_pending: false })
     completedSteps.value = steps.value.filter((step) => step.is_completed).length
@@ -117,22 +123,28 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
 
   async function fetchAdminStats(): Promise<void> {
     const isNewest = newestStats()
-    const stats = await ask('getAdminStats', {}, 'Error fetching admin stats:')
+    const stats = await ask(remoteCall('onboarding', 'getAdminStats'), 'Error fetching admin stats:')
     if (stats !== undefined && isNewest()) adminStats.value = stats
   }
 
   async function fetchUserProgress(userId: Numeric): Promise<void> {
     const isNewest = newestProgress()
-    const args = { data: { user_id: userId } }
-    const progress = await ask('getUserProgress', args, 'Error fetching user progress:')
+    const request = remoteCall('onboarding', 'getUserProgress', { data: { user_id: userId } })
+    const progress = await ask(request, 'Error fetching user progress:')
     if (progress !== undefined && isNewest()) userProgress.value = progress
   }
 
   const skipUserStep = (userId: Numeric, stepKey: string) =>
-    act('skipUserStep', { user_id: userId, step_key: stepKey }, 'Error skipping user step:')
+    act(
+      remoteCall('onboarding', 'skipUserStep', { data: { user_id: userId, step_key: stepKey } }),
+      'Error skipping user step:',
+    )
 
   const resetUserStep = (userId: Numeric, stepKey: string) =>
-    act('resetUserStep', { user_id: userId, step_key: stepKey }, 'Error resetting user step:')
+    act(
+      remoteCall('onboarding', 'resetUserStep', { data: { user_id: userId, step_key: stepKey } }),
+      'Error resetting user step:',
+    )
 
   function openModal(): void {
     modalOpen.value = true

@@ -80,7 +80,7 @@ export const usePlanStore = defineStore('planStore', () => {
     const isNewest = begin()
     state.loading = true
     try {
-      const answer = await apiService.options<PlanAnswer | null>('/v1/users', 'getPlan')
+      const answer = await apiService.options('/v1/users', 'getPlan')
       if (isNewest()) setFromApi(answer.data)
     } catch (error) {
       if (!isNewest()) return

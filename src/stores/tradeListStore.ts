@@ -3,14 +3,11 @@ import { ref, shallowRef } from 'vue'
 import { remoteAnswer, remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
-import type { ActionAnswer, PageMeta, PagedList } from '@/types/api'
+import type { ActionAnswer, PageMeta } from '@/types/api'
 import type { BulkCloseAnswer, Trade, TradeFilters, TradeListStats } from '@/types/trade'
 import { noTrade } from './placeholders'
 import { newestOfEach, sharedLoads } from './sharedLoads'
 import { holdsUserData } from './userData'
-
-type TradePage = Partial<PagedList<Trade, TradeListStats>>
-type TradePageMeta = PageMeta<TradeListStats>
 
 const PAGE_SIZE = 10
 const MOST_OPEN_TRADES = 2000
@@ -35,7 +32,7 @@ const noFilters = (): TradeFilters => ({
 
 const noStats = (): TradeListStats => ({ openCount: 0, closedCount: 0, totalPnl: 0, winRate: 0, totalTrades: 0 })
 
-const onePage = (): TradePageMeta => ({ current_page: 1, from: 1, last_page: 1, per_page: PAGE_SIZE, to: 1, total: 1 })
+const onePage = (): PageMeta => ({ current_page: 1, from: 1, last_page: 1, per_page: PAGE_SIZE, to: 1, total: 1 })
 
 /** The filters as `tradeList` names them. Keys left undefined are not sent. */
 export function listArguments(filters: Partial<TradeFilters>) {
@@ -57,11 +54,11 @@ export function listArguments(filters: Partial<TradeFilters>) {
   }
 }
 
-/** Asks for a page of trades. The page travels in the query, where only what is out of the ordinary stands. */
-async function askForPage(method: string, page: number, perPage: number, usualSize: number, args = {}) {
-  const params = { page: page > 1 ? page : undefined, perPage: perPage === usualSize ? undefined : perPage }
-  return await remoteCall<TradePage>('trade', method, { perPage, ...args }, { params })
-}
+/** The page travels in the query, where only what is out of the ordinary stands. */
+const pageParams = (page: number, perPage: number, usualSize: number) => ({
+  page: page > 1 ? page : undefined,
+  perPage: perPage === usualSize ? undefined : perPage,
+})
 
 /**
  * The signed-in user's trades. The list, the feed and the open positions share `items` and `pageMeta`: they hold what
@@ -76,7 +73,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
   const selectedTrade = shallowRef<Trade | null>(null)
   const filters = ref(noFilters())
   // Two pages until the first answer, so that a screen may open on the second one.
-  const pageMeta = ref<TradePageMeta>({ ...onePage(), last_page: 2 })
+  const pageMeta = ref<PageMeta>({ ...onePage(), last_page: 2 })
   const stats = ref(noStats())
 
   const startList = sharedLoads(itemsLoading)
@@ -101,7 +98,12 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     const args = options.noFilters ? { tradeStatus: 'open' } : listArguments(filters.value)
     const { isNewest, finish } = startList(silent)
     try {
-      const answer = await askForPage('tradeList', page, size, PAGE_SIZE, args)
+      const answer = await remoteCall(
+        'trade',
+        'tradeList',
+        { perPage: size, ...args },
+        { params: pageParams(page, size, PAGE_SIZE) },
+      )
       if (!isNewest()) return false
       if (answer.meta) pageMeta.value = answer.meta
       if (answer.meta?.stats) stats.value = answer.meta.stats
@@ -127,7 +129,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     const isSelected = startSelection()
     const isNewestOfTrade = startRecord(id)
     try {
-      const answer = await remoteCall<{ data?: Trade | null }>('trade', 'tradeView', { data: { id } })
+      const answer = await remoteCall('trade', 'tradeView', { data: { id } })
       const trade = answer.data
       if (!trade) return null
       if (isNewestOfTrade()) {
@@ -157,7 +159,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
   async function closeSingleTrade(tradeId: number): Promise<ActionAnswer> {
     const isSameSession = sessionGuard()
     const answer = await logged('Error closing trade:', () =>
-      remoteAnswer<ActionAnswer>('trade', 'closeSingleTrade', { data: { tradeId } }),
+      remoteAnswer('trade', 'closeSingleTrade', { data: { tradeId } }),
     )
     if (answer.success === true && isSameSession()) await fetchTradeById(tradeId)
     return answer
@@ -166,16 +168,16 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
   /** Closes the trades named, or else those that a filter of the service picks. `success` tells whether it did. */
   function bulkCloseTrades(tradeIds?: number[] | null, filterType?: string | null): Promise<BulkCloseAnswer> {
     return logged('Error bulk closing trades:', async () => {
-      if (!tradeIds?.length && !filterType) throw new Error('Either tradeIds or filterType must be provided')
-      const data = tradeIds?.length ? { tradeIds } : { filterType }
-      return remoteAnswer<BulkCloseAnswer>('trade', 'bulkCloseTrades', { data })
+      if (tradeIds?.length) return remoteAnswer('trade', 'bulkCloseTrades', { data: { tradeIds } })
+      if (filterType) return remoteAnswer('trade', 'bulkCloseTrades', { data: { filterType } })
+      throw new Error('Either tradeIds or filterType must be provided')
     })
   }
 
   /** The open trades that a bulk close would close. */
   function getOpenTradesPreview(): Promise<Trade[]> {
     return logged('Error fetching open trades preview:', async () => {
-      const answer = await remoteCall<{ data?: Trade[] | null }>('trade', 'getOpenTradesPreview')
+      const answer = await remoteCall('trade', 'getOpenTradesPreview')
       return answer.data ?? []
     })
   }
@@ -184,7 +186,12 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     const size = Math.max(FEED_SIZE.least, Math.min(perPage, FEED_SIZE.most))
     const { isNewest, finish } = startList(silent)
     try {
-      const { data, meta } = await askForPage('tradeFeeds', page, size, FEED_SIZE.usual)
+      const { data, meta } = await remoteCall(
+        'trade',
+        'tradeFeeds',
+        { perPage: size },
+        { params: pageParams(page, size, FEED_SIZE.usual) },
+      )
       const trades = data ?? []
       if (isNewest()) {
         if (meta) pageMeta.value = meta

@@ -67,12 +67,7 @@ export const useTourStore = defineStore('tourStore', () => {
     // What the last user had seen says nothing of this one.
     serverChecked.value = false
     try {
-      const answer = await remoteCall<{ data?: { tours?: unknown } }>(
-        'users',
-        'getUiTourState',
-        {},
-        { timeout: TIMEOUT },
-      )
+      const answer = await remoteCall('users', 'getUiTourState', {}, { timeout: TIMEOUT })
       const tours = answer.data?.tours
       if (isNewest() && isSeenTours(tours)) {
         seen.value = { ...tours, ...seen.value }

@@ -23,7 +23,7 @@ export const useDashboardStore = defineStore('dashboardStore', () => {
     loading.value = true
     error.value = null
     try {
-      const { data } = await apiService.options<unknown>('/v1/users', 'getDashboard')
+      const { data } = await apiService.options('/v1/users', 'getDashboard')
       if (!isNewest()) return
       const found = snapshotIn(data)
       if (found) {

@@ -3,8 +3,9 @@ import { computed, ref, watch, type Ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { useLoad } from '@/shared/useLoad'
 import { listArguments, noFilters, noStats, useBotListStore } from '@/stores/botListStore'
-import type { ActionAnswer, PagedList } from '@/types/api'
+import type { ActionAnswer } from '@/types/api'
 import type { Bot, BotFilters, BotListStats } from '@/types/bot'
+import type { AnswerOf } from '@/types/remote/contract'
 
 type Change = Pick<Bot, 'id'> & Partial<Pick<Bot, 'status' | 'isLive' | 'hasPauseNewLotAdd'>>
 
@@ -42,7 +43,7 @@ export function useOwnBots(): BotSource {
 
 /** The bots on the enterprise server that is allotted to the user. Everything begins anew with each visit. */
 export function useEnterpriseBots(): BotSource {
-  type Answer = Partial<PagedList<Bot, BotListStats>>
+  type Answer = AnswerOf<'enterprise-bot', 'botList'>
   const filters = ref(noFilters())
   const stats = ref(noStats())
   const { data, loading, failed, load } = useLoad<Answer>(

@@ -1,17 +1,17 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { accepted } from '@/shared/failures'
 import type { ActionAnswer } from '@/types/api'
-import type { FundsCheck, StaticIpCheck, TokenCheck } from '@/types/liveTest'
+import type { Data } from '@/types/remote/answers'
 
-async function check<Answer>(method: string): Promise<Answer> {
-  const { data } = await remoteCall<{ data?: Answer | null }>('liveTest', method)
-  if (!data) throw new Error(`The answer to ${method} holds no data`)
+async function dataOf<T>(request: Promise<Data<T>>): Promise<T> {
+  const { data } = await request
+  if (!data) throw new Error('The answer holds no data')
   return data
 }
 
-export const checkToken = () => check<TokenCheck>('checkToken')
-export const getStaticIpConfig = () => check<StaticIpCheck>('getStaticIpConfig')
-export const checkFunds = () => check<FundsCheck>('checkFunds')
+export const checkToken = () => dataOf(remoteCall('liveTest', 'checkToken'))
+export const getStaticIpConfig = () => dataOf(remoteCall('liveTest', 'getStaticIpConfig'))
+export const checkFunds = () => dataOf(remoteCall('liveTest', 'checkFunds'))
 
 /** Only an answer that says so is a success. */
 export async function requestOrderManager(): Promise<ActionAnswer> {

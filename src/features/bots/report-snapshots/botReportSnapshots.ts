@@ -5,6 +5,7 @@ import { logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sharedLoads } from '@/stores/sharedLoads'
 import { holdsUserData } from '@/stores/userData'
+import type { SnapshotArgs } from '@/types/remote/bot'
 import type { BotPnLSeries, BotSnapshotSummary, SnapshotDateGroup } from '@/types/botSnapshot'
 
 export interface SnapshotFilters {
@@ -34,12 +35,17 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const hasActiveFilters = computed(() => Object.values(filters.value).some(Boolean))
 
   /** One kind of load: `take` gets the answer, or nothing after a failure. */
-  function loader<Answer>(method: string, busy: Ref<boolean>, what: string, take: (answer: Answer | null) => void) {
+  function loader<Args, Answer>(
+    ask: (args: Args) => Promise<Answer>,
+    busy: Ref<boolean>,
+    what: string,
+    take: (answer: Answer | null) => void,
+  ) {
     const begin = sharedLoads(busy)
-    return async (args: object, silent: boolean): Promise<Answer | null> => {
+    return async (args: Args, silent: boolean): Promise<Answer | null> => {
       const { isNewest, finish } = begin(silent)
       try {
-        const answer = await remoteCall<Answer | null>('bot', method, args)
+        const answer = await ask(args)
         if (!isNewest()) return null
         take(answer)
         return answer
@@ -55,8 +61,8 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
     }
   }
 
-  const loadSnapshots = loader<{ data?: SnapshotDateGroup[] }>(
-    'botReportSnapshots',
+  const loadSnapshots = loader(
+    (args: SnapshotArgs) => remoteCall('bot', 'botReportSnapshots', args),
     loading,
     'bot report snapshots',
     (answer) => {
@@ -64,19 +70,24 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
       failed.value = !answer
     },
   )
-  const loadSeries = loader<BotPnLSeries>('botPnLVsDate', botPnLLoading, 'bot PnL vs date', (answer) => {
-    botPnLData.value = answer
-  })
-  const loadSummaries = loader<{ bots?: BotSnapshotSummary[] }>(
-    'botReportSnapshotsSummary',
+  const loadSeries = loader(
+    (args: SnapshotArgs) => remoteCall('bot', 'botPnLVsDate', args),
+    botPnLLoading,
+    'bot PnL vs date',
+    (answer) => {
+      botPnLData.value = answer
+    },
+  )
+  const loadSummaries = loader(
+    (args: SnapshotArgs) => remoteCall('bot', 'botReportSnapshotsSummary', args),
     botSummariesLoading,
     'bot summaries',
     (answer) => {
       botSummaries.value = answer?.bots ?? []
     },
   )
-  const loadDetails = loader<{ botId?: number }>(
-    'botReportSnapshotDetails',
+  const loadDetails = loader(
+    (snapshotId: number) => remoteCall('bot', 'botReportSnapshotDetails', { snapshotId }),
     selectedSnapshotLoading,
     'snapshot details',
     (answer) => {
@@ -85,13 +96,22 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   )
 
   /** Only the filters that are set travel. */
-  const set = (...names: (keyof SnapshotFilters)[]) =>
-    Object.fromEntries(names.flatMap((name) => (filters.value[name] ? [[name, filters.value[name]]] : [])))
+  const wanted = computed(() => {
+    const { botId, type, from, to } = filters.value
+    return {
+      bot: { botId: botId || undefined },
+      type: type || undefined,
+      days: { from: from || undefined, to: to || undefined },
+    }
+  })
 
-  const fetchSnapshots = (silent = false) => loadSnapshots(set('botId', 'type', 'from', 'to'), silent)
-  const fetchBotPnLVsDate = (silent = false) => loadSeries(set('botId', 'from', 'to'), silent)
-  const fetchBotSummaries = (silent = false) => loadSummaries(set('from', 'to'), silent)
-  const fetchSnapshotDetails = (snapshotId: number, silent = false) => loadDetails({ snapshotId }, silent)
+  function fetchSnapshots(silent = false) {
+    const { bot, type, days } = wanted.value
+    return loadSnapshots({ ...bot, type, ...days }, silent)
+  }
+  const fetchBotPnLVsDate = (silent = false) => loadSeries({ ...wanted.value.bot, ...wanted.value.days }, silent)
+  const fetchBotSummaries = (silent = false) => loadSummaries(wanted.value.days, silent)
+  const fetchSnapshotDetails = (snapshotId: number, silent = false) => loadDetails(snapshotId, silent)
 
   function clearFilters(): void {
     filters.value = noFilters()

@@ -2,14 +2,9 @@ import { remoteCall } from '@/app/remoteCall'
 import { gradeOf, type Tone } from '@/shared/tones'
 import type { MarketHoliday } from '@/types/market'
 
-interface HolidayAnswer {
-  is_today_holiday?: boolean
-  data?: MarketHoliday[] | { data?: MarketHoliday[] } | null
-}
-
 /** The coming days without trading, the next one first. */
 export async function getNextMarketHolidays(): Promise<{ holidays: MarketHoliday[]; isToday: boolean }> {
-  const answer = await remoteCall<HolidayAnswer>('users', 'getNextMarketHolidays', { data: {} })
+  const answer = await remoteCall('users', 'getNextMarketHolidays', { data: {} })
   const list = Array.isArray(answer.data) ? answer.data : answer.data?.data
   return { holidays: Array.isArray(list) ? list : [], isToday: answer.is_today_holiday === true }
 }

@@ -29,8 +29,8 @@ interface DeletionRequest {
 export type DeletionResult = Record<string, unknown> & { message?: string }
 
 /** An unreadable answer is a failure: read as "there are none", it would let everything be deleted. */
-async function listOf(method: string, args: object): Promise<Record<string, unknown>[]> {
-  const list = answerData<unknown>(await remoteCall('admin', method, args))
+async function listOf(method: 'userList' | 'adminBotsList', per_page: number): Promise<Record<string, unknown>[]> {
+  const list = answerData<unknown>(await remoteCall('admin', method, { per_page }))
   if (!Array.isArray(list)) throw new Error(`${method} answered without a list`)
   return list.filter(isRecord)
 }
@@ -41,7 +41,7 @@ const textOf = (...values: unknown[]) =>
   values.find((value): value is string => typeof value === 'string' && value !== '')
 
 export async function fetchUsers(): Promise<PickerOption[]> {
-  const users = await listOf('userList', { per_page: 1000 })
+  const users = await listOf('userList', 1000)
   return users.map(({ id, name, email }) => {
     const value = idOf(id)
     return { value, label: textOf(name) ?? `User #${value}`, caption: textOf(email) ?? '' }
@@ -49,7 +49,7 @@ export async function fetchUsers(): Promise<PickerOption[]> {
 }
 
 export async function fetchBots(): Promise<BotOption[]> {
-  const bots = await listOf('adminBotsList', { per_page: 10_000 })
+  const bots = await listOf('adminBotsList', 10_000)
   return bots.map((bot) => {
     const owner = isRecord(bot.user) ? bot.user : {}
     const value = idOf(bot.id)
@@ -76,7 +76,7 @@ export function dateRangeOf({ mode, singleDate, startDate, endDate }: DeletionDa
 }
 
 export async function deleteTradesAndBotData(request: DeletionRequest): Promise<DeletionResult> {
-  const answer = await remoteCall<unknown>('admin', 'deleteTradesAndBotData', { ...request, confirmation: true })
+  const answer = await remoteCall('admin', 'deleteTradesAndBotData', { ...request, confirmation: true })
   const result = isRecord(answer) ? (answer.data ?? answer) : answer
   if (!isRecord(result)) return {}
   if (result.error) throw new Error(textOf(result.error) ?? textOf(result.message) ?? 'Failed to delete data')

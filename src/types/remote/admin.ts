@@ -1,0 +1,34 @@
+import type { ImpersonationGrant, SessionUser } from '../session'
+import type { SubscriptionPlan, UserFilters, UserRecord } from '../user'
+import type { Data, Paged } from './answers'
+
+type Id = number | string
+
+interface UserListArgs extends UserFilters {
+  per_page: number
+  page?: number
+  /** Only users who trade. */
+  scope?: 'relevant'
+}
+
+interface DeletionArgs {
+  dateRange: { singleDate: string } | { startDate: string; endDate: string }
+  userIds: Id[] | 'all'
+  botIds: Id[] | 'all'
+  confirmation: true
+}
+
+/** For staff. */
+export interface AdminMethods {
+  userList: (body: UserListArgs) => Paged<UserRecord>
+  getPlans: (body?: { includeInactive?: 1 }) => Data<SubscriptionPlan[]>
+  adminBotsList: (body: { per_page: number }) => Data<unknown[]>
+  /** What it did stands in `data` or beside it, a failure's text in `error`. */
+  deleteTradesAndBotData: (body: DeletionArgs) => Data<Record<string, unknown>>
+  impersonateUser: (body: { data: { userId: number } }) => Data<ImpersonationGrant>
+  /** Gives the administrator back to who acts as a user. */
+  stopImpersonating: (body: { data: { adminId: Id } }) => {
+    message?: string
+    data?: { token?: string; user?: SessionUser }
+  }
+}

@@ -1,0 +1,41 @@
+import type { AdminMethods } from './admin'
+import type { BotMethods } from './bot'
+import type { DemateAccountMethods } from './demateAccount'
+import type { EnterpriseBotMethods } from './enterpriseBot'
+import type { EnterpriseTradeMethods } from './enterpriseTrade'
+import type { LiveTestMethods } from './liveTest'
+import type { OnboardingMethods } from './onboarding'
+import type { SystemMethods } from './system'
+import type { TradeMethods } from './trade'
+import type { UsersMethods } from './users'
+
+/**
+ * Every method of the service, by the resource that answers it. A method is written as a function: its first parameter
+ * is what travels beside `method` (arguments that the service wants nested stand under `data`), the second what travels
+ * in the address; it returns the answer's body.
+ */
+export interface Contract {
+  admin: AdminMethods
+  bot: BotMethods
+  demateAccount: DemateAccountMethods
+  'enterprise-bot': EnterpriseBotMethods
+  'enterprise-trade': EnterpriseTradeMethods
+  liveTest: LiveTestMethods
+  onboarding: OnboardingMethods
+  system: SystemMethods
+  trade: TradeMethods
+  users: UsersMethods
+}
+
+export type Resource = keyof Contract
+export type MethodOf<R extends Resource> = keyof Contract[R] & string
+
+type Run<R extends Resource, M extends MethodOf<R>> = Contract[R][M] extends (...args: infer Sent) => infer Answer
+  ? { sent: Sent; answer: Answer }
+  : never
+
+/** What travels with a method: nothing, or a body that may be left out where all of it may. */
+export type SentOf<R extends Resource, M extends MethodOf<R>> = Run<R, M>['sent']
+export type BodyOf<R extends Resource, M extends MethodOf<R>> = NonNullable<SentOf<R, M>[0]>
+export type QueryOf<R extends Resource, M extends MethodOf<R>> = SentOf<R, M>[1]
+export type AnswerOf<R extends Resource, M extends MethodOf<R>> = Run<R, M>['answer']

@@ -1,0 +1,3 @@
+import type { TradeMethods } from './trade'
+
+export type EnterpriseTradeMethods = Pick<TradeMethods, 'tradeList' | 'tradeView'>

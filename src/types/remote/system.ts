@@ -1,0 +1,13 @@
+import type { MarketTimeLogSeries, TimeRange } from '../market'
+import type { AppStatus, FeatureFlags } from '../system'
+import type { Data } from './answers'
+
+export interface SystemMethods {
+  /** Answered to everybody, signed in or not. */
+  getAppStatus: () => Data<AppStatus>
+  /** The same. Only the flags that differ from the client's defaults need to be told. */
+  getFeatureFlags: () => Data<{ flags?: Partial<FeatureFlags> }>
+  getMarketTimeLogs: (body: {
+    data: { scripts: string[]; timeRange: TimeRange }
+  }) => Data<Record<string, MarketTimeLogSeries>>
+}
