@@ -1,4 +1,11 @@
-import { createRouter, createWebHistory, parseQuery, stringifyQuery, type RouterHistory } from 'vue-router'
+import {
+  createRouter,
+  createWebHistory,
+  parseQuery,
+  stringifyQuery,
+  type RouterHistory,
+  type RouterScrollBehavior,
+} from 'vue-router'
 import { withoutSecrets } from '@/shared/secrets'
 import { useActivityStore } from '@/stores/activityStore'
 import { useAuthStore } from '@/stores/authStore'
@@ -6,8 +13,12 @@ import { globalGuard } from './guards'
 import { routes } from './routes'
 import { titleOf } from './titles'
 
+/** What opens over a page leaves it where it is. */
+const scrollBehavior: RouterScrollBehavior = (to, from) =>
+  to.path === from.path && to.hash !== from.hash ? false : { left: 0, top: 0 }
+
 export function createAppRouter(history: RouterHistory = createWebHistory()) {
-  const router = createRouter({ history, routes, scrollBehavior: () => ({ left: 0, top: 0 }) })
+  const router = createRouter({ history, routes, scrollBehavior })
   router.beforeEach(globalGuard)
   router.afterEach((to, from, failure) => {
     if (failure) return

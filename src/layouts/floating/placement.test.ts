@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { settled, storedPlace } from './placement'
+import { placeIn, storedPlace } from './placement'
+
+const placement = { storageKey: 'place', offset: 92 }
 
 describe('the place of a floating button', () => {
   beforeEach(() => localStorage.clear())
@@ -12,14 +14,14 @@ describe('the place of a floating button', () => {
     ['above a wide window', { x: 0, y: -50 }, { width: 1200, height: 800 }, { x: 8, y: 8 }],
     ['below a wide window', { x: 0, y: 900 }, { width: 1200, height: 800 }, { x: 8, y: 720 }],
   ])('settles at the nearer side, clear of the edges: %s', (_, dropped, area, expected) => {
-    expect(settled(dropped, area)).toEqual(expected)
+    expect(placeIn(area, placement, dropped)).toEqual(expected)
   })
 
   it('can be bound to the right side', () => {
-    expect(settled({ x: 10, y: 300 }, { width: 1000, height: 800 }, true)).toEqual({ x: 920, y: 300 })
+    const bound = { ...placement, alwaysRight: true }
+    expect(placeIn({ width: 1000, height: 800 }, bound, { x: 10, y: 300 })).toEqual({ x: 920, y: 300 })
   })
 
-  const placement = { storageKey: 'place', offset: 92 }
   const area = { width: 1000, height: 800 }
 
   it.each([
@@ -31,6 +33,6 @@ describe('the place of a floating button', () => {
     ['a place', '{"x":8,"y":100}', { x: 8, y: 100 }],
   ])('is read from the browser, which may hold %s', (_, stored, expected) => {
     if (stored !== null) localStorage.setItem('place', stored)
-    expect(storedPlace(placement, area)).toEqual(expected)
+    expect(placeIn(area, placement, storedPlace(placement))).toEqual(expected)
   })
 })

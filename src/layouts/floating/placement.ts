@@ -8,7 +8,7 @@ const WIDE = 768
 const NARROW_TOP = 72
 const NARROW_BOTTOM = 80
 
-interface Place {
+export interface Place {
   x: number
   y: number
 }
@@ -32,8 +32,9 @@ const isPlace = (value: unknown): value is Place =>
 
 const rightSide = ({ width }: Area) => width - BOX - MARGIN
 
-/** At the nearer side and clear of the window's edges. */
-export function settled({ x, y }: Place, area: Area, alwaysRight = false): Place {
+/** At the side nearer to the chosen place, clear of the window's edges. */
+export function placeIn(area: Area, { offset, alwaysRight }: Placement, chosen: Place | null): Place {
+  const { x, y } = chosen ?? { x: rightSide(area), y: area.height - BOX - offset }
   const isNarrow = area.width < WIDE
   const top = isNarrow ? NARROW_TOP : MARGIN
   const bottom = area.height - BOX - (isNarrow ? NARROW_BOTTOM : MARGIN)
@@ -41,10 +42,7 @@ export function settled({ x, y }: Place, area: Area, alwaysRight = false): Place
   return { x: goesLeft ? MARGIN : rightSide(area), y: Math.max(top, Math.min(y, bottom)) }
 }
 
-export function storedPlace({ storageKey, offset, alwaysRight }: Placement, area: Area): Place {
-  const place = storedJson(storageKey, isPlace, { x: rightSide(area), y: area.height - BOX - offset })
-  return settled(place, area, alwaysRight)
-}
+export const storedPlace = ({ storageKey }: Placement) => storedJson<Place | null>(storageKey, isPlace, null)
 
 export function savePlace(storageKey: string, place: Place): void {
   try {

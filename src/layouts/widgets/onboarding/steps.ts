@@ -24,20 +24,18 @@ export function destinationOf({ key, name, route }: OnboardingStep): RouteLocati
   return route
 }
 
-/** Reports the step as begun, then opens its screen, even when the report failed. */
+/** Reports the step as begun, then opens its screen, even when the report failed. `go` may have another way there. */
 export function useOpenStep() {
   const onboarding = useOnboardingStore()
   const router = useRouter()
   let gone = false
   onScopeDispose(() => (gone = true))
 
-  return async (step: OnboardingStep, beforeLeaving?: () => void): Promise<void> => {
+  return async (step: OnboardingStep, go: (destination: RouteLocationRaw) => unknown = router.push): Promise<void> => {
     const destination = destinationOf(step)
     if (!destination) return
     const sameSession = sessionGuard()
     await onboarding.markStepAsInitiated(step.key)
-    if (gone || !sameSession()) return
-    beforeLeaving?.()
-    await router.push(destination)
+    if (!gone && sameSession()) await go(destination)
   }
 }
