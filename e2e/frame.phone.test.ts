@@ -1,3 +1,4 @@
+import { notify } from '../local-service/world/notices'
 import { expect, test } from './fixtures'
 
 test('a phone reaches every screen by the bottom bar and the menu', async ({ page, openAs }) => {
@@ -29,6 +30,13 @@ test('a floating button moves out of the way, and a press opens its screen', asy
   await page.mouse.move(200, 300)
   await expect(chat).toHaveCSS('left', '0px')
 
+  // Above the keyboard there is less room for a while.
+  const top = await chat.evaluate((button) => button.style.top)
+  await page.setViewportSize({ width: 390, height: 330 })
+  await expect(chat).not.toHaveCSS('top', top)
+  await page.setViewportSize({ width: 390, height: 844 })
+  await expect(chat).toHaveCSS('top', top)
+
   await page.reload()
   await expect(chat).toHaveCSS('left', '0px')
   await chat.tap()
@@ -53,4 +61,60 @@ test('the menu takes the focus, keeps it, and closes when the shown page is chos
   await menu.getByRole('link', { name: 'FAQ' }).tap()
   await expect(menu).not.toBeInViewport()
   await expect(page).toHaveURL('/faq')
+})
+
+test('Back closes the checklist, and a step that is slow to begin moves nobody who has closed it', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('New user', '/faq')
+  const open = page.getByRole('button', { name: 'Getting Started' })
+  const checklist = page.getByRole('dialog', { name: 'Welcome to Orvix Bot' })
+  await open.tap()
+  await expect(checklist).toContainText('0/4')
+  await page.goBack()
+  await expect(checklist).toBeHidden()
+  await expect(page).toHaveURL('/faq')
+
+  await open.tap()
+  const begin = checklist.getByRole('button', { name: /^Continue/ })
+  await expect(begin).toBeVisible()
+  service.behave({ delay: 600 })
+  const begun = page.waitForResponse((answer) => answer.request().postData()?.includes('markStepInitiated') ?? false)
+  await begin.tap()
+  await checklist.getByRole('button', { name: 'Close' }).tap()
+  await begun
+  await expect(checklist).toBeHidden()
+  await expect(page).toHaveURL('/faq')
+
+  service.behave()
+  await open.tap()
+  await begin.tap()
+  await expect(page).toHaveURL(/^[^?]+\/account\/demate-accounts/)
+  await page.goBack()
+  await expect(page).toHaveURL('/faq')
+})
+
+test('many notifications leave a phone in sight, and can be dismissed', async ({ page, openAs, service }) => {
+  const joined = page.waitForEvent('websocket').then((socket) =>
+    socket.waitForEvent('framereceived', ({ payload }) => {
+      const text = String(payload)
+      return text.includes('subscription_succeeded') && text.includes('private-user.11')
+    }),
+  )
+  await openAs('Trader', '/faq')
+  await joined
+  for (const channel_type of ['bot', 'announcement', 'trade', 'announcement', 'market'] as const) {
+    notify(service.world, 11, { title: 'Tonight', message: 'The service rests. '.repeat(20), channel_type })
+  }
+  const notices = page.getByRole('alert')
+  await expect(notices).toHaveCount(2)
+  await expect(notices.first()).toContainText('3')
+  const heights = await notices.evaluateAll((all) => all.map((notice) => notice.getBoundingClientRect().height))
+  expect(heights.reduce((sum, height) => sum + height)).toBeLessThan(844 / 3)
+  for (const left of [1, 0]) {
+    await notices.first().getByRole('button', { name: 'Dismiss' }).tap()
+    await expect(notices).toHaveCount(left)
+  }
 })

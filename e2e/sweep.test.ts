@@ -71,6 +71,8 @@ for (const [name, account, viewport, isTheirs] of visitors) {
       const isScanned = account !== 'Administrator' || path.startsWith('/admin')
       const found = [...(isScanned ? await faults(page) : []), ...problems.splice(0)]
       const overflow = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)
+      const mains = await page.getByRole('main').count()
+      if (mains !== 1) found.push(`${mains} main landmarks`)
       if (overflow > 0) found.push(`${overflow} px too wide`)
       complaints.push(...found.map((fault) => `${path} ${fault}`))
     }
