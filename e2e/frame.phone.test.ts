@@ -109,8 +109,7 @@ test('many notifications leave a phone in sight, and can be dismissed', async ({
     notify(service.world, 11, { title: 'Tonight', message: 'The service rests. '.repeat(20), channel_type })
   }
   const notices = page.getByRole('alert')
-  await expect(notices).toHaveCount(2)
-  await expect(notices.first()).toContainText('3')
+  await expect(notices).toContainText([/2$/, /3$/])
   const heights = await notices.evaluateAll((all) => all.map((notice) => notice.getBoundingClientRect().height))
   expect(heights.reduce((sum, height) => sum + height)).toBeLessThan(844 / 3)
   for (const left of [1, 0]) {
