@@ -1,4 +1,4 @@
-import type { TradeLog } from '@/types/trade'
+import type { TradeLog } from '@/types/tradeLog'
 import { dateText, isoText, timeText } from './calendar'
 import { pnlAt, type Position } from './positions'
 import type { World } from './world'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { TradeLog } from '@/types/trade'
+import type { TradeLog } from '@/types/tradeLog'
 import { TRADE_EVENT_TYPES, tradeEventColor, tradeEventIcon, tradeEventLabel, tradeEventTone } from './tradeEvents'
 import { eventBadges, eventTooltip } from './useTradeEventBadges'
 

@@ -1,4 +1,4 @@
-import type { TradeLog } from '@/types/trade'
+import type { TradeLog } from '@/types/tradeLog'
 import {
   isTradeEventType,
   tradeEventLabel,

@@ -1,19 +1,5 @@
 import type { ActionAnswer, DateScope, Numeric } from './api'
-
-/** One signal event of a trade. Ids rise with time. */
-export interface TradeLog {
-  id?: number
-  type?: string
-  /** Repeats folded into this entry; missing means 1. */
-  count?: Numeric
-  message?: string
-  createdAt?: string
-  createdAtDate?: string
-  createdAtTime?: string
-  time?: string
-  marketVersion?: string
-  data?: Record<string, unknown>
-}
+import type { TradeLog } from './tradeLog'
 
 export interface TradeOrder {
   id: number

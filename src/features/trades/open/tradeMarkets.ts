@@ -1,8 +1,8 @@
-import { isRecord } from '@/shared/storedJson'
 import { getMarketShortName } from '@/shared/markets'
 import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'
 import { marketKeyFromDerivativeName, optionTypeFromDerivativeName } from '../widgets/tradeFigures'
+import { logRecord } from '../widgets/logs/logRecord'
 
 /** Markets by the labels that quotes, open counts and price series carry, in the order in which screens list them. */
 export const MARKET_LABELS = ['NIFTY', 'BANKNIFTY', 'BSE SENSEX'] as const
@@ -20,11 +20,7 @@ export function marketLabelOf(name?: string | null): MarketLabel | undefined {
 }
 
 /** What the bot recorded about the contract with each signal event. */
-function* contractRecords({ logs }: Trade): Generator<Record<string, unknown>> {
-  for (const { data } of logs ?? []) {
-    if (isRecord(data)) yield isRecord(data.script) ? data.script : data
-  }
-}
+const contractRecords = ({ logs }: Trade) => (logs ?? []).map((log) => logRecord(log, { unwrapClose: true }))
 
 const upperText = (value: unknown) => (typeof value === 'string' ? value.toUpperCase() : '')
 
