@@ -2,6 +2,7 @@ import type { Call } from '../http/context'
 import { positionsByBot, toBot } from '../world/botRecord'
 import { PLANS } from '../world/plans'
 import type { Serves } from '../http/serves'
+import { adminBots } from './adminBots'
 import { deleteTradesAndBotData } from './dataDeletion'
 import { impersonateUser, stopImpersonating } from './impersonation'
 import { userList } from './userLists'
@@ -21,6 +22,7 @@ function adminBotsList({ world, args }: Call) {
 }
 
 export const admin: Serves<'admin'> = {
+  ...adminBots,
   ...staffOnly({
     userList: { flat: userList },
     getPlans: { flat: getPlans },

@@ -4,12 +4,25 @@ import type { Call } from '../http/context'
 import { toBot } from '../world/botRecord'
 import type { BotRecord } from '../world/bots'
 import { INDICES } from '../world/indices'
-import { createBot, findBot, refuseBeyondPlan, removeBot, saveSettings, switchSafeMode } from '../world/botSettings'
+import { noteChange } from '../world/botChanges'
+import {
+  createBot,
+  findBot,
+  refuseBeyondPlan,
+  removeBot,
+  saveSettings,
+  switchSafeMode,
+  viewedBot,
+} from '../world/botSettings'
 import { dayNumber } from '../world/calendar'
 import { isOpen } from '../world/figures'
+import { EVER } from '../world/periods'
 import { pnlAt, type Position } from '../world/positions'
+import { STRATEGIES } from '../world/strategies'
+import { suggestedScripts } from '../world/suggestedScripts'
 import { closePosition, removePosition } from '../world/trading'
 import { listOf } from './botLists'
+import { botReports } from './botReports'
 import { snapshotMethods } from './botSnapshots'
 import { periodIn } from './lists'
 import { pageOfTrades } from './tradeLists'
@@ -19,13 +32,13 @@ import type { Serves } from '../http/serves'
 const botList = (call: Call) => listOf(call)
 
 export function botShow({ world, user, args }: Call): { data: Bot } {
-  const bot = findBot(world, user, args.number('botId') ?? args.number('id'))
-  const own = world.positionsOf(user.id).filter((position) => position.bot === bot)
-  return { data: toBot(world, bot, own, periodIn(world, args)) }
+  const bot = viewedBot(world, user, args.number('botId') ?? args.number('id'))
+  return { data: toBot(world, bot, world.positionsOfBot(bot), periodIn(world, args)) }
 }
 
 function botTrades(call: Call) {
-  const { data, meta } = pageOfTrades(call, call.world.positionsOf(call.user.id), 100)
+  const bot = viewedBot(call.world, call.user, call.args.number('botId'))
+  const { data, meta } = pageOfTrades(call, call.world.positionsOfBot(bot), 100)
   return { data, meta }
 }
 
@@ -54,10 +67,7 @@ function deleteBot({ world, user, args }: Call) {
   return { success: true, message: 'Bot deleted' }
 }
 
-const showBot = ({ world }: Call, bot: BotRecord) => {
-  const own = world.positionsOf(bot.userId).filter((position) => position.bot === bot)
-  return { data: toBot(world, bot, own, { from: -Infinity, to: Infinity }) }
-}
+const showBot = ({ world }: Call, bot: BotRecord) => ({ data: toBot(world, bot, world.positionsOfBot(bot), EVER) })
 
 /** Which of a bot's trades an action closes or deletes. */
 const CLOSES: Record<string, (pnl: number) => boolean> = {
@@ -72,15 +82,15 @@ const DELETES: Record<string, (position: Position, today: number) => boolean> = 
 }
 
 function botQuickAction({ world, user, args }: Call) {
-  const bot = findBot(world, user, args.number('botId'))
+  const bot = viewedBot(world, user, args.number('botId'))
   const action = args.text('action') ?? ''
   if (action === 'toggle_safe_mode') {
-    switchSafeMode(world, bot)
+    noteChange(world, user, bot, () => switchSafeMode(world, bot))
     const now_in_safe_mode = !bot.hasPauseNewLotAdd
     return { message: now_in_safe_mode ? 'Trading paused' : 'Trading resumed', result: { now_in_safe_mode } }
   }
   const time = world.time()
-  const own = world.positionsOf(user.id).filter((position) => position.bot === bot)
+  const own = world.positionsOfBot(bot)
   const closes = Object.hasOwn(CLOSES, action) ? CLOSES[action] : undefined
   if (closes) {
     const closing = own.filter((position) => isOpen(position) && closes(pnlAt(position, world.prices, time)))
@@ -94,6 +104,15 @@ function botQuickAction({ world, user, args }: Call) {
   return { message: `${deleting.length} trade(s) deleted` }
 }
 
+function botModifications({ world, user, args }: Call) {
+  const bot = viewedBot(world, user, args.number('botId'))
+  return { data: world.botChanges.filter(({ botId }) => botId === bot.id).slice(0, args.number('limit') ?? 20) }
+}
+
+function botSuggestedScripts({ world, user, args }: Call) {
+  return { data: suggestedScripts(world, viewedBot(world, user, args.number('botId'))) }
+}
+
 function botMarketTypes({ world }: Call) {
   return {
     data: INDICES.map(({ key, name, script }) => ({ key, name, prefix: script, status: world.markets.has(key) })),
@@ -102,6 +121,7 @@ function botMarketTypes({ world }: Call) {
 
 export const bot: Serves<'bot'> = {
   ...snapshotMethods,
+  ...botReports,
   botList: { flat: botList },
   botShow: { nested: botShow },
   botTrades: { nested: botTrades },
@@ -109,6 +129,8 @@ export const bot: Serves<'bot'> = {
   duplicateBot: { nested: duplicateBot },
   deleteBot: { nested: deleteBot },
   botQuickAction: { nested: botQuickAction },
-  botSuggestedScripts: { nested: () => ({ data: [] }) },
+  botSuggestedScripts: { nested: botSuggestedScripts },
+  botModifications: { nested: botModifications },
+  botAvailableStrategies: { flat: () => ({ data: [...STRATEGIES] }) },
   botMarketTypes: { flat: botMarketTypes },
 }

@@ -1,10 +1,13 @@
 import type { Call } from '../http/context'
 import type { Serves } from '../http/serves'
+import type { World } from '../world/world'
 
-function accountList({ world, user }: Call) {
-  const accounts = world.brokerAccounts.filter(({ userId }) => userId === user.id)
-  return { data: accounts.map(({ id, name, provider }) => ({ id, name, demate_provider_name: provider })) }
+export function accountsOf(world: World, owner: number | null) {
+  const accounts = world.brokerAccounts.filter(({ userId }) => userId === owner)
+  return accounts.map(({ id, name, provider }) => ({ id, name, demate_provider_name: provider }))
 }
+
+const accountList = ({ world, user }: Call) => ({ data: accountsOf(world, user.id) })
 
 function requestOrderManager({ world, user }: Call) {
   const success = world.brokerAccounts.some(({ userId }) => userId === user.id)

@@ -6,6 +6,7 @@ import { indexOf } from './indices'
 import { EVER, isWithin, type Period } from './periods'
 import { pnlAt, type Position } from './positions'
 import { todaysExtremes } from './runningPnl'
+import { STRATEGIES } from './strategies'
 import type { World } from './world'
 
 /** The positions of each bot, told apart once for a whole list. */
@@ -25,7 +26,7 @@ export function toBot(world: World, bot: BotRecord, own: Position[], period: Per
   return {
     ...bot,
     botTypeName: indexOf(bot.botTypeKey).name,
-    strategyName: bot.strategies_id ? 'Momentum' : null,
+    strategyName: STRATEGIES.find(({ id }) => id === bot.strategies_id)?.name ?? null,
     can_edit_strategies: true,
     userName: owner?.name,
     userEmail: owner?.email,

@@ -1,10 +1,11 @@
 import type { Numeric } from '@/types/api'
 import type { Args } from '../http/args'
 import { check, notFound, Refusal } from '../http/refusal'
+import { noteChange } from './botChanges'
 import { NEW_BOT, type BotRecord } from './bots'
 import { INDICES, indexOf } from './indices'
-import { liveTerms, type Person } from './people'
-import { enterSafeMode, leaveSafeMode, removePosition } from './trading'
+import { isStaff, liveTerms, type Person } from './people'
+import { closePosition, enterSafeMode, leaveSafeMode, removePosition } from './trading'
 import type { World } from './world'
 
 const TEXTS = new Set(['name', 'riskLevel', 'enableMarkets'])
@@ -40,6 +41,12 @@ export function findBot(world: World, user: Person, id: number | null): BotRecor
   return bot
 }
 
+/** One of their own, or anybody's for the staff. */
+export function viewedBot(world: World, user: Person, id: number | null): BotRecord {
+  const bot = world.bots.find((bot) => bot.id === id)
+  return bot && isStaff(user) ? bot : findBot(world, user, id)
+}
+
 export function createBot(world: World, user: Person, args: Args, given: Partial<BotRecord> = {}): BotRecord {
   const most = user.plan?.maxBotLimit ?? Infinity
   if (world.botsOf(user.id).length >= most) {
@@ -54,13 +61,14 @@ export function createBot(world: World, user: Person, args: Args, given: Partial
   return bot
 }
 
-/** Takes over the settings that the request names, all of them or none. */
+/** Takes over the settings that the request names, all of them or none. The owner's plan doesn't bind the staff. */
 export function saveSettings(world: World, user: Person, bot: BotRecord, args: Args): void {
   const wanted = { ...bot, ...settingsIn(bot, args) }
-  const others = world.botsOf(user.id).filter((other) => other.id !== bot.id)
+  const isOwner = bot.userId === user.id
+  const others = world.botsOf(bot.userId).filter((other) => other.id !== bot.id)
   const isTaken = others.some((other) => other.name.toLowerCase() === wanted.name.toLowerCase())
-  const goesLive = wanted.isLive && !bot.isLive
-  const beyondPlan = Object.entries(problemsWithPlan(user, wanted)).filter(([key]) => args.has(key))
+  const goesLive = isOwner && wanted.isLive && !bot.isLive
+  const beyondPlan = Object.entries(isOwner ? problemsWithPlan(user, wanted) : {}).filter(([key]) => args.has(key))
   check({
     name:
       (!wanted.name && 'Bot name is required.') ||
@@ -71,10 +79,18 @@ export function saveSettings(world: World, user: Person, bot: BotRecord, args: A
     ...problemsWithBounds(wanted, args),
     ...Object.fromEntries(beyondPlan),
   })
-  Object.assign(bot, wanted, { botTypeKey: indexOf(wanted.enableMarkets.split(',')[0]).key })
-
+  if (bot.isLive && !wanted.isLive) closeLiveOrders(world, bot)
   const mayAddLots = args.flag('hasPauseNewLotAdd') ?? bot.hasPauseNewLotAdd
-  if (mayAddLots !== bot.hasPauseNewLotAdd) switchSafeMode(world, bot)
+  const change = () => {
+    Object.assign(bot, wanted, { botTypeKey: indexOf(wanted.enableMarkets.split(',')[0]).key })
+    if (mayAddLots !== bot.hasPauseNewLotAdd) switchSafeMode(world, bot)
+  }
+  if (world.bots.includes(bot)) noteChange(world, user, bot, change)
+  else change()
+}
+
+function closeLiveOrders(world: World, bot: BotRecord): void {
+  for (const position of world.positionsOfBot(bot)) if (position.isLive) closePosition(world, position, world.time())
 }
 
 export function switchSafeMode(world: World, bot: BotRecord): void {
@@ -92,7 +108,7 @@ function settingsIn(bot: BotRecord, args: Args): Partial<BotRecord> {
     if (typeof present === 'boolean') return [[key, args.flag(key) ?? present]]
     if (typeof present === 'number') return [[key, args.number(key) ?? present]]
     if (key.endsWith('_id')) return [[key, args.number(key)]]
-    return TEXTS.has(key) ? [[key, args.text(key) ?? '']] : []
+    return TEXTS.has(key) ? [[key, args.text(key) ?? (present === null ? null : '')]] : []
   })
   return Object.fromEntries(entries)
 }

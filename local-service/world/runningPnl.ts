@@ -18,6 +18,12 @@ interface Memory extends Extremes {
 const MINUTE = 60_000
 const memories = new WeakMap<object, Memory>()
 
+/** The result of positions at a moment, of those that were open by then. */
+export const runningPnl = (world: World, positions: Position[], at: number) =>
+  money(
+    positions.reduce((sum, position) => (position.openedAt <= at ? sum + pnlAt(position, world.prices, at) : sum), 0),
+  )
+
 /** Best and worst running P&L of today's positions. `owner` is whose they are: it carries what is already known. */
 export function todaysExtremes(world: World, owner: object, todays: Position[]): Extremes {
   const time = world.time()
@@ -28,9 +34,7 @@ export function todaysExtremes(world: World, owner: object, todays: Position[]):
   memories.set(owner, memory)
 
   const look = (at: number) => {
-    const pnl = money(
-      todays.reduce((sum, position) => (position.openedAt <= at ? sum + pnlAt(position, world.prices, at) : sum), 0),
-    )
+    const pnl = runningPnl(world, todays, at)
     if (pnl > memory.best) Object.assign(memory, { best: pnl, bestAt: at })
     if (pnl < memory.worst) Object.assign(memory, { worst: pnl, worstAt: at })
   }

@@ -1,4 +1,5 @@
 import type { MarketKey } from '@/types/market'
+import type { BotModification } from '@/types/bot'
 import type { Notification } from '@/types/notification'
 import type { StepStatus } from '@/types/onboarding'
 import type { SupportConversation, SupportMessage } from '@/types/support'
@@ -46,6 +47,8 @@ export class World {
   readonly bots: BotRecord[] = []
   readonly positions = new Map<number, Position>()
   readonly brokerAccounts: BrokerAccount[] = []
+  /** Latest first. */
+  readonly botChanges: BotModification[] = []
   readonly notifications: OwnNotification[] = []
   readonly conversations: Conversation[] = []
   /** Steps that a user has moved beyond "pending", by user id and step key. */
@@ -72,6 +75,7 @@ export class World {
     (isOfCrowd(Number(id)) ? this.crowd() : this.people).find((person) => person.id === Number(id))
   botsOf = (userId: number) => this.bots.filter((bot) => bot.userId === userId)
   positionsOf = (userId: number) => [...this.positions.values()].filter(({ bot }) => bot.userId === userId)
+  positionsOfBot = (bot: BotRecord) => [...this.positions.values()].filter((position) => position.bot === bot)
 
   /** The many others who have an account. They are made when somebody first asks for them. */
   crowd = (): Person[] => (this.many ??= createCrowd(this.seed, this.now()))

@@ -136,3 +136,52 @@ export interface BotQuickActionAnswer extends ActionAnswer {
   /** Told by the action that switches safe mode. */
   result?: { now_in_safe_mode?: boolean } | null
 }
+
+/** A trading strategy that a bot runs. */
+export interface Strategy {
+  /** What a bot stores in `strategies_id`. */
+  id: number
+  name: string
+  key: string
+}
+
+/** A change of a bot's settings. */
+export interface BotModification {
+  id: number
+  botId?: number
+  user_name?: string
+  /** "2026-03-14 12:00:00", in Indian time unless it names a zone. */
+  created_at?: string
+  changed_fields?: string[]
+  old_values?: Record<string, unknown> | null
+  new_values?: Record<string, unknown> | null
+}
+
+/** An option contract that a bot watches. Money in rupees. */
+export interface BotSuggestedScript {
+  id: number
+  script?: string
+  /** Stands in for an empty `script`. */
+  name?: string
+  lotSize?: Numeric
+  currentRate?: Numeric
+  pnl?: Numeric
+  pnlInPercentage?: Numeric
+  /** A yes or no, or how strong the trend is. */
+  upTrend?: boolean | Numeric
+  downTrend?: boolean | Numeric
+  fluctuationPercentage?: Numeric | null
+  fluctuation?: Numeric | null
+  suggestedCount?: Numeric
+}
+
+interface ScriptGroup {
+  count?: number
+  scripts?: BotSuggestedScript[]
+}
+
+/** Calls and puts. */
+export interface SuggestedScripts {
+  ce?: ScriptGroup
+  pe?: ScriptGroup
+}

@@ -1,7 +1,16 @@
 import type { ActionAnswer, DateScope, Numeric } from '../api'
-import type { Bot, BotListStats, BotQuickActionAnswer, BotSaveAnswer } from '../bot'
+import type {
+  Bot,
+  BotListStats,
+  BotModification,
+  BotQuickActionAnswer,
+  BotSaveAnswer,
+  Strategy,
+  SuggestedScripts,
+} from '../bot'
+import type { BotDailyReport, BotTimeLogPoint, MarketDayAnalysis, ProfitabilityBucket } from '../botReports'
 import type { BotPnLSeries, BotSnapshotSummary, SnapshotDateGroup } from '../botSnapshot'
-import type { MarketType } from '../market'
+import type { MarketType, TimeRange } from '../market'
 import type { Trade } from '../trade'
 import type { Data, Paged } from './answers'
 
@@ -31,6 +40,10 @@ interface BotTradesArgs extends PeriodArgs {
   tradeStatus?: string
 }
 
+interface OfBot {
+  data: { botId: number }
+}
+
 export interface SnapshotArgs extends Pick<PeriodArgs, 'from' | 'to'> {
   botId?: number
   type?: string
@@ -46,7 +59,16 @@ export interface BotMethods {
   /** `confirm` is the bot's name. */
   deleteBot: (body: { data: { id: number; confirm: string } }) => ActionAnswer
   botQuickAction: (body: { data: { botId: number; action: string } }) => BotQuickActionAnswer
-  botSuggestedScripts: (body: { data: { botId: number } }) => Data<unknown>
+  botSuggestedScripts: (body: OfBot) => Data<SuggestedScripts>
+  /** Who changed which settings, the latest first. */
+  botModifications: (body: { data: { botId: number; limit: number } }) => Data<BotModification[]>
+  botDailyReports: (body: OfBot) => Data<BotDailyReport[]>
+  botTimeLogs: (body: { data: { botId: number; timeRange: TimeRange } }) => Data<BotTimeLogPoint[]>
+  botDayOfWeekProfitability: (body: OfBot) => Data<ProfitabilityBucket[]>
+  botMonthDayProfitability: (body: OfBot) => Data<ProfitabilityBucket[]>
+  botMarketWiseDayAnalysis: (body: OfBot) => Data<MarketDayAnalysis>
+  /** The strategies that a bot may take. */
+  botAvailableStrategies: () => Data<Strategy[]>
   botMarketTypes: () => Data<MarketType[]>
   botReportSnapshots: (body: SnapshotArgs) => Data<SnapshotDateGroup[]>
   botPnLVsDate: (body: SnapshotArgs) => BotPnLSeries

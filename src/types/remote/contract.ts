@@ -1,4 +1,5 @@
 import type { AdminMethods } from './admin'
+import type { AdminBotMethods } from './admin/bots'
 import type { BotMethods } from './bot'
 import type { DemateAccountMethods } from './demateAccount'
 import type { EnterpriseBotMethods } from './enterpriseBot'
@@ -15,7 +16,7 @@ import type { UsersMethods } from './users'
  * in the address; it returns the answer's body.
  */
 export interface Contract {
-  admin: AdminMethods
+  admin: AdminMethods & AdminBotMethods
   bot: BotMethods
   demateAccount: DemateAccountMethods
   'enterprise-bot': EnterpriseBotMethods

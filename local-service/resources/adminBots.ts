@@ -1,0 +1,21 @@
+import type { Call } from '../http/context'
+import type { Serves } from '../http/serves'
+import { saveSettings, viewedBot } from '../world/botSettings'
+import { Args } from '../http/args'
+import { accountsOf } from './demateAccount'
+import { staffOnly } from './staffOnly'
+
+/** The settings stand in `botData`, apart from whose bot it is. */
+function updateUserBot({ world, user, args }: Call) {
+  const bot = viewedBot(world, user, args.number('botId'))
+  saveSettings(world, user, bot, new Args({}, args.fields.botData))
+  return { success: true, message: 'Bot saved', data: { id: bot.id } }
+}
+
+const getUserDemateAccounts = ({ world, args }: Call) => ({ data: accountsOf(world, args.number('userId')) })
+
+/** What the staff does with the bots of users. */
+export const adminBots: Serves<'admin', 'updateUserBot' | 'getUserDemateAccounts'> = staffOnly({
+  updateUserBot: { nested: updateUserBot },
+  getUserDemateAccounts: { nested: getUserDemateAccounts },
+})

@@ -1,0 +1,31 @@
+import type { BotRecord } from './bots'
+import { isoText } from './calendar'
+import type { Person } from './people'
+import type { World } from './world'
+
+/** What follows from other fields, or from the market, is no setting that somebody has changed. */
+const NO_SETTINGS = new Set<string>([
+  'botTypeKey',
+  'isInSafeMode',
+  'isSoftTargetPaused',
+  'safeModeActivatedAt',
+  'safeModeConversionType',
+] satisfies (keyof BotRecord)[])
+
+/** Runs a change of a bot's settings, and notes who made it and what became different. */
+export function noteChange(world: World, by: Person, bot: BotRecord, change: () => void): void {
+  const before = Object.entries(bot).filter(([key]) => !NO_SETTINGS.has(key))
+  change()
+  const after = new Map<string, unknown>(Object.entries(bot))
+  const changed = before.filter(([key, value]) => after.get(key) !== value)
+  if (!changed.length) return
+  world.botChanges.unshift({
+    id: world.nextId(),
+    botId: bot.id,
+    user_name: by.name,
+    created_at: isoText(world.now()).slice(0, 19).replace('T', ' '),
+    changed_fields: changed.map(([key]) => key),
+    old_values: Object.fromEntries(changed),
+    new_values: Object.fromEntries(changed.map(([key]) => [key, after.get(key)])),
+  })
+}

@@ -1,0 +1,7 @@
+import type { Strategy } from '@/types/bot'
+
+export const STRATEGIES: readonly Strategy[] = [
+  { id: 1, name: 'Momentum', key: 'momentum' },
+  { id: 2, name: 'Opening Range', key: 'opening_range' },
+  { id: 3, name: 'Mean Reversion', key: 'mean_reversion' },
+]

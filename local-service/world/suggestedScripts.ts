@@ -1,0 +1,49 @@
+import type { BotSuggestedScript, SuggestedScripts } from '@/types/bot'
+import type { BotRecord } from './bots'
+import { contractName, createContract, expiryFor, type Contract } from './contracts'
+import { percentOf } from './figures'
+import { indexOf } from './indices'
+import { money } from './random'
+import type { World } from './world'
+
+const LOOKS_BACK = 15 * 60_000
+/** So many strikes from the one at the money outwards. */
+const STRIKES = [0, 1, 2]
+
+/** The contracts near each of the bot's markets, and what each would have earned in the last minutes. */
+export function suggestedScripts(world: World, bot: BotRecord): SuggestedScripts {
+  const time = world.time()
+  const watched = (type: Contract['type']) => {
+    const scripts = bot.enableMarkets.split(',').flatMap((key) => {
+      const index = indexOf(key)
+      const middle = Math.round(world.prices.index(index, time) / index.strikeStep)
+      return STRIKES.map((steps) => {
+        const strike = (middle + (type === 'CE' ? steps : -steps)) * index.strikeStep
+        return suggestion(world, bot, createContract(index, strike, type, expiryFor(index, time)))
+      })
+    })
+    return { count: scripts.length, scripts }
+  }
+  return { ce: watched('CE'), pe: watched('PE') }
+}
+
+function suggestion(world: World, bot: BotRecord, contract: Contract): BotSuggestedScript {
+  const time = world.time()
+  const { lotSize } = contract.index
+  const rate = world.prices.contract(contract, time)
+  const before = world.prices.contract(contract, time - LOOKS_BACK)
+  const affordable = Math.floor(Number(bot.maxBudgetPerScript) / (rate * lotSize))
+  const suggestedCount = Math.min(Number(bot.allowedLot), affordable)
+  return {
+    id: contract.id,
+    script: contractName(contract),
+    lotSize,
+    currentRate: rate,
+    pnl: money((rate - before) * lotSize),
+    pnlInPercentage: percentOf(rate - before, before),
+    upTrend: rate > before,
+    downTrend: rate < before,
+    fluctuationPercentage: percentOf(rate - before, before),
+    suggestedCount,
+  }
+}
