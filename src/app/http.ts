@@ -1,5 +1,6 @@
 import axios, { type AxiosError, type AxiosInstance, type InternalAxiosRequestConfig } from 'axios'
 import { ServiceFailure } from '@/shared/failures'
+import { readNumbers } from '@/shared/readNumbers'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
 
@@ -30,10 +31,16 @@ export function createClient({ replaceBearer, endsSession, unexplained }: Client
     withXSRFToken: true,
   })
   client.interceptors.request.use((config) => prepared(config, replaceBearer))
-  client.interceptors.response.use(undefined, (error: unknown) => {
-    if (endsSession) endSessionOn401(error)
-    throw toFailure(error, unexplained)
-  })
+  client.interceptors.response.use(
+    (answer) => {
+      readNumbers(answer.data)
+      return answer
+    },
+    (error: unknown) => {
+      if (endsSession) endSessionOn401(error)
+      throw toFailure(error, unexplained)
+    },
+  )
   return client
 }
 

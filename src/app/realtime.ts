@@ -2,6 +2,7 @@ import type Pusher from 'pusher-js'
 import { ref, shallowRef } from 'vue'
 import { buildSettings } from '@/shared/buildSettings'
 import { logFailure } from '@/shared/failures'
+import { readNumbers } from '@/shared/readNumbers'
 import { serviceAddress } from './config'
 import { bearer } from './http'
 
@@ -50,8 +51,12 @@ function channelsOf(pusher: Pusher) {
 
     const own: RealtimeChannel = {
       listen(event, handler) {
-        handlers.push([event, handler])
-        channel.bind(serverName(event), handler)
+        const read = (payload: never) => {
+          readNumbers(payload)
+          handler(payload)
+        }
+        handlers.push([event, read])
+        channel.bind(serverName(event), read)
         return own
       },
       onJoined(handler) {

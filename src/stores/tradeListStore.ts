@@ -161,7 +161,10 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     const answer = await logged('Error closing trade:', () =>
       remoteAnswer('trade', 'closeSingleTrade', { data: { tradeId } }),
     )
-    if (answer.success === true && isSameSession()) await fetchTradeById(tradeId)
+    if (answer.success === true && isSameSession()) {
+      items.value = items.value.map((held) => (held.id === tradeId ? { ...held, isOrderClosed: true } : held))
+      void fetchTradeById(tradeId)
+    }
     return answer
   }
 

@@ -1,7 +1,7 @@
 import type { Numeric } from './api'
 import type { MarketOpenCount, MarketQuote } from './market'
 
-/** P&L of one kind: net, booked (closed trades) or unbooked (open ones). Money in rupees. */
+/** P&L of one kind: net, booked (closed trades) or unbooked (open ones). Money in rupees. A missing one is all zeros. */
 export interface PnlBucket {
   capital: Numeric
   totalPnL: Numeric
@@ -14,9 +14,9 @@ export interface PnlBucket {
 }
 
 export interface PnlBuckets {
-  net?: Partial<PnlBucket>
-  booked?: Partial<PnlBucket>
-  unbooked?: Partial<PnlBucket>
+  net?: Partial<PnlBucket> | null
+  booked?: Partial<PnlBucket> | null
+  unbooked?: Partial<PnlBucket> | null
 }
 
 /** The one-record summary of an account. */
@@ -41,8 +41,8 @@ export interface AccountSnapshot extends PnlBuckets {
   demateAccountsCount?: number
   totalOpenTrades?: number
   todayTotalTrades?: number
-  dashboardStrip?: { today?: PnlBuckets; overall?: PnlBuckets }
+  dashboardStrip?: { today?: PnlBuckets | null; overall?: PnlBuckets | null } | null
   /** Entries that are not records (empty texts) do occur and are skipped. */
-  market?: (MarketQuote | string)[]
-  openTradesByMarket?: MarketOpenCount[]
+  market?: (MarketQuote | string)[] | null
+  openTradesByMarket?: MarketOpenCount[] | null
 }

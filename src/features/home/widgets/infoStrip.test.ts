@@ -46,6 +46,12 @@ test.each<[AccountSnapshot, string]>([
   expect(todayLabel(snapshot, MONDAY)).toBe(label)
 })
 
+it('counts buckets that are null as zeros', () => {
+  const strip = stripOf({ dashboardStrip: { today: { net: null, booked: null }, overall: null }, net: { totalPnL: 5 } })
+  expect([strip.today.net, strip.today.booked]).toEqual([bucketFigures(), bucketFigures()])
+  expect(strip.overall.net.amount).toBe('₹5.00')
+})
+
 it('takes the overall figures from the snapshot itself when it has no strip, and counts what is open', () => {
   const strip = stripOf({ net: { totalPnL: 500 }, unbooked: { totalTrades: 2 } })
   expect([strip.today.net.amount, strip.overall.net.amount]).toEqual(['₹0.00', '₹500.00'])

@@ -8,7 +8,8 @@ import { tileMoney } from './amounts'
 export type BucketFigures = ReturnType<typeof bucketFigures>
 
 /** How a bucket is written; what it lacks counts as 0. */
-export function bucketFigures(bucket: Partial<PnlBucket> = {}) {
+export function bucketFigures(told?: Partial<PnlBucket> | null) {
+  const bucket = told ?? {}
   const winRate = winRateOf(bucket)
   return {
     amount: tileMoney(bucket.totalPnL),
@@ -34,7 +35,8 @@ export function todayLabel({ isMarketOpen, todayDate, dashboardStrip }: AccountS
 }
 
 export function stripOf(snapshot: AccountSnapshot = {}) {
-  const { today, overall = snapshot } = snapshot.dashboardStrip ?? {}
+  const today = snapshot.dashboardStrip?.today
+  const overall = snapshot.dashboardStrip?.overall ?? snapshot
   const openCount = toNumber(snapshot.totalOpenTrades, toNumber(overall.unbooked?.totalTrades))
   return {
     today: {

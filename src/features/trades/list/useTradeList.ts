@@ -125,7 +125,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     scope.value = isMarketOpen.value && !isAddressed && !hasOtherDates ? 'today' : 'overall'
   }
 
-  const { start: startRefresh } = useAutoRefresh(() => (list.loading ? undefined : list.load({ silent: true })), {
+  const { start: startRefresh } = useAutoRefresh(() => !list.loading && list.load({ silent: true }), {
     isMarketOpen: () => isMarketOpen.value,
   })
 

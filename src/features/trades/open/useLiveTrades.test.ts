@@ -9,12 +9,14 @@ import type { Trade } from '@/types/trade'
 import { useLiveTrades } from './useLiveTrades'
 
 type Handler = (payload: { trade?: Partial<Trade> }) => void
-const joined = vi.hoisted(() => ({ handlers: {} as Record<string, unknown> }))
+const channel = vi.hoisted(() => ({ handlers: {} as Record<string, unknown>, join: () => {} }))
 vi.mock('@/app/useChannel', () => ({
-  useChannel: (_: unknown, handlers: Record<string, unknown>) => (joined.handlers = handlers),
+  useChannel: (_: unknown, handlers: Record<string, unknown>, { joined }: { joined: () => void }) =>
+    Object.assign(channel, { handlers, join: joined }),
 }))
+vi.mock('@/app/realtime', () => ({ isRealtimeConnected: () => true }))
 
-const tell = (event: string, trade?: Partial<Trade>) => (joined.handlers[event] as Handler)({ trade })
+const tell = (event: string, trade?: Partial<Trade>) => (channel.handlers[event] as Handler)({ trade })
 const frame = () => new Promise((drawn) => requestAnimationFrame(() => drawn(undefined)))
 
 function start() {
@@ -70,16 +72,35 @@ it('applies what came last when the market closes', async () => {
   expect(store.items.map(({ isOrderClosed }) => isOrderClosed === true)).toEqual([true, false])
 })
 
-it('loads again when a broken line is back, and keeps its figures when that fails', async () => {
+it('asks for what was missed before the channel was joined until it has it, and keeps its figures meanwhile', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
   let answer: unknown = { data: [{ id: 1 }] }
   const sent = fakeService(({ body }) => (isList(body) ? answer : SNAPSHOT))
+  const lists = () => sent.filter(({ body }) => isList(body)).length
   const { live, store } = start()
   await live.load()
+  channel.join()
+  expect(lists()).toBe(1)
+
   answer = new Refusal(500)
-  tell('.pusher:subscription_succeeded')
-  await vi.waitFor(() => expect(live.busy.value).toBe(false))
-  expect(sent.filter(({ body }) => isList(body))).toHaveLength(2)
-  expect(store.items).toEqual([{ id: 1 }])
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([lists(), store.items]).toEqual([2, [{ id: 1 }]])
+  answer = { data: [{ id: 2 }] }
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([lists(), store.items]).toEqual([3, [{ id: 2 }]])
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(lists()).toBe(3)
+  vi.useRealTimers()
+})
+
+it('asks every few seconds while there is no line', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+  const sent = fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }] } : SNAPSHOT))
+  const { live } = start()
+  await live.load()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(sent.filter(({ body }) => isList(body))).toHaveLength(5)
+  vi.useRealTimers()
 })
 
 it('changes nothing once its screen is left', async () => {

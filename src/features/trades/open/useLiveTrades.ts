@@ -1,11 +1,13 @@
-import { useThrottleFn } from '@vueuse/core'
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { refDebounced, useThrottleFn } from '@vueuse/core'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import { isRealtimeConnected } from '@/app/realtime'
 import { useChannel } from '@/app/useChannel'
+import { tellDataAge } from '@/shared/dataAge'
+import { oneAtATime } from '@/shared/oneAtATime'
 import { newestOnly } from '@/shared/sessionGuard'
+import { usePolling } from '@/shared/usePolling'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
-import { useFakeTime } from '@/stores/useFakeTime'
 import type { Trade } from '@/types/trade'
 import { mergeTradeEvents, type TradeEvent } from './liveMerge'
 
@@ -14,21 +16,30 @@ const MOST_TRADES = 1000
 const LONGEST_WAIT = 1000
 /** The channel tells of trades alone. The account's figures are asked for as often while trades move. */
 const SNAPSHOT_PERIOD = 5000
+/** What the channel doesn't tell is asked for as often. */
+const POLL_PERIOD = 5000
+/** After so long without figures the screen says how old they are. */
+const LATE_AFTER = 15_000
 
 /** The user's open trades in the shared list, kept current by loads and by the events of the trades' own channel. */
 export function useLiveTrades() {
   const auth = useAuthStore()
   const store = useTradeListStore()
-  const { currentTime } = useFakeTime()
 
   const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
   /** Until then the shared list holds what another screen has put there. */
   const loaded = ref(false)
+  const failed = ref(false)
   const running = ref(0)
-  const hasJoined = ref(false)
-  const updatedAt = shallowRef<Date | null>(null)
   const startLoad = newestOnly()
   let gone = false
+
+  const hasJoined = ref(false)
+  const isLive = computed(() => hasJoined.value && isRealtimeConnected())
+  /** Whether a load has begun since the channel was joined, and succeeded: events tell all the rest. */
+  const isCaughtUp = ref(false)
+  const loadedAt = ref(0)
+  let askedAt = 0
 
   let waiting: TradeEvent[] = []
   let frame = 0
@@ -61,19 +72,46 @@ export function useLiveTrades() {
     timer = setTimeout(apply, LONGEST_WAIT)
   }
 
-  async function loadTrades(): Promise<void> {
-    const isNewest = startLoad()
-    const events: TradeEvent[] = []
-    sinceLoad.add(events)
-    // Only the first load empties the list when it fails: later on the last good figures stay.
-    await store.fetchOpenTrades(1, MOST_TRADES, loaded.value)
-    sinceLoad.delete(events)
-    if (gone || !isNewest()) return
-    if (events.length) store.items = mergeTradeEvents(store.items, events)
-    loaded.value = true
+  async function whileBusy(load: () => Promise<boolean>): Promise<boolean> {
+    if (gone) return false
+    running.value += 1
+    const isDone = await load()
+    running.value -= 1
+    return isDone
   }
 
-  const needsSnapshot = () => !auth.AccountSnapshot || isMarketOpen.value
+  async function fetchTrades(): Promise<boolean> {
+    const isNewest = startLoad()
+    const wasLive = isLive.value
+    const events: TradeEvent[] = []
+    sinceLoad.add(events)
+    askedAt = Date.now()
+    // Only the first load empties the list when it fails: later on the last good figures stay.
+    const isDone = await store.fetchOpenTrades(1, MOST_TRADES, loaded.value)
+    sinceLoad.delete(events)
+    if (gone || !isNewest()) return false
+    failed.value = !isDone
+    if (!isDone) return false
+    if (events.length) store.items = mergeTradeEvents(store.items, events)
+    loaded.value = true
+    loadedAt.value = Date.now()
+    isCaughtUp.value = wasLive && isLive.value
+    return true
+  }
+
+  const loadTrades = () => whileBusy(fetchTrades)
+  /** With a snapshot held and the market closed there is nothing new to ask for. */
+  const loadSnapshot = () =>
+    whileBusy(async () => (auth.AccountSnapshot && !isMarketOpen.value ? true : auth.fetchDashboard()))
+
+  /** Loads the trades and the account's figures, whatever is under way. Tells whether both are up to date. */
+  async function load(): Promise<boolean> {
+    const results = await Promise.all([loadTrades(), loadSnapshot()])
+    return results.every(Boolean)
+  }
+
+  /** What refreshes by itself never overtakes itself: with a slow service no answer would count. */
+  const refreshes = [oneAtATime(loadTrades), oneAtATime(loadSnapshot)]
 
   const followSnapshot = useThrottleFn(
     () => (gone || !isMarketOpen.value ? undefined : auth.fetchDashboard()),
@@ -82,28 +120,37 @@ export function useLiveTrades() {
     false,
   )
 
-  /** Loads the trades and the account's figures. It never fails: the stores log what went wrong. */
-  async function load(): Promise<void> {
-    if (gone) return
-    running.value += 1
-    await Promise.all([loadTrades(), needsSnapshot() && auth.fetchDashboard()])
-    running.value -= 1
+  const needsPolling = computed(() => isMarketOpen.value && !(isLive.value && isCaughtUp.value))
+
+  /** Makes up for what the channel didn't tell: before it was joined, and for as long as it can't be. */
+  function poll(): void {
+    if (needsPolling.value && Date.now() - askedAt >= POLL_PERIOD) for (const refresh of refreshes) void refresh()
   }
+  usePolling(poll, { every: 1000 })
+
+  tellDataAge(() =>
+    needsPolling.value && loadedAt.value ? { updatedAt: loadedAt.value, lateAt: loadedAt.value + LATE_AFTER } : null,
+  )
 
   const channel = () => (isMarketOpen.value && auth.user.id ? `trades.open.${auth.user.id}` : null)
 
-  useChannel(channel, {
-    '.trade.opened': ({ trade }: { trade?: Trade }) => receive('opened', trade),
-    '.trade.updated': ({ trade }: { trade?: Trade }) => receive('updated', trade),
-    '.trade.closed': ({ trade }: { trade?: Trade }) => receive('closed', trade),
-    // Comes at each joining, also after a broken line: what happened before it was told to nobody.
-    '.pusher:subscription_succeeded': () => {
-      hasJoined.value = true
-      void load()
-    },
-  })
+  watch([channel, isRealtimeConnected], () => (hasJoined.value = false), { flush: 'sync' })
 
-  watch(channel, () => (hasJoined.value = false))
+  useChannel(
+    channel,
+    {
+      '.trade.opened': ({ trade }: { trade?: Trade }) => receive('opened', trade),
+      '.trade.updated': ({ trade }: { trade?: Trade }) => receive('updated', trade),
+      '.trade.closed': ({ trade }: { trade?: Trade }) => receive('closed', trade),
+    },
+    {
+      joined() {
+        hasJoined.value = true
+        isCaughtUp.value = false
+        poll()
+      },
+    },
+  )
 
   // An administrator who begins or ends acting as a user keeps the screen, not the trades.
   watch(
@@ -111,14 +158,10 @@ export function useLiveTrades() {
     (id) => {
       cancelApplying()
       waiting = []
-      loaded.value = false
+      loaded.value = failed.value = false
+      loadedAt.value = 0
       if (id) void load()
     },
-  )
-
-  watch(
-    () => store.items,
-    () => (updatedAt.value = currentTime.value),
   )
 
   onScopeDispose(() => {
@@ -126,13 +169,19 @@ export function useLiveTrades() {
     cancelApplying()
   })
 
+  /** Short interruptions are not worth a word. */
+  const isDown = computed(() => isMarketOpen.value && !isLive.value)
+  const wasDown = refDebounced(isDown, POLL_PERIOD)
+
   return {
     isMarketOpen,
     loaded,
+    /** The last load of the trades has failed. */
+    failed,
     busy: computed(() => running.value > 0),
-    /** The line is down: figures are as old as `updatedAt`. */
-    interrupted: computed(() => isMarketOpen.value && hasJoined.value && !isRealtimeConnected()),
-    updatedAt,
+    /** There is no live line: the trades are asked for every few seconds instead. */
+    isPolled: computed(() => isDown.value && wasDown.value),
     load,
+    refreshes,
   }
 }

@@ -65,15 +65,14 @@ export function usePortfolio(loaded: Ref<boolean>) {
 
   const headline = computed(() => {
     const told = unbookedOverall.value
-    const figures =
-      typeof told?.totalTrades === 'number'
-        ? {
-            count: toNumber(unbooked.value.totalTrades),
-            profitable: toNumber(unbooked.value.positiveTradeCount),
-            losing: toNumber(unbooked.value.negativeTradeCount),
-            pnl: toNumber(unbooked.value.totalPnL),
-          }
-        : totals.value
+    const figures = Number.isFinite(toNumber(told?.totalTrades, NaN))
+      ? {
+          count: toNumber(unbooked.value.totalTrades),
+          profitable: toNumber(unbooked.value.positiveTradeCount),
+          losing: toNumber(unbooked.value.negativeTradeCount),
+          pnl: toNumber(unbooked.value.totalPnL),
+        }
+      : totals.value
     return { ...figures, winRatio: shareOf(figures.profitable, figures.count) }
   })
 

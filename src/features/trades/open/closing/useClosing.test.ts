@@ -1,6 +1,9 @@
+import { AxiosError } from 'axios'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { shallowRef } from 'vue'
 import { notify } from '@/shared/notify'
+import { UNKNOWN_OUTCOME } from '@/shared/useAction'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { openPositions } from '../positions'
 import { useClosing } from './useClosing'
@@ -23,8 +26,8 @@ it.each([
   ['unanswered without a word', new Refusal(503), ['negative', 'Failed to close trade'], true],
 ])('tells that a trade was %s', async (_, answer, notice, staysOpen) => {
   const sent = fakeService(() => answer)
-  const refresh = vi.fn(() => Promise.resolve())
-  const { askSingle, closeSingle, singleOpen, busy } = useClosing(refresh)
+  const refresh = vi.fn(() => Promise.resolve(true))
+  const { askSingle, closeSingle, singleOpen, busy } = useClosing(() => held, refresh)
   for (const position of held.slice(0, 1)) askSingle(position)
   await closeSingle()
   expect(sent[0]?.body).toMatchObject({ method: 'closeSingleTrade', data: { tradeId: 4 } })
@@ -38,9 +41,38 @@ it.each([
   [{ success: false }, ['negative', 'Failed to close trades']],
 ])('reads a bulk answer %o', async (answer, notice) => {
   const sent = fakeService(() => answer)
-  const { askBulk, closeBulk } = useClosing(() => Promise.resolve())
+  const { askBulk, closeBulk } = useClosing(
+    () => held,
+    () => Promise.resolve(true),
+  )
   askBulk(held)
   await closeBulk()
   expect(sent[0]?.body).toMatchObject({ method: 'bulkCloseTrades', data: { tradeIds: [4, 5] } })
   expect(vi.mocked(notify).mock.calls).toEqual([notice])
+})
+
+it('asks for no trade again that was closed although no answer came', async () => {
+  const sent = fakeService(() => {
+    throw new AxiosError('Network Error')
+  })
+  const open = shallowRef(held)
+  const refresh = () => {
+    open.value = held.slice(1)
+    return Promise.resolve(true)
+  }
+  const { askSingle, closeSingle, isSingleGone, askBulk, closeBulk, bulk, failure } = useClosing(
+    () => open.value,
+    refresh,
+  )
+  askBulk(held)
+  await closeBulk()
+  expect([bulk.value, failure.value?.text]).toEqual([[5], UNKNOWN_OUTCOME])
+
+  open.value = held
+  for (const position of held.slice(0, 1)) askSingle(position)
+  expect(isSingleGone.value).toBe(false)
+  await closeSingle()
+  expect(isSingleGone.value).toBe(true)
+  expect(sent).toHaveLength(2)
+  expect(notify).not.toHaveBeenCalled()
 })

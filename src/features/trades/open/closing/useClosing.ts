@@ -1,84 +1,98 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
+import { apiErrorMessage, hasUnknownOutcome } from '@/shared/failures'
 import { formatMoney, toNumber } from '@/shared/formatters'
-import { apiErrorMessage } from '@/shared/failures'
-import { notify } from '@/shared/notify'
-import { sessionGuard } from '@/shared/sessionGuard'
+import { useAction } from '@/shared/useAction'
 import { useTradeListStore } from '@/stores/tradeListStore'
-import type { ActionAnswer } from '@/types/api'
 import type { BulkCloseAnswer } from '@/types/trade'
 import type { Position } from '../positions'
 
-interface Closing<Answer> {
-  request: () => Promise<Answer>
-  /** What the notice says when the service did it, and when it did not and gives no reason. */
-  done: (answer: Answer) => string
+interface Closing {
+  request: () => Promise<BulkCloseAnswer>
+  done: (answer: BulkCloseAnswer) => string
+  /** Said of a failure that gives no reason. */
   failed: string
-  /** The service has answered, whatever it said. */
-  answered: () => void
 }
 
 const bulkText = ({ message, result }: BulkCloseAnswer) =>
   message ??
   `Closed ${result?.closed_count ?? 0} trade(s). P&L: ${formatMoney(toNumber(result?.total_pnl), { decimals: [2, 3], minusPlace: 'after' })}`
 
-/** Closes what was asked about: a trade or ids that are held from then on, however the list moves meanwhile. */
-export function useClosing(refresh: () => Promise<void>) {
+/**
+ * Closes what was asked about: a trade or ids that are held from then on, however the list moves meanwhile. `refresh`
+ * loads the open trades and tells whether it succeeded.
+ */
+export function useClosing(positions: () => readonly Position[], refresh: () => Promise<boolean>) {
   const store = useTradeListStore()
-  const single = shallowRef<Position | null>(null)
+  const asked = shallowRef<Position | null>(null)
   const bulk = shallowRef<readonly number[]>([])
   const singleOpen = ref(false)
   const bulkOpen = ref(false)
-  const busy = ref(false)
 
-  async function run<Answer extends ActionAnswer>({ request, done, failed, answered }: Closing<Answer>): Promise<void> {
-    if (busy.value) return
-    const isSameSession = sessionGuard()
-    busy.value = true
-    try {
-      const answer = await request()
-      if (!isSameSession()) return
-      if (answer.success === false) notify('negative', answer.message || failed)
-      else notify('positive', done(answer))
-      answered()
-      await refresh()
-    } catch (error) {
-      if (isSameSession()) notify('negative', apiErrorMessage(error, failed))
-    } finally {
-      busy.value = false
-    }
-  }
+  const { run, busy, failure } = useAction(({ request }: Closing) => request(), {
+    done: (answer, { done }) => done(answer),
+    failed: (error, { failed }) => apiErrorMessage(error, failed),
+    inPlace: hasUnknownOutcome,
+    answered() {
+      singleOpen.value = bulkOpen.value = false
+      void refresh()
+    },
+    async recheck() {
+      const isDone = await refresh()
+      // What turns out to be closed is not asked for again.
+      if (isDone) bulk.value = bulk.value.filter(isStillOpen)
+      return isDone
+    },
+  })
+
+  const isStillOpen = (id: number) => positions().some((position) => position.id === id)
+
+  /** The trade as it stands now, or as it stood last. */
+  const single = computed<Position | null>((before) => {
+    const id = asked.value?.id
+    const last = before?.id === id ? before : asked.value
+    return positions().find((position) => position.id === id) ?? last ?? null
+  })
+  const isSingleGone = computed(() => singleOpen.value && !busy.value && !isStillOpen(single.value?.id ?? 0))
+
+  watch([singleOpen, bulkOpen], () => (failure.value = null))
 
   function askSingle(position: Position): void {
-    single.value = position
+    asked.value = position
     singleOpen.value = true
   }
 
-  function askBulk(positions: readonly Position[]): void {
-    bulk.value = positions.map(({ id }) => id)
+  function askBulk(picked: readonly Position[]): void {
+    bulk.value = picked.map(({ id }) => id)
     bulkOpen.value = bulk.value.length > 0
   }
 
   async function closeSingle(): Promise<void> {
-    const id = single.value?.id
+    const id = asked.value?.id
     if (!id) return
     await run({
       request: () => store.closeSingleTrade(id),
       done: () => 'Trade closed successfully',
       failed: 'Failed to close trade',
-      answered: () => (singleOpen.value = false),
     })
   }
 
   async function closeBulk(): Promise<void> {
     const ids = [...bulk.value]
     if (!ids.length) return
-    await run({
-      request: () => store.bulkCloseTrades(ids),
-      done: bulkText,
-      failed: 'Failed to close trades',
-      answered: () => (bulkOpen.value = false),
-    })
+    await run({ request: () => store.bulkCloseTrades(ids), done: bulkText, failed: 'Failed to close trades' })
   }
 
-  return { single, singleOpen, askSingle, closeSingle, bulk, bulkOpen, askBulk, closeBulk, busy }
+  return {
+    single,
+    isSingleGone,
+    singleOpen,
+    askSingle,
+    closeSingle,
+    bulk,
+    bulkOpen,
+    askBulk,
+    closeBulk,
+    busy,
+    failure,
+  }
 }
