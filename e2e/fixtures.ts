@@ -117,4 +117,13 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   },
 })
 
+/** Begun before the page opens; ends when it has joined the channel of the user's notifications. */
+export async function hearsNotifications(page: Page, userId: number): Promise<void> {
+  const socket = await page.waitForEvent('websocket')
+  await socket.waitForEvent('framereceived', ({ payload }) => {
+    const text = String(payload)
+    return text.includes('subscription_succeeded') && text.includes(`private-user.${userId}`)
+  })
+}
+
 export { expect }

@@ -1,5 +1,5 @@
 import { notify } from '../local-service/world/notices'
-import { expect, test } from './fixtures'
+import { expect, hearsNotifications, test } from './fixtures'
 
 test('a phone reaches every screen by the bottom bar and the menu', async ({ page, openAs }) => {
   await openAs('Trader', '/faq')
@@ -97,12 +97,7 @@ test('Back closes the checklist, and a step that is slow to begin moves nobody w
 })
 
 test('many notifications leave a phone in sight, and can be dismissed', async ({ page, openAs, service }) => {
-  const joined = page.waitForEvent('websocket').then((socket) =>
-    socket.waitForEvent('framereceived', ({ payload }) => {
-      const text = String(payload)
-      return text.includes('subscription_succeeded') && text.includes('private-user.11')
-    }),
-  )
+  const joined = hearsNotifications(page, 11)
   await openAs('Trader', '/faq')
   await joined
   for (const channel_type of ['bot', 'announcement', 'trade', 'announcement', 'market'] as const) {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { notify } from '../local-service/world/notices'
-import { expect, test } from './fixtures'
+import { expect, hearsNotifications, test } from './fixtures'
 
 /** The page's own parts: router and session store, as the client holds them. */
 interface Client {
@@ -75,13 +75,13 @@ test('an administrator acts as a user and comes back', async ({ page, openAs }) 
   await expect(page.getByRole('button', { name: 'Admin', exact: true })).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('the bell counts a notification as it arrives', async ({ page, openAs, service }) => {
-  const joined = page.waitForEvent('websocket').then((socket) =>
-    socket.waitForEvent('framereceived', ({ payload }) => {
-      const text = String(payload)
-      return text.includes('subscription_succeeded') && text.includes('private-user.11')
-    }),
-  )
+test('the bell counts a notification as it arrives, and those that a broken line has lost', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const joined = hearsNotifications(page, 11)
   await openAs('Trader', '/faq')
   await joined
   const bell = page.getByRole('link', { name: /^Notifications/ })
@@ -89,6 +89,13 @@ test('the bell counts a notification as it arrives', async ({ page, openAs, serv
 
   notify(service.world, 11, { title: 'Target reached', message: 'Your bot took its profit.', channel_type: 'bot' })
   await expect(bell).toHaveAccessibleName('Notifications, 3 unread')
+
+  service.dropConnections()
+  notify(service.world, 11, { title: 'Stopped', message: 'Your bot took its loss.', channel_type: 'bot' })
+  await expect(bell).toHaveAccessibleName('Notifications, 4 unread')
+  // The broken line is logged.
+  problems.length = 0
+
   await bell.click()
   await expect(page).toHaveURL('/notifications')
 })

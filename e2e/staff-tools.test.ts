@@ -7,6 +7,10 @@ test('a new user is shown round once, and again on request', async ({ page, open
   const card = page.getByRole('dialog', { name: 'Tutorial: Your bots' })
   // It waits for the seen tours, the setup and the list, which come one after another.
   await expect(card).toContainText('Step 1 of 4', { timeout: 15_000 })
+  await page.keyboard.press('Shift+Tab')
+  await expect(page.getByRole('button', { name: 'Next' })).toBeFocused()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: 'Skip' })).toBeFocused()
   await page.getByRole('button', { name: 'Next' }).click()
   await expect(page.getByRole('dialog', { name: 'Tutorial: Create a bot' })).toContainText('Step 2 of 4')
   const known = page.waitForResponse((response) => response.request().postData()?.includes('markUiTourSeen') ?? false)
