@@ -49,7 +49,7 @@ async function open(answer: (query: ListQuery<Filters>) => Answer | Promise<Answ
     routes: [{ path: '/:any(.*)', component: { template: '' } }],
   })
   await router.push(address)
-  const create = (options: ListOptions<Filters> = {}) =>
+  const create = (options: ListOptions<{ id: number; name?: string }, Filters> = {}) =>
     useList(
       async (query: ListQuery<Filters>) => {
         const set = Object.entries(query.filters).filter(([, value]) => value !== undefined && value !== null)

@@ -11,10 +11,12 @@ export interface ListQuery<Values> extends Place, LoadContext {
   filters: Partial<Values>
 }
 
-export interface ListOptions<Values> extends LoadOptions {
+export interface ListOptions<Row, Values> extends LoadOptions {
   fields?: MaybeRefOrGetter<readonly FilterField<Values>[]>
   /** Filters that a store holds, so that they outlast the visit. */
   values?: Ref<Partial<Values>>
+  /** Rows that a store holds and may change by itself: `fetchPage` then only has to bring them up to date. */
+  rows?: Readonly<Ref<readonly Row[]>>
   perPage?: number
   sorting?: Sorting
   /** Before rows of another page or of other filters are there, the old ones stay or leave. */
@@ -65,15 +67,23 @@ const initialValues = (fields: readonly FilterField[]): FieldValues =>
 /** A list as its data tell it: filters, order and pages. `fetchPage` only has to ask for what it is given. */
 export function useList<Row extends object, Values extends object, Answer extends PageAnswer<Row>>(
   fetchPage: (query: ListQuery<Values>) => Promise<Answer & PageAnswer<Row>>,
-  options?: ListOptions<Values>,
+  options?: ListOptions<Row, Values>,
 ): List<Row, Values, Answer>
 // Which value belongs to which name is settled in the fields' type: here all are alike.
 export function useList(
   fetchPage: (query: ListQuery<FieldValues>) => Promise<PageAnswer<object>>,
-  { fields: given = [], perPage = 15, sorting, whileLoading, values: held, ...options }: ListOptions<FieldValues> = {},
+  {
+    fields: given = [],
+    perPage = 15,
+    sorting,
+    whileLoading,
+    values: heldValues,
+    rows: heldRows,
+    ...options
+  }: ListOptions<object, FieldValues> = {},
 ): List {
   const fields = () => toValue(given)
-  const values = held ?? ref(initialValues(fields()))
+  const values = heldValues ?? ref(initialValues(fields()))
   const address = useListAddress(fields, values, () => void show({ page: 1 }))
   const place = ref<Place>({ page: 1, perPage, sorting })
   /** As of the last load in sight: what has been chosen since waits for the next one. */
@@ -126,7 +136,7 @@ export function useList(
   }
 
   return reactive({
-    rows: computed(() => (whileLoading === 'empty' && loading.value ? [] : shown.value.rows)),
+    rows: heldRows ?? computed(() => (whileLoading === 'empty' && loading.value ? [] : shown.value.rows)),
     answer: computed(() => shown.value.answer),
     loading: computed(() => loading.value || !(shown.value.answer ?? failed.value)),
     failed,

@@ -39,7 +39,7 @@ export const noStats = (): BotListStats => ({
 const noPages = (): PageMeta => ({ current_page: 1, from: null, last_page: 1, per_page: 10, to: null, total: 0 })
 
 /** The filters as `botList` names them. Keys left undefined are not sent. */
-export function listArguments(filters: BotFilters) {
+export function listArguments(filters: Partial<BotFilters>) {
   return {
     statusFilter: filters.statusFilter || undefined,
     isLiveFilter: filters.isLiveFilter || undefined,

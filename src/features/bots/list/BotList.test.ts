@@ -2,10 +2,11 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
-import { noFilters, noStats } from '@/stores/botListStore'
+import { useList } from '@/shared/useList'
+import { noStats } from '@/stores/botListStore'
 import { deferred } from '@/testing/deferred'
 import { fakeService } from '@/testing/fakeService'
-import type { Bot } from '@/types/bot'
+import type { Bot, BotFilters } from '@/types/bot'
 import BotList from './BotList.vue'
 import type { BotSource } from './sources'
 import { useSteadyRows } from './steadyRows'
@@ -13,17 +14,11 @@ import { useSteadyRows } from './steadyRows'
 vi.mock('quasar', async (load) => ({ ...(await load<object>()), useQuasar: () => ({ screen: { lt: { sm: false } } }) }))
 vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/bots' }), RouterLink: {} }))
 
-function sourceOf(load: BotSource['load']): BotSource {
-  return {
-    bots: ref([]),
-    stats: ref(noStats()),
-    filters: ref(noFilters()),
-    loading: ref(false),
-    failed: ref(false),
-    load,
-    save: vi.fn(),
-  }
-}
+const sourceOf = (load: () => Promise<object>): BotSource => ({
+  list: useList<Bot, BotFilters, object>(load, { immediate: false }),
+  stats: ref(noStats()),
+  save: vi.fn(),
+})
 
 const stubs = Object.fromEntries(['QPage', 'QBtn', 'QIcon', 'QSpinner', 'RouterLink'].map((name) => [name, true]))
 
@@ -32,7 +27,7 @@ beforeEach(() => setActivePinia(createPinia()))
 it('starts nothing for a list that was left while the account was loading', async () => {
   const snapshot = deferred<unknown>()
   fakeService(({ body }) => (JSON.stringify(body).includes('getDashboard') ? snapshot.promise : { data: {} }))
-  const load = vi.fn(() => Promise.resolve())
+  const load = vi.fn(() => Promise.resolve({}))
   const open = () =>
     mount(BotList, {
       props: { title: 'Bots', emptyText: 'None', basePath: '/bots', source: sourceOf(load) },

@@ -1,6 +1,6 @@
 import type { DateScope } from '@/types/api'
 import type { Bot, BotFilters } from '@/types/bot'
-import { choices, type FieldValues, type FilterField } from '@/shared/fields'
+import { choices, type FilterField } from '@/shared/fields'
 
 const PERIODS: readonly { value: DateScope; label: string }[] = [
   { value: 'today', label: 'Today' },
@@ -20,23 +20,6 @@ export const TAGGED = [
   'dateFor',
 ] as const
 
-const text = (value: unknown) => (typeof value === 'string' && value ? value : null)
-
-/** Reads filters from their controls. */
-export function botFiltersIn(values: FieldValues): BotFilters {
-  return {
-    idFilter: text(values.idFilter),
-    statusFilter: text(values.statusFilter),
-    isLiveFilter: text(values.isLiveFilter),
-    botTypeId: text(values.botTypeId),
-    pnlFilter: text(values.pnlFilter),
-    safeModeFilter: text(values.safeModeFilter),
-    dateFor: PERIODS.find(({ value }) => value === values.dateFor)?.value ?? null,
-    dateFrom: text(values.dateFrom),
-    dateTo: text(values.dateTo),
-  }
-}
-
 function botTypes(bots: readonly Bot[]) {
   const names = new Map<string, string>()
   for (const { botTypeKey, botTypeName } of bots) if (botTypeKey && botTypeName) names.set(botTypeKey, botTypeName)
@@ -44,36 +27,32 @@ function botTypes(bots: readonly Bot[]) {
 }
 
 /** A choice between two, whose tag is shorter than the choice. */
-const either = (
-  name: string,
-  label: string,
-  yes: [choice: string, tag: string],
-  no: [choice: string, tag: string],
-) => ({
-  name,
-  label,
-  kind: 'select' as const,
+const either = (yes: [choice: string, tag: string], no: [choice: string, tag: string]) => ({
   placeholder: 'All',
   options: choices({ true: yes[0], false: no[0] }),
-  tag: (value: unknown) => (value === 'true' ? yes[1] : no[1]),
+  tag: (value: string) => (value === 'true' ? yes[1] : no[1]),
 })
 
 /** The filters of the bot lists, in the order of the panel. Types are those of the bots that are shown. */
-export function botFilterFields(bots: readonly Bot[]): FilterField[] {
+export function botFilterFields(bots: readonly Bot[]): FilterField<BotFilters>[] {
   return [
     { name: 'idFilter', label: 'BOT ID', placeholder: 'e.g. 1,2,3', tag: (ids) => `ID: ${ids}` },
-    either('statusFilter', 'STATUS', ['Active', 'Active'], ['Inactive', 'Inactive']),
-    either('isLiveFilter', 'MODE', ['Live bots', 'Live'], ['Paper bots', 'Paper']),
-    { name: 'botTypeId', label: 'BOT TYPE', kind: 'select', placeholder: 'All', options: botTypes(bots) },
+    { name: 'statusFilter', label: 'STATUS', ...either(['Active', 'Active'], ['Inactive', 'Inactive']) },
+    { name: 'isLiveFilter', label: 'MODE', ...either(['Live bots', 'Live'], ['Paper bots', 'Paper']) },
+    { name: 'botTypeId', label: 'BOT TYPE', placeholder: 'All', options: botTypes(bots) },
     {
       name: 'pnlFilter',
       label: 'P&L',
-      kind: 'select',
+
       placeholder: 'All',
       options: choices({ profit: 'Profit', loss: 'Loss', breakeven: 'Breakeven' }),
     },
-    either('safeModeFilter', 'SAFE MODE', ['Safe Mode On', 'Safe Mode'], ['Safe Mode Off', 'Normal Mode']),
-    { name: 'dateFor', label: 'DATE RANGE', kind: 'select', placeholder: 'Select', options: PERIODS, group: 'date' },
+    {
+      name: 'safeModeFilter',
+      label: 'SAFE MODE',
+      ...either(['Safe Mode On', 'Safe Mode'], ['Safe Mode Off', 'Normal Mode']),
+    },
+    { name: 'dateFor', label: 'DATE RANGE', placeholder: 'Select', options: PERIODS, initial: 'today', group: 'date' },
     { name: 'dateFrom', label: 'CUSTOM DATES', kind: 'date', group: 'date' },
     { name: 'dateTo', label: 'to', kind: 'date', group: 'date' },
   ]
