@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import type { Bot, BotListStats } from '@/types/bot'
 import type { AccountSnapshot } from '@/types/snapshot'
 import type { Trade, TradeListStats } from '@/types/trade'
+import type { UserRecord } from '@/types/user'
 import { connect, startService, type RunningService } from './runningService'
 import { notify } from './world/notices'
 
@@ -56,6 +57,28 @@ async function expectSumsToAgree() {
 }
 
 describe('the world', () => {
+  it('shows staff what it shows the users themselves, and counts everybody once', async () => {
+    const admin = running.tokenOf('Administrator')
+    interface Users {
+      data: UserRecord[]
+      meta: { total: number }
+    }
+    const users = async (args: object) => (await running.call<Users>(admin, 'admin', 'userList', args)).body
+    const [own] = (await users({ search: 'trader@', per_page: 5 })).data
+    const { body: trades } = await running.call<Trades>(token, 'trade', 'tradeList')
+    expect(own?.botStats?.totalBots).toBe((await botList()).data.length)
+    expect(own?.tradeStats).toMatchObject({ totalTrades: trades.meta.total })
+    expect(Number(own?.tradeStats?.totalPnL)).toBeCloseTo(Number(trades.meta.stats.totalPnl), 2)
+
+    const totals = await Promise.all(
+      [{}, { locked: true }, { locked: false }].map(
+        async (filter) => (await users({ ...filter, per_page: 1 })).meta.total,
+      ),
+    )
+    expect(totals[0]).toBeGreaterThan(5_000)
+    expect(totals[0]).toBe(Number(totals[1]) + Number(totals[2]))
+  })
+
   it('tells the same sums everywhere, whatever happens', async () => {
     const before = await expectSumsToAgree()
 

@@ -1,0 +1,38 @@
+import { expect, test } from './fixtures'
+
+test('staff find one user among thousands, and open what belongs to that user', async ({ page, openAs, service }) => {
+  await openAs('Administrator', '/admin/users?activeBots=has&activeUser=yes')
+  const rows = page.getByRole('row')
+  await expect(rows).toHaveCount(16)
+  await page.getByRole('button', { name: 'Toggle Filters' }).click()
+  await expect(page.getByRole('combobox', { name: 'Bots', exact: true })).toHaveValue('Has Active')
+  await page.getByRole('button', { name: 'Clear', exact: true }).click()
+  await expect(page.getByText('5012 total users')).toBeVisible()
+
+  await page.getByRole('combobox', { name: 'Sort by' }).click()
+  await page.getByRole('option', { name: 'Sort: Bots' }).click()
+  await expect(rows.nth(1)).toContainText('Meera Kulkarni')
+  await page.getByRole('button', { name: 'Next page' }).click()
+  await expect(page.getByText('16 - 30 of 5,012')).toBeVisible()
+
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.postData() ?? ''))
+  await page.getByLabel('Search', { exact: true }).pressSequentially('meera', { delay: 20 })
+  await expect(rows).toHaveCount(2)
+  expect(asked.filter((body) => body.includes('userList'))).toHaveLength(1)
+  await expect(rows.nth(1)).toContainText(`${service.world.botsOf(11).length}`)
+  await page.getByRole('link', { name: 'Bots', exact: true }).last().click()
+  await expect(page).toHaveURL('/admin/users/11?section=bots')
+})
+
+test('a failed list says so, and loads with another try', async ({ page, openAs, service, problems }) => {
+  service.behave({ fail: { userList: { status: 500, body: { message: 'Out of order' } } } })
+  await openAs('Administrator', '/admin/users')
+  const again = page.getByRole('button', { name: 'Try again' })
+  await expect(again).toBeVisible()
+  await expect(page.getByText('No users found')).toHaveCount(0)
+  service.behave()
+  await again.click()
+  await expect(page.getByRole('row')).toHaveCount(16)
+  problems.splice(0)
+})
