@@ -5,24 +5,73 @@ export interface MarketIndex {
   name: string
   shortName: string
   key: MarketKey
+  /** As quotes and price series name it, in full and by its symbol. */
+  label: string
+  symbol: string
+  icon: string
+  /** What somebody who chooses it should know. */
+  about: string
+  /** Its name on an outside chart site; not every index has a page there. */
+  chartSymbol?: string
 }
 
-/** @public */
+/** The indices with all the names that they go by, in the order in which screens list them. */
 export const MARKET_INDICES: Record<MarketKey, MarketIndex> = {
-  nifty_50: { name: 'Nifty 50', shortName: 'N50', key: 'nifty_50' },
-  bank_nifty: { name: 'Bank Nifty', shortName: 'BN', key: 'bank_nifty' },
-  nifty_fin_service: { name: 'Nifty Fin Service', shortName: 'NFS', key: 'nifty_fin_service' },
-  nifty_mid_select: { name: 'NIFTY MID SELECT', shortName: 'NMS', key: 'nifty_mid_select' },
-  sensex: { name: 'SENSEX', shortName: 'SX', key: 'sensex' },
+  nifty_50: {
+    key: 'nifty_50',
+    name: 'Nifty 50',
+    shortName: 'N50',
+    label: 'NIFTY 50',
+    symbol: 'NIFTY',
+    icon: 'trending_up',
+    about: 'Weekly expiry · High liquidity',
+    chartSymbol: 'NSE:NIFTY',
+  },
+  bank_nifty: {
+    key: 'bank_nifty',
+    name: 'Bank Nifty',
+    shortName: 'BN',
+    label: 'BANK NIFTY',
+    symbol: 'BANKNIFTY',
+    icon: 'account_balance',
+    about: 'High volatility · Intraday',
+    chartSymbol: 'NSE:BANKNIFTY',
+  },
+  nifty_fin_service: {
+    key: 'nifty_fin_service',
+    name: 'Nifty Fin Service',
+    shortName: 'NFS',
+    label: 'NIFTY FIN SERVICE',
+    symbol: 'FINNIFTY',
+    icon: 'monetization_on',
+    about: 'Weekly expiry · Financials',
+  },
+  nifty_mid_select: {
+    key: 'nifty_mid_select',
+    name: 'NIFTY MID SELECT',
+    shortName: 'NMS',
+    label: 'NIFTY MID SELECT',
+    symbol: 'MIDCPNIFTY',
+    icon: 'show_chart',
+    about: 'Midcap index · Weekly',
+  },
+  sensex: {
+    key: 'sensex',
+    name: 'SENSEX',
+    shortName: 'SX',
+    label: 'BSE SENSEX',
+    symbol: 'SENSEX',
+    icon: 'stacked_line_chart',
+    about: 'BSE weekly · One account',
+    chartSymbol: 'BSE:SENSEX',
+  },
 }
 
-const CHART_SYMBOLS: Partial<Record<MarketKey, string>> = {
-  nifty_50: 'NSE%3ANIFTY',
-  bank_nifty: 'NSE%3ABANKNIFTY',
-  sensex: 'BSE%3ASENSEX',
-}
+export const isMarketKey = (key: string): key is MarketKey => Object.hasOwn(MARKET_INDICES, key)
 
-const isMarketKey = (key: string): key is MarketKey => Object.hasOwn(MARKET_INDICES, key)
+/** The index that a quote or a price series names, in whichever way. */
+export const marketLabelled = (label: string): MarketIndex | undefined =>
+  Object.values(MARKET_INDICES).find((index) => index.label === label || index.symbol === label)
 
 /** The markets in a comma-separated text of keys, in its order; unknown keys are dropped. */
 export function enabledMarkets(keys?: string | null): MarketIndex[] {
@@ -51,6 +100,6 @@ export function getMarketShortName(key: string): string {
  * @public
  */
 export function getTradingViewChartUrl(key: string): string | null {
-  const symbol = isMarketKey(key) ? CHART_SYMBOLS[key] : undefined
-  return symbol ? `https://www.tradingview.com/chart/?symbol=${symbol}` : null
+  const symbol = isMarketKey(key) ? MARKET_INDICES[key].chartSymbol : undefined
+  return symbol ? `https://www.tradingview.com/chart/?symbol=${encodeURIComponent(symbol)}` : null
 }

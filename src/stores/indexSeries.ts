@@ -1,23 +1,27 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
+import { MARKET_INDICES } from '@/shared/markets'
 import { isRecord } from '@/shared/storedJson'
-import type { MarketTimeLogSeries, TimeRange } from '@/types/market'
+import type { MarketKey, MarketTimeLogSeries, TimeRange } from '@/types/market'
 import { busyFlag } from './busyFlag'
 
 type SeriesMap = Record<string, MarketTimeLogSeries>
 
 /** A series is found by any of these names, since quotes and screens label the indices differently. */
-const NIFTY = ['Nifty 50', 'NIFTY', 'NIFTY 50']
-const BANK_NIFTY = ['Bank Nifty', 'BANKNIFTY', 'BANK NIFTY']
-const SENSEX = ['Sensex', 'SENSEX', 'BSE SENSEX']
-const ALIASES: Record<string, string[]> = { nifty: NIFTY, bankNifty: BANK_NIFTY, sensex: SENSEX }
+function aliasesOf(key: MarketKey): string[] {
+  const { name, label, symbol } = MARKET_INDICES[key]
+  return key === 'sensex' ? ['Sensex', symbol, label] : [name, symbol, label]
+}
 
-function aliasesOf(label: string): string[] {
+/** The series of the indices by the names that the service has for them. */
+const INDEX_SERIES = { nifty: 'nifty_50', bankNifty: 'bank_nifty', sensex: 'sensex' } as const
+
+function aliasesOfLabel(label: string): string[] {
   const upper = label.toUpperCase()
-  if (upper.includes('NIFTY') && !/BANK|FIN|MID/.test(upper)) return NIFTY
-  if (upper.includes('BANK')) return BANK_NIFTY
-  return upper.includes('SENSEX') ? SENSEX : []
+  if (upper.includes('NIFTY') && !/BANK|FIN|MID/.test(upper)) return aliasesOf('nifty_50')
+  if (upper.includes('BANK')) return aliasesOf('bank_nifty')
+  return upper.includes('SENSEX') ? aliasesOf('sensex') : []
 }
 
 /** The indices' price series as the session store holds them. They are the same for everybody and outlive a session. */
@@ -48,9 +52,9 @@ export function useIndexSeries(isSignedIn: Ref<boolean>) {
 
     const found = indexSeriesIn(body)
     const held = { ...marketTimeLogs.value }
-    for (const [key, aliases] of Object.entries(ALIASES)) {
-      const series = found[key]
-      if (series) for (const alias of aliases) held[alias] = series as MarketTimeLogSeries
+    for (const [name, key] of Object.entries(INDEX_SERIES)) {
+      const series = found[name]
+      if (series) for (const alias of aliasesOf(key)) held[alias] = series as MarketTimeLogSeries
     }
     marketTimeLogs.value = held
     return held
@@ -65,7 +69,8 @@ export function useIndexSeries(isSignedIn: Ref<boolean>) {
     if (!isRecord(body?.data)) return {}
     const held = { ...marketTimeLogs.value }
     for (const [key, series] of Object.entries(body.data)) {
-      for (const name of [key, ...(series.label ? [series.label, ...aliasesOf(series.label)] : [])]) held[name] = series
+      for (const name of [key, ...(series.label ? [series.label, ...aliasesOfLabel(series.label)] : [])])
+        held[name] = series
     }
     marketTimeLogs.value = held
     return body.data

@@ -1,15 +1,11 @@
-/** What a market's card says beside its name. */
-const CARDS: Partial<Record<string, { badge: string; description: string }>> = {
-  nifty_50: { badge: 'N50', description: 'Weekly expiry · High liquidity' },
-  bank_nifty: { badge: 'BN', description: 'High volatility · Intraday' },
-  sensex: { badge: 'SX', description: 'BSE weekly · One account' },
-  nifty_fin_service: { badge: 'NFS', description: 'Weekly expiry · Financials' },
-  nifty_mid_select: { badge: 'NMS', description: 'Midcap index · Weekly' },
-}
+import { isMarketKey, MARKET_INDICES } from '@/shared/markets'
 
+/** What a market's card says. */
 export function marketCardInfo(key: string, name?: string) {
-  const card = CARDS[key] ?? { badge: key.slice(0, 3).padStart(3, '0'), description: '' }
-  return { key, name: name || key, ...card }
+  const { shortName: badge, about: description } = isMarketKey(key)
+    ? MARKET_INDICES[key]
+    : { shortName: key.slice(0, 3).padStart(3, '0'), about: '' }
+  return { key, name: name || key, badge, description }
 }
 
 /** The first market chosen is the primary one; one that is chosen again goes to the end. */

@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/formatters'
+import { marketLabelled } from '@/shared/markets'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
 import type { MarketKey, MarketQuote, MarketTimeLogSeries, TimeLogPoint, TimeRange } from '@/types/market'
 import { momentOf } from '../widgets/market/timeLogs'
@@ -11,33 +12,15 @@ export const TIME_RANGES: { label: string; value: TimeRange }[] = [
   { label: '3h', value: '3hr' },
 ]
 
-interface IndexLook {
-  label: string
-  shortName: string
-  icon: string
-  key: MarketKey
-  /** The service tells no prices of its day. */
-  isPlain?: boolean
-}
+/** Indices for which the service tells no prices of their day. */
+const PLAIN: readonly MarketKey[] = ['nifty_fin_service', 'nifty_mid_select']
 
-const INDICES: IndexLook[] = [
-  { label: 'NIFTY 50', shortName: 'NIFTY', icon: 'trending_up', key: 'nifty_50' },
-  { label: 'BANK NIFTY', shortName: 'BANKNIFTY', icon: 'account_balance', key: 'bank_nifty' },
-  {
-    label: 'NIFTY FIN SERVICE',
-    shortName: 'FINNIFTY',
-    icon: 'monetization_on',
-    key: 'nifty_fin_service',
-    isPlain: true,
-  },
-  { label: 'NIFTY MID SELECT', shortName: 'MIDCPNIFTY', icon: 'show_chart', key: 'nifty_mid_select', isPlain: true },
-  { label: 'BSE SENSEX', shortName: 'SENSEX', icon: 'stacked_line_chart', key: 'sensex' },
-]
-
-/** Quotes name an index by either name. One that isn't known has no page of its own. */
-export function indexLookOf(label: string): Omit<IndexLook, 'key'> & { key?: MarketKey } {
-  const known = INDICES.find((index) => index.label === label || index.shortName === label)
-  return known ?? { label, shortName: label, icon: 'trending_up' }
+/** Quotes name an index by its label or its symbol. One that isn't known has no page of its own. */
+export function indexLookOf(label: string) {
+  const known = marketLabelled(label)
+  if (!known) return { label, shortName: label, icon: 'trending_up' }
+  const { key, symbol, icon } = known
+  return { key, label: known.label, shortName: symbol, icon, isPlain: PLAIN.includes(key) }
 }
 
 /** Levels of five digits are shortened, so that a row of cards fits on a phone. */

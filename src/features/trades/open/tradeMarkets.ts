@@ -1,4 +1,4 @@
-import { getMarketShortName } from '@/shared/markets'
+import { getMarketShortName, marketLabelled } from '@/shared/markets'
 import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'
 import { marketKeyFromDerivativeName, optionTypeFromDerivativeName } from '../widgets/tradeFigures'
@@ -63,8 +63,9 @@ export function groupLabelOf(trade: Trade): string {
   return key ? getMarketShortName(key) : 'Other'
 }
 
-const shownLabels: Partial<Record<string, string>> = { NIFTY: 'N50', BANKNIFTY: 'BN', 'BSE SENSEX': 'SX' }
-export const shortLabelOf = (label: string) => shownLabels[label] ?? label
+/** Markets that the summary counts apart have a short name; others keep theirs. */
+export const shortLabelOf = (label: string) =>
+  (MARKET_LABELS.some((known) => known === label) && marketLabelled(label)?.shortName) || label
 
 export function marketIconOf(label: string): string {
   const upper = label.toUpperCase()
