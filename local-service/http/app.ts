@@ -3,6 +3,8 @@ import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
+import { backtestRoutes } from '../resources/backtests'
+import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
 import { googlePage } from '../resources/google'
 import { notificationRoutes } from '../resources/notifications'
@@ -63,6 +65,8 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/notifications', notificationRoutes)
   app.route('/api/v1/support/conversations', supportRoutes)
   app.route('/api/v1', reportRoutes)
+  app.route('/api/v1/backtests', backtestRoutes)
+  app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/admin/ai-chat', adminAiChatRoutes)
   app.on(['POST', 'OPTIONS'], '/api/v1/*', remoteCalls)
 

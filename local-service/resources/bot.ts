@@ -23,6 +23,7 @@ import { suggestedScripts } from '../world/suggestedScripts'
 import { closePosition, removePosition } from '../world/trading'
 import { listOf } from './botLists'
 import { botReports } from './botReports'
+import { logMethods } from './botLogs'
 import { snapshotMethods } from './botSnapshots'
 import { periodIn } from './lists'
 import { pageOfTrades } from './tradeLists'
@@ -122,6 +123,7 @@ function botMarketTypes({ world }: Call) {
 export const bot: Serves<'bot'> = {
   ...snapshotMethods,
   ...botReports,
+  ...logMethods,
   botList: { flat: botList },
   botShow: { nested: botShow },
   botTrades: { nested: botTrades },

@@ -6,6 +6,7 @@ import { demateAccount } from './demateAccount'
 import { enterpriseBot } from './enterpriseBot'
 import { enterpriseTrade } from './enterpriseTrade'
 import { liveTest } from './liveTest'
+import { liveTrading } from './liveTrading'
 import { onboarding } from './onboarding'
 import { system } from './system'
 import { trade } from './trade'
@@ -18,6 +19,7 @@ export const resources: { [R in Resource]: Serves<R> } = {
   'enterprise-bot': enterpriseBot,
   'enterprise-trade': enterpriseTrade,
   liveTest,
+  liveTrading,
   onboarding,
   system,
   trade,

@@ -19,6 +19,16 @@ export function createContract(index: Index, strike: number, type: 'CE' | 'PE', 
   return { id, index, strike, type, expiryDay }
 }
 
+/** The contract that has this id. */
+export function contractWith(id: number): Contract | undefined {
+  const place = Math.floor(id / 2)
+  const series = Math.floor(place / STRIKES)
+  const index = INDICES[series % INDICES.length]
+  if (!index || id <= 0) return undefined
+  const expiryDay = FIRST_DAY + Math.floor(series / INDICES.length)
+  return createContract(index, (place % STRIKES) * index.strikeStep, id % 2 ? 'PE' : 'CE', expiryDay)
+}
+
 export function expiryFor(index: Index, time: number): number {
   const today = dayNumber(time)
   const day = today + ((index.expiresOn - weekday(today) + 7) % 7)

@@ -1,3 +1,4 @@
+import { REPLAY_TIME, startBacktest } from './backtests'
 import { NEW_BOT, type BotRecord } from './bots'
 import { dayNumber, previousTradingDay, sessionStart, tradingDaysUpTo } from './calendar'
 import { bucketOf, openedIn } from './figures'
@@ -46,6 +47,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addNews(world)
   addChat(world)
   finishDay(world)
+  addBacktests(world)
   return world
 }
 
@@ -109,6 +111,7 @@ function addBots(world: World, size: WorldSize): void {
       isLive: place % 3 === 0,
       status: place < running || isSafe,
       hasPauseNewLotAdd: !isSafe,
+      manualTradeOn: place % 3 === 0,
     })
   }
   for (let place = 0; place < 3; place++) add(ENTERPRISE, place, { isEnterprise: place > 0, isLive: place === 2 })
@@ -194,6 +197,18 @@ function addChat(world: World): void {
     action_buttons: [[{ text: 'That helps', callback: 'solved' }]],
   })
   addMessage(world, chat, TRADER, { message: 'And what happens when one of them is paused?' })
+}
+
+/** One went through, one was stopped half way. */
+function addBacktests(world: World): void {
+  const [first, second] = world.botsOf(TRADER)
+  const [older = 0, newer = 0] = tradingDaysUpTo(previousTradingDay(dayNumber(world.time())), 2)
+  if (!first || !second) return
+  const stopped = startBacktest(world, TRADER, { day: older, bots: [first], every: 93, runsBots: true })
+  stopped.startedAt = world.now() - 26 * 60 * MINUTE
+  stopped.stoppedAt = stopped.startedAt + REPLAY_TIME / 2
+  const done = startBacktest(world, TRADER, { day: newer, bots: [first, second], every: 93, runsBots: true })
+  done.startedAt = world.now() - 90 * MINUTE
 }
 
 /** The trader's paused bot has had its day: its result is what has put it into safe mode. */

@@ -12,6 +12,8 @@ export interface Position {
   contract: Contract
   isSell: boolean
   isLive: boolean
+  /** Opened by hand through its bot. */
+  isManual: boolean
   lots: number
   openPrice: number
   openedAt: number

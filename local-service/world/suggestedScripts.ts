@@ -2,7 +2,7 @@ import type { BotSuggestedScript, SuggestedScripts } from '@/types/bot'
 import type { BotRecord } from './bots'
 import { contractName, createContract, expiryFor, type Contract } from './contracts'
 import { percentOf } from './figures'
-import { indexOf } from './indices'
+import { indexOf, type Index } from './indices'
 import { money } from './random'
 import type { World } from './world'
 
@@ -12,19 +12,22 @@ const STRIKES = [0, 1, 2]
 
 /** The contracts near each of the bot's markets, and what each would have earned in the last minutes. */
 export function suggestedScripts(world: World, bot: BotRecord): SuggestedScripts {
-  const time = world.time()
   const watched = (type: Contract['type']) => {
     const scripts = bot.enableMarkets.split(',').flatMap((key) => {
       const index = indexOf(key)
-      const middle = Math.round(world.prices.index(index, time) / index.strikeStep)
-      return STRIKES.map((steps) => {
-        const strike = (middle + (type === 'CE' ? steps : -steps)) * index.strikeStep
-        return suggestion(world, bot, createContract(index, strike, type, expiryFor(index, time)))
-      })
+      return STRIKES.map((steps) => suggestion(world, bot, contractNear(world, index, type, steps)))
     })
     return { count: scripts.length, scripts }
   }
   return { ce: watched('CE'), pe: watched('PE') }
+}
+
+/** The contract so many strikes out of the money. */
+export function contractNear(world: World, index: Index, type: Contract['type'], steps: number): Contract {
+  const time = world.time()
+  const middle = Math.round(world.prices.index(index, time) / index.strikeStep)
+  const strike = (middle + (type === 'CE' ? steps : -steps)) * index.strikeStep
+  return createContract(index, strike, type, expiryFor(index, time))
 }
 
 function suggestion(world: World, bot: BotRecord, contract: Contract): BotSuggestedScript {

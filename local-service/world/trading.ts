@@ -31,28 +31,32 @@ export function runBots(world: World, at: number): void {
   }
 }
 
-export function openPosition(world: World, bot: BotRecord, at: number): Position {
-  const id = world.nextId()
+export const openPosition = (world: World, bot: BotRecord, at: number): Position =>
+  holdPosition(world, planPosition(world, bot, at, world.nextId()))
+
+/** The latest moment at which a position opened at `at` is closed. */
+export const lastClose = (at: number) => sessionEnd(dayNumber(at)) - LAST_MINUTES
+
+/** What the bot would open at that moment. */
+export function planPosition(world: World, bot: BotRecord, at: number, id: number): Position {
   const draw = (what: number) => chance(world.seed, id, what)
   const index = indexOf(pick(draw(1), bot.enableMarkets.split(',')))
   const spot = world.prices.index(index, at)
   const strike = (Math.round(spot / index.strikeStep) + Math.floor(between(draw(2), -3, 4))) * index.strikeStep
   const isSell = bot.isSellOn && (!bot.isBuyOn || draw(4) < 0.4)
-  const dueAt = Math.min(
-    Math.round(at / 1000 + between(draw(6), 3, 55) * 60) * 1000,
-    sessionEnd(dayNumber(at)) - LAST_MINUTES,
-  )
+  const dueAt = Math.min(Math.round(at / 1000 + between(draw(6), 3, 55) * 60) * 1000, lastClose(at))
   // Prices are known ahead, so a bot can be a little better than chance.
   const isRight = draw(3) < 0.53
   const willRise = world.prices.index(index, dueAt) > spot
   const type = (isRight === willRise) !== isSell ? 'CE' : 'PE'
   const contract = createContract(index, strike, type, expiryFor(index, at))
-  const position: Position = {
+  return {
     id,
     bot,
     contract,
     isSell,
     isLive: bot.isLive,
+    isManual: false,
     lots: Math.max(1, Math.floor(between(draw(5), 1, Number(bot.allowedLot) + 1))),
     openPrice: world.prices.contract(contract, at),
     openedAt: at,
@@ -61,8 +65,11 @@ export function openPosition(world: World, bot: BotRecord, at: number): Position
     closedWithSafeMode: false,
     range: null,
   }
-  world.positions.set(id, position)
-  world.tell(`private-trades.open.${bot.userId}`, 'trade.opened', () => ({ trade: toTrade(world, position) }))
+}
+
+export function holdPosition(world: World, position: Position): Position {
+  world.positions.set(position.id, position)
+  world.tell(`private-trades.open.${position.bot.userId}`, 'trade.opened', () => ({ trade: toTrade(world, position) }))
   return position
 }
 

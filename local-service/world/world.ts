@@ -3,6 +3,7 @@ import type { BotModification } from '@/types/bot'
 import type { Notification } from '@/types/notification'
 import type { StepStatus } from '@/types/onboarding'
 import type { SupportConversation, SupportMessage } from '@/types/support'
+import type { Backtest } from './backtests'
 import type { BotRecord } from './bots'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
@@ -46,6 +47,9 @@ export class World {
   readonly people: Person[] = []
   readonly bots: BotRecord[] = []
   readonly positions = new Map<number, Position>()
+  readonly backtests: Backtest[] = []
+  /** Where a bot is traded by hand, by its id; unless told, everywhere. */
+  readonly manualMarkets = new Map<number, MarketKey[]>()
   readonly brokerAccounts: BrokerAccount[] = []
   /** Latest first. */
   readonly botChanges: BotModification[] = []

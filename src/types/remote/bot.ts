@@ -13,6 +13,7 @@ import type { BotPnLSeries, BotSnapshotSummary, SnapshotDateGroup } from '../bot
 import type { MarketType, TimeRange } from '../market'
 import type { Trade } from '../trade'
 import type { Data, Paged } from './answers'
+import type { BotLogMethods } from './botLogs'
 
 /** A period: one of the service's own, or dates written year-month-day. */
 export interface PeriodArgs {
@@ -49,7 +50,7 @@ export interface SnapshotArgs extends Pick<PeriodArgs, 'from' | 'to'> {
   type?: string
 }
 
-export interface BotMethods {
+export interface BotMethods extends BotLogMethods {
   botList: (body?: BotListArgs) => { data?: Bot[] | null; meta?: { stats?: BotListStats } }
   botShow: (body: { data: { botId: number; for?: DateScope } }) => Data<Bot>
   botTrades: (body: BotTradesArgs) => Paged<Trade>

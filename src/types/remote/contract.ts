@@ -5,6 +5,7 @@ import type { DemateAccountMethods } from './demateAccount'
 import type { EnterpriseBotMethods } from './enterpriseBot'
 import type { EnterpriseTradeMethods } from './enterpriseTrade'
 import type { LiveTestMethods } from './liveTest'
+import type { LiveTradingMethods } from './liveTrading'
 import type { OnboardingMethods } from './onboarding'
 import type { SystemMethods } from './system'
 import type { TradeMethods } from './trade'
@@ -22,6 +23,7 @@ export interface Contract {
   'enterprise-bot': EnterpriseBotMethods
   'enterprise-trade': EnterpriseTradeMethods
   liveTest: LiveTestMethods
+  liveTrading: LiveTradingMethods
   onboarding: OnboardingMethods
   system: SystemMethods
   trade: TradeMethods

@@ -1,0 +1,94 @@
+// @vitest-environment node
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import type { BacktestRun } from '@/types/backtest'
+import type { BotProcessLog } from '@/types/botLogs'
+import type { ManualTradeAnswer, ManualTradeBot, ScriptsByMarket } from '@/types/liveTrading'
+import type { AccountSnapshot } from '@/types/snapshot'
+import type { Trade } from '@/types/trade'
+import { startService, type RunningService } from './runningService'
+
+let running: RunningService
+let token: string
+
+beforeEach(async () => {
+  running = await startService()
+  token = running.tokenOf('Trader')
+})
+afterEach(() => running.stop())
+
+const desk = async <Answer>(method: string, data?: object) =>
+  (await running.call<Answer>(token, 'liveTrading', method, data && { data })).body
+
+it('opens a trade by hand that shows everywhere, and closes it once', async () => {
+  const { data: bots } = await desk<{ data: ManualTradeBot[] }>('getManualTradeBots')
+  const bot_id = bots[0]?.id
+  const { data: scripts } = await desk<{ data: ScriptsByMarket }>('getSuggestedScripts', { markets: ['nifty_50'] })
+  const script = scripts.nifty_50?.pe.scripts[0]
+  const order = { bot_id, script: script?.script, unit: 1, is_live_trade: false, trade_type: 'sell' }
+
+  const { data: trade } = await desk<ManualTradeAnswer>('openTrade', order)
+  expect(trade).toMatchObject({ derivativeName: script?.name, isSell: true, isLive: false, totalInvest: script?.cost })
+  const shown = async () => {
+    const [own, all, account] = await Promise.all([
+      desk<{ data: Trade[] }>('getOpenTrades', { bot_id }),
+      running.call<{ data: Trade[] }>(token, 'trade', 'tradeList', { tradeStatus: 'open', perPage: 2000 }),
+      running.call<{ data: AccountSnapshot }>(token, 'users', 'getDashboard'),
+    ])
+    expect(account.body.data.totalOpenTrades).toBe(all.body.data.length)
+    return [own.data.length, all.body.data.filter(({ id }) => id === trade?.id).length]
+  }
+  expect(await shown()).toEqual([1, 1])
+
+  expect(await desk('openTrade', { ...order, unit: 10 })).toEqual({ error: expect.stringContaining('script budget') })
+  const closing = { trade_id: trade?.id, is_live_trade: false }
+  expect(await desk('closeTrade', closing)).toMatchObject({ data: { isOrderClosed: true } })
+  expect(await desk('closeTrade', closing)).toEqual({ error: 'This trade is already closed.' })
+  expect(await shown()).toEqual([0, 0])
+})
+
+it('logs each opening and closing of a bot’s trades, for its owner and the staff alone', async () => {
+  const bot = running.service.world.botsOf(11)[0]
+  const ask = (who: string, args = {}) =>
+    running.call<{ data: BotProcessLog[] }>(who, 'bot', 'botProcessLogs', { botId: bot?.id, ...args })
+  const { body } = await ask(running.tokenOf('Administrator'), { with_events: true, event_type: 'open', per_page: 100 })
+  const logged = body.data
+    .flatMap(({ trade_events = [] }) => trade_events)
+    .filter(({ type }) => type === 'OPEN')
+    .map(({ data }) => data?.trade_id)
+  const { body: trades } = await running.call<{ data: Trade[] }>(token, 'trade', 'tradeList', {
+    botId: bot?.id,
+    for: 'today',
+  })
+  expect(trades.data.length).toBeGreaterThan(0)
+  expect(logged).toEqual(expect.arrayContaining(trades.data.map(({ id }) => id)))
+  expect((await ask(running.tokenOf('New user'))).status).toBe(404)
+})
+
+it('replays a day to its end, and stops and deletes a replay', async () => {
+  const list = async () => (await running.send<{ data: BacktestRun[] }>('GET', '/api/v1/backtests', token)).body.data
+  const bot_ids = [running.service.world.botsOf(11)[0]?.id]
+  const body = { market_date: '2026-03-09', bot_ids, bot_every: 93, run_bots: true }
+  const start = () => running.send('POST', '/api/v1/backtests', token, body)
+
+  await start()
+  expect((await list())[0]).toMatchObject({ status: 0, result: null, can_stop: true })
+  running.pass(12)
+  const [halfway] = await list()
+  expect(halfway).toMatchObject({ status: 1, progress: { percent: 40 } })
+  running.pass(30)
+  const [done] = await list()
+  expect(done).toMatchObject({ status_label: 'Completed', can_stop: false, result: { open: 0 } })
+  expect(done?.result?.trades).toBeGreaterThan(halfway?.result?.trades ?? 0)
+
+  await start()
+  const [second] = await list()
+  const path = `/api/v1/backtests/${second?.id}`
+  running.pass(10)
+  expect((await running.send('DELETE', path, token)).status).toBe(422)
+  expect((await running.send('POST', `${path}/stop`, token, {})).status).toBe(200)
+  running.pass(5)
+  expect((await list())[0]).toMatchObject({ status_label: 'Stopped' })
+  expect((await running.send('DELETE', path, running.tokenOf('New user'))).status).toBe(404)
+  expect((await running.send('DELETE', path, token)).status).toBe(200)
+  expect((await list()).map(({ id }) => id)).not.toContain(second?.id)
+})

@@ -1,0 +1,115 @@
+import type { BotProcessLog } from '@/types/botLogs'
+import type { BotRecord } from './bots'
+import { dayNumber, isoText, serverTimeText, sessionStart, tradingDaysUpTo } from './calendar'
+import { indexOf } from './indices'
+import { pnlAt, type Position } from './positions'
+import { between, chance, money } from './random'
+import { toTrade } from './tradeRecord'
+import type { World } from './world'
+
+/** One pass over a bot. */
+interface Pass {
+  at: number
+  seconds: number
+  isRunning: boolean
+  /** Names the market data that it worked on. */
+  version: string
+  events: PassEvent[]
+}
+
+interface PassEvent {
+  type: string
+  at: number
+  script: string
+  tradeId: number
+}
+
+const DAYS_KEPT = 5
+const SECOND = 1000
+/** A bot looks at the market this often, and whenever something happens to its trades. */
+const EVERY = 120 * SECOND
+const GRID = 5 * SECOND
+
+const ownOf = (world: World, bot: BotRecord) => world.positionsOf(bot.userId).filter((position) => position.bot === bot)
+
+/** What the bot has done on the last days, told from its trades; newest first. */
+export function passesOf(world: World, bot: BotRecord): Pass[] {
+  const now = world.time()
+  const days = tradingDaysUpTo(dayNumber(now), DAYS_KEPT)
+  const since = sessionStart(days[0] ?? 0)
+  const events = eventsOf(
+    world,
+    ownOf(world, bot).filter(({ openedAt }) => openedAt >= since),
+  )
+  const moments = new Set(events.keys())
+  if (bot.status)
+    for (const day of days) {
+      const start = sessionStart(day)
+      for (let at = start; at <= Math.min(now, start + 375 * 60 * SECOND); at += EVERY) moments.add(at)
+    }
+  return [...moments]
+    .sort((one, other) => other - one)
+    .map((at) => {
+      const seconds = secondsFor(world, bot, at)
+      const isRunning = at + seconds * SECOND > now
+      return { at, seconds, isRunning, version: versionAt(at), events: events.get(at) ?? [] }
+    })
+}
+
+/** Few passes are slow. */
+function secondsFor(world: World, bot: BotRecord, at: number): number {
+  const draw = chance(world.seed, bot.id, at / SECOND)
+  return money(draw < 0.97 ? between(draw, 5, 42) : between(chance(at / SECOND, bot.id), 55, 110))
+}
+
+/** By the pass that noticed them. */
+function eventsOf(world: World, positions: Position[]): Map<number, PassEvent[]> {
+  const events = new Map<number, PassEvent[]>()
+  for (const position of positions) {
+    const { logs = [], derivativeName = '' } = toTrade(world, position)
+    for (const { type = '', createdAt = '' } of logs) {
+      const at = Date.parse(createdAt)
+      const pass = Math.floor(at / GRID) * GRID
+      const event = { type, at, script: derivativeName, tradeId: position.id }
+      events.set(pass, [...(events.get(pass) ?? []), event])
+    }
+  }
+  return events
+}
+
+function versionAt(at: number): string {
+  const digits = isoText(at).slice(0, 19).replace(/\D/g, '')
+  return `mv-${digits}-${Math.floor(chance(at / SECOND) * 0xffffff)
+    .toString(16)
+    .padStart(6, '0')}`
+}
+
+export const toProcessLog = ({ at, seconds, isRunning, version, events }: Pass): BotProcessLog => ({
+  id: at / SECOND,
+  started_at: isoText(at),
+  ended_at: isRunning ? null : isoText(at + seconds * SECOND),
+  duration_seconds: isRunning ? null : seconds,
+  market_version: version,
+  trade_events_count: events.length,
+  trade_events: events.map(({ type, at, script, tradeId }) => ({
+    type,
+    data: { script, trade_id: tradeId },
+    timestamp: isoText(at),
+  })),
+})
+
+/** The same as the bot writes it down line by line, newest first. */
+export function rawLines(world: World, bot: BotRecord): string[] {
+  const own = ownOf(world, bot)
+  const index = indexOf(bot.enableMarkets.split(',')[0])
+  return passesOf(world, bot).flatMap(({ at, events, version }) => {
+    const held = own.filter(({ openedAt, closedAt }) => openedAt <= at && (closedAt ?? Infinity) > at)
+    const pnl = money(held.reduce((sum, position) => sum + pnlAt(position, world.prices, at), 0))
+    const happened = events.map(
+      (event) => `[${serverTimeText(event.at)}] ${event.type} trade #${event.tradeId} ${event.script}`,
+    )
+    const level = world.prices.index(index, at).toFixed(2)
+    const state = `${index.label} ${level}, ${held.length} open, P&L ${pnl.toFixed(2)}`
+    return [...happened.reverse(), `[${serverTimeText(at)}] PASS ${version}: ${state}`]
+  })
+}

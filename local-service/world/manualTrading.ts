@@ -1,0 +1,70 @@
+import type { MarketScripts, SuggestedScript } from '@/types/liveTrading'
+import type { BotRecord } from './bots'
+import { dayNumber, sessionStart } from './calendar'
+import { contractName, type Contract } from './contracts'
+import { isOpen, percentOf } from './figures'
+import type { Index } from './indices'
+import { investedIn, type Position } from './positions'
+import { money } from './random'
+import { contractNear } from './suggestedScripts'
+import { holdPosition, lastClose } from './trading'
+import type { World } from './world'
+
+/** So many strikes from the one in the money outwards. */
+const STEPS = [-1, 0, 1, 2]
+
+export const openByHand = (world: World, bot: BotRecord): Position[] =>
+  world.positionsOf(bot.userId).filter((position) => position.bot === bot && position.isManual && isOpen(position))
+
+export function suggestionsFor(world: World, index: Index): MarketScripts {
+  const group = (type: 'CE' | 'PE') => {
+    const scripts = STEPS.map((step) => suggestion(world, contractNear(world, index, type, step)))
+    return { count: scripts.length, scripts }
+  }
+  return { ce: group('CE'), pe: group('PE') }
+}
+
+/** The price of a lot, and what one bought at the opening would have earned. */
+function suggestion(world: World, contract: Contract): SuggestedScript {
+  const time = world.time()
+  const { lotSize } = contract.index
+  const price = world.prices.contract(contract, time)
+  const opening = world.prices.contract(contract, sessionStart(dayNumber(time)))
+  return {
+    id: contract.id,
+    name: contractName(contract),
+    script: String(contract.id),
+    strikePrice: contract.strike,
+    cost: money(price * lotSize),
+    pnl: money((price - opening) * lotSize),
+    pnlInPercentage: percentOf(price - opening, opening),
+    type: contract.type,
+    lotSize,
+  }
+}
+
+type Order = Pick<Position, 'bot' | 'contract' | 'isSell' | 'isLive' | 'lots'>
+
+/** Why an order is not carried out, or nothing. */
+export function problemWith(world: World, { bot, contract, lots }: Order): string | undefined {
+  const cost = world.prices.contract(contract, world.time()) * contract.index.lotSize * lots
+  const invested = openByHand(world, bot).reduce((sum, position) => sum + investedIn(position), 0)
+  if (cost > Number(bot.maxBudgetPerScript)) return 'This trade costs more than the script budget.'
+  if (invested + cost > Number(bot.maxBudgetForBotAction)) return 'This trade goes beyond the total budget.'
+  return undefined
+}
+
+export function openManually(world: World, order: Order): Position {
+  const openedAt = world.time()
+  return holdPosition(world, {
+    ...order,
+    id: world.nextId(),
+    isManual: true,
+    openPrice: world.prices.contract(order.contract, openedAt),
+    openedAt,
+    dueAt: lastClose(openedAt),
+    closedAt: null,
+    closedWithSafeMode: false,
+    range: null,
+  })
+}
