@@ -3,6 +3,7 @@ import { quasar } from '@quasar/vite-plugin'
 import vue from '@vitejs/plugin-vue'
 import { tsImport } from 'tsx/esm/api'
 import { defineConfig } from 'vite'
+import { parts } from './scripts/parts'
 
 /** Only the demo needs the local service: a build for deployment never loads it. */
 async function localService() {
@@ -16,5 +17,10 @@ export default defineConfig(({ mode }) => ({
   plugins: [vue(), quasar({ autoImportComponentCase: 'combined' }), mode === 'demo' && localService()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: { watch: { ignored: ['**/.cache/**', '**/test-results/**', '**/e2e/**', '**/*.test.ts'] } },
-  build: { target: 'es2022', reportCompressedSize: false, chunkSizeWarningLimit: 1200 },
+  build: {
+    target: 'es2022',
+    reportCompressedSize: false,
+    chunkSizeWarningLimit: 1200,
+    rolldownOptions: { output: { codeSplitting: { groups: parts } } },
+  },
 }))

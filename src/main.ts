@@ -10,15 +10,17 @@ import { errorReporterBoot } from './app/boot/errorReporter'
 import { httpBoot } from './app/boot/httpBoot'
 import { iconStylesheetBoot, messagesBoot, passiveListenersBoot } from './app/boot/pageBoot'
 import { realtimeBoot } from './app/boot/realtimeBoot'
-import { createAppRouter } from './app/router/router'
+import { askForFirstScreen, createAppRouter } from './app/router/router'
 
 passiveListenersBoot()
+
+const router = createAppRouter()
+askForFirstScreen(router)
 
 const app = createApp(App)
 app.use(createPinia())
 app.use(Quasar, { plugins: { Dialog, Loading, Notify }, config: { dark: 'auto', notify: { position: 'top' } } })
 
-const router = createAppRouter()
 errorReporterBoot()
 httpBoot(app, router)
 realtimeBoot()

@@ -21,5 +21,7 @@ export function httpBoot(app: App, router: Router): void {
     void router.push({ path: '/login', query: { redirect: returnTo } })
   }
   handleSignedOut({ location, signOut })
-  http.get(csrfAddress()).catch(() => undefined)
+  // The first screen doesn't need the cookies: whoever sends something before they are there asks for them itself.
+  const askForCookies = () => void setTimeout(() => http.get(csrfAddress()).catch(() => undefined))
+  router.isReady().then(askForCookies, askForCookies)
 }

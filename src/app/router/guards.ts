@@ -16,7 +16,8 @@ const PROTECTED = [
   '/beta/plans-upgrade',
 ]
 
-const isProtected = (path: string) => PROTECTED.some((prefix) => path === prefix || path.startsWith(`${prefix}/`))
+export const isProtected = (path: string) =>
+  PROTECTED.some((prefix) => path === prefix || path.startsWith(`${prefix}/`))
 
 const textIn = (query: unknown) => (typeof query === 'string' ? query : '')
 

@@ -1,15 +1,18 @@
 import {
   createRouter,
   createWebHistory,
+  loadRouteLocation,
   parseQuery,
   stringifyQuery,
+  type Router,
   type RouterHistory,
   type RouterScrollBehavior,
 } from 'vue-router'
 import { withoutSecrets } from '@/shared/secrets'
 import { useActivityStore } from '@/stores/activityStore'
 import { useAuthStore } from '@/stores/authStore'
-import { globalGuard } from './guards'
+import { TOKEN_KEY } from '../http'
+import { globalGuard, isProtected } from './guards'
 import { routes } from './routes'
 import { titleOf } from './titles'
 
@@ -34,4 +37,14 @@ export function createAppRouter(history: RouterHistory = createWebHistory()) {
     })
   })
   return router
+}
+
+/**
+ * Asks for the code of the address's screen while the client starts and the service checks the session. Only the guards
+ * decide what is shown; what fails here is asked for again by the move itself.
+ */
+export function askForFirstScreen(router: Router): void {
+  const { path } = router.resolve(router.options.history.location)
+  const leadsToSignIn = !localStorage.getItem(TOKEN_KEY) && (path === '/' || isProtected(path))
+  loadRouteLocation(router.resolve(leadsToSignIn ? '/login' : path)).catch(() => undefined)
 }

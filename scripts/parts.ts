@@ -1,0 +1,44 @@
+import { fileURLToPath } from 'node:url'
+
+interface Modules {
+  getModuleInfo: (id: string) => Record<'importedIds' | 'dynamicallyImportedIds', readonly string[]> | null
+}
+
+const source = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.meta.url)).replaceAll('\\', '/')
+
+/** Every module that is loaded together with the given ones. */
+function loadedWith(modules: Modules, ids: readonly string[]): Set<string> {
+  const found = new Set(ids)
+  // A set is walked on to what is added meanwhile.
+  for (const id of found) for (const next of modules.getModuleInfo(id)?.importedIds ?? []) found.add(next)
+  return found
+}
+
+type Test = (id: string) => boolean
+
+function testsFor(modules: Modules): Record<string, Test> {
+  const loadedWithAny = (...paths: string[]) => loadedWith(modules, paths.map(source))
+  const start = loadedWithAny('main.ts', 'layouts/BlankPageLayout.vue', 'auth/LoginPage.vue')
+  const frame = loadedWithAny('layouts/MainLayout.vue')
+  const signup = loadedWithAny('auth/SignupPage.vue')
+  const screens = modules.getModuleInfo(source('app/router/screens.ts'))?.dynamicallyImportedIds ?? []
+  const screenParts = screens.map((id) => loadedWith(modules, [id]))
+  return {
+    start: (id) => start.has(id),
+    frame: (id) => frame.has(id) && !signup.has(id),
+    blocks: (id) => screenParts.filter((screen) => screen.has(id)).length > screens.length / 5,
+  }
+}
+
+let tests: Record<string, Test> | undefined
+
+/**
+ * The files that the client is shipped in: what is mostly loaded together comes in one, since on a phone each request
+ * costs more than its few bytes. A screen, and what few screens share, stays by itself. The sign-in screen weighs so
+ * little that it comes with the start.
+ */
+export const parts = ['start', 'frame', 'blocks'].map((debugName, place) => ({
+  debugName,
+  priority: 9 - place,
+  name: (id: string, modules: Modules) => ((tests ??= testsFor(modules))[debugName]?.(id) ? debugName : null),
+}))
