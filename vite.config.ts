@@ -3,7 +3,7 @@ import { quasar } from '@quasar/vite-plugin'
 import vue from '@vitejs/plugin-vue'
 import { tsImport } from 'tsx/esm/api'
 import { defineConfig } from 'vite'
-import { parts } from './scripts/parts'
+import { parts } from './scripts/parts.ts'
 
 /** Only the demo needs the local service: a build for deployment never loads it. */
 async function localService() {

@@ -24,8 +24,8 @@ function testsFor(modules: Modules): Record<string, Test> {
   const screens = modules.getModuleInfo(source('app/router/screens.ts'))?.dynamicallyImportedIds ?? []
   const screenParts = screens.map((id) => loadedWith(modules, [id]))
   return {
-    start: (id) => start.has(id),
-    frame: (id) => frame.has(id) && !signup.has(id),
+    start: (id) => start.has(id) || (signup.has(id) && frame.has(id)),
+    frame: (id) => frame.has(id),
     blocks: (id) => screenParts.filter((screen) => screen.has(id)).length > screens.length / 5,
   }
 }
