@@ -59,7 +59,12 @@ test('a position moves by itself, and is closed once its sum is answered', async
   expect(position.closedAt).not.toBeNull()
 })
 
-test('closes exactly the trades that were counted, and says why when it may not', async ({ page, openAs, service }) => {
+test('closes exactly the trades that were counted, and says why when it may not', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
   const { world } = service
   await openAs('Trader', '/trades/open')
   const position = await firstShown(page, world)
@@ -78,6 +83,7 @@ test('closes exactly the trades that were counted, and says why when it may not'
   expect(data.tradeIds).toHaveLength(counted)
   await expect(page.getByText('The broker does not answer.')).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
+  problems.length = 0
 })
 
 test('a broken line loses nothing', async ({ page, openAs, service, problems }) => {

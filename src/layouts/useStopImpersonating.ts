@@ -1,10 +1,9 @@
 import { useRouter } from 'vue-router'
 import { remoteCall } from '@/app/remoteCall'
-import { confirmAction } from '@/shared/confirmAction'
-import { ServiceFailure, apiErrorMessage, logFailure } from '@/shared/failures'
-import { notify } from '@/shared/notify'
-import { sessionGuard } from '@/shared/sessionGuard'
+import { ServiceFailure } from '@/shared/failures'
+import { useAction } from '@/shared/useAction'
 import { useAuthStore } from '@/stores/authStore'
+import type { Impersonation } from '@/types/session'
 
 const FAILED = 'Failed to stop impersonation'
 
@@ -13,29 +12,32 @@ export function useStopImpersonating() {
   const auth = useAuthStore()
   const router = useRouter()
 
-  return async (): Promise<void> => {
-    const agreed = await confirmAction({
+  async function stop(adminId: Impersonation['admin_id']) {
+    const answer = await remoteCall('admin', 'stopImpersonating', { data: { adminId } })
+    const { token, user } = answer.data ?? {}
+    if (!token || !user) throw new ServiceFailure(FAILED, { status: 200, body: answer })
+    return { token, user }
+  }
+
+  const { run } = useAction(stop, {
+    ask: {
       title: 'Exit Impersonation',
       message: 'Return to your admin account?',
       ok: 'Return to Admin',
       cancel: 'Stay',
       color: 'warning',
-    })
-    const adminId = auth.impersonation?.admin_id
-    if (!agreed || adminId === undefined) return
-
-    const sameSession = sessionGuard()
-    try {
-      const answer = await remoteCall('admin', 'stopImpersonating', { data: { adminId } })
-      if (!sameSession()) return
-      const { token, user } = answer.data ?? {}
-      if (!token || !user) throw new ServiceFailure(FAILED, { status: 200, body: answer })
+    },
+    done: 'Returned to admin account',
+    failed: FAILED,
+    timeout: 3000,
+    then({ token, user }) {
       auth.storeToken(token, user)
-      notify('positive', 'Returned to admin account', { timeout: 3000 })
-      await router.push('/admin/users')
-    } catch (error) {
-      logFailure(error, 'Failed to stop impersonation:')
-      notify('negative', apiErrorMessage(error, FAILED))
-    }
+      return router.push('/admin/users')
+    },
+  })
+
+  return async (): Promise<void> => {
+    const adminId = auth.impersonation?.admin_id
+    if (adminId !== undefined) await run(adminId)
   }
 }

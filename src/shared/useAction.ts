@@ -15,7 +15,7 @@ interface ActionOptions<Args extends unknown[], Answer> {
   failed?: string | ((error: unknown, ...args: Args) => string)
   /** Which failures the screen shows itself, from `failure`, as inside a dialog. The others are told by a notice. */
   inPlace?: boolean | ((error: unknown) => boolean)
-  /** Milliseconds that a notice stays. */
+  /** Milliseconds that the notice of success stays. */
   timeout?: number
   /** Follows a success while the screen is still there. */
   then?: (answer: Answer, ...args: Args) => unknown
@@ -68,7 +68,6 @@ export function useAction<Args extends unknown[], Answer>(
 ): Action<Args> {
   const running = ref(new Set<string>())
   const failure = shallowRef<ActionFailure | null>(null)
-  const noticeOptions = timeout === undefined ? [] : [{ timeout }]
   /** A request got no answer, and what it may have changed has not been loaded since. */
   let isUnsure = false
   let gone = false
@@ -91,7 +90,7 @@ export function useAction<Args extends unknown[], Answer>(
 
   function conclude(answer: Answer, args: Args): void {
     const notice = typeof done === 'function' ? done(answer, ...args) : done
-    if (notice) notify('positive', notice, ...noticeOptions)
+    if (notice) notify('positive', notice, ...(timeout === undefined ? [] : [{ timeout }]))
     if (gone) return
     then?.(answer, ...args)
     answered?.(...args)
@@ -100,7 +99,7 @@ export function useAction<Args extends unknown[], Answer>(
   function tell(type: 'negative' | 'warning', text: string, error: unknown): void {
     failure.value = { text, error }
     const isShown = !gone && (typeof inPlace === 'function' ? inPlace(error) : inPlace)
-    if (!isShown) notify(type, text, ...noticeOptions)
+    if (!isShown) notify(type, text)
   }
 
   async function fail(error: unknown, args: Args): Promise<void> {

@@ -107,13 +107,16 @@ export const useBotListStore = defineStore('botListStore', () => {
     }
   }
 
-  async function fetchNames(): Promise<void> {
+  /** Tells whether the names are up to date. */
+  async function fetchNames(): Promise<boolean> {
     const isNewest = startNames()
     try {
       const { data } = await remoteCall('bot', 'botList')
       if (isNewest()) names.value = (data ?? []).map(({ id, name, isLive }) => ({ id, name, isLive }))
+      return isNewest()
     } catch (error) {
       if (isNewest()) logFailure(error, 'Error fetching bot names:')
+      return false
     }
   }
 

@@ -33,7 +33,6 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   const dashboardStore = useDashboardStore()
 
   const form = ref<NewBot>({ name: '', demateAccountId: null, enableMarkets: [], ...defaultSettings() })
-  const saving = ref(false)
 
   const onDemand = { immediate: false, initial: [] }
   const markets = useLoad(fetchMarketTypes, onDemand)
@@ -105,9 +104,10 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   }
 
   /** The count is asked for each time: bots may have been created or deleted since. */
-  async function loadLimits(): Promise<void> {
-    await Promise.all([planStore.ensureLimits(), dashboardStore.fetchDashboard()])
+  async function loadLimits(): Promise<boolean> {
+    const [isPlanKnown] = await Promise.all([planStore.ensureLimits(), dashboardStore.fetchDashboard()])
     isLimitKnown.value = true
+    return isPlanKnown && !dashboardStore.error
   }
 
   async function initialize(): Promise<void> {
@@ -130,7 +130,6 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
 
   return {
     form,
-    saving,
     loadingMarketTypes: markets.loading,
     marketTypesFailed: markets.failed,
     loadingDemateAccounts: accounts.loading,

@@ -6,7 +6,7 @@ import { ServiceFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { endSession } from '@/shared/sessionGuard'
 import { deferred } from '@/testing/deferred'
-import { fakeService } from '@/testing/fakeService'
+import { fakeService, Refusal } from '@/testing/fakeService'
 import type { SettingValues } from '../widgets/settings/catalogue'
 import type { Step } from './steps'
 import type { NewBot } from './useBotCreateForm'
@@ -126,7 +126,7 @@ test.each([
   ],
   [{ status: 500, body: { message: 'Out of order' } }, 'Out of order'],
   [{ status: 403, body: { code: 'BOT_LIMIT_REACHED' } }, 'Bot limit reached. Upgrade your plan to add more bots.'],
-  [undefined, 'Failed to create bot'],
+  [{ status: 500 }, 'Failed to create bot'],
 ])('a refused save %o says "%s" and leaves the form', async (answer, text) => {
   save.mockRejectedValue(new ServiceFailure('refused', answer))
   const wizard = await openWizard()
@@ -136,4 +136,14 @@ test.each([
   expect(vi.mocked(notify).mock.lastCall?.slice(0, 2)).toEqual(['negative', text])
   expect([wizard.step.value, wizard.form.value.name, wizard.saving.value]).toEqual([3, 'Morning', false])
   expect(created).not.toHaveBeenCalled()
+})
+
+test('a save without an answer may have created the bot: the wizard says so, and saves no second one by the next press', async () => {
+  save.mockRejectedValue(new ServiceFailure('No answer', { timedOut: true }))
+  const wizard = await openWizard()
+  answers.getDashboard = new Refusal(500)
+  await wizard.submit()
+  await wizard.submit()
+  expect(wizard.message.value).toMatchObject({ isUnsure: true, isError: true })
+  expect(save).toHaveBeenCalledOnce()
 })

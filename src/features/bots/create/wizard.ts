@@ -1,7 +1,7 @@
 import { computed, inject, provide, ref, type InjectionKey } from 'vue'
-import { apiErrorMessage, failureBody, logFailure } from '@/shared/failures'
+import { apiErrorMessage, failureBody, hasUnknownOutcome } from '@/shared/failures'
 import { notify } from '@/shared/notify'
-import { sessionGuard } from '@/shared/sessionGuard'
+import { useAction } from '@/shared/useAction'
 import type { Bot } from '@/types/bot'
 import { botNameValid } from '../widgets/settings/botName'
 import { blockedBy, exceedsPlan } from '../widgets/settings/checks'
@@ -16,7 +16,12 @@ interface StepMessage {
   isError: boolean
   /** Another plan would help. */
   isPlan?: boolean
+  /** The list of bots would tell whether there is a new one. */
+  isUnsure?: boolean
 }
+
+const FAILED = 'Failed to create bot'
+const isLimitRefusal = (error: unknown) => failureBody(error)?.code === 'BOT_LIMIT_REACHED'
 
 function basicsHint({
   form,
@@ -36,9 +41,22 @@ function basicsHint({
 /** The way through the three steps, and the save at its end. */
 function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created: (id: number | null) => void) {
   const bot = useBotCreateForm({ variant })
-  const { form, saving, isStep1Valid, isStep2Valid, isFormValid, isLimitKnown, botLimitStatus, planFieldLimits } = bot
+  const { form, isStep1Valid, isStep2Valid, isFormValid, isLimitKnown, botLimitStatus, planFieldLimits } = bot
   const step = ref<Step>(1)
   const isAdvancedOpen = ref(false)
+
+  const {
+    run: save,
+    busy: saving,
+    failure,
+  } = useAction(async () => submitHandler(bot.buildPayload()), {
+    done: 'Bot created successfully',
+    failed: (error) =>
+      apiErrorMessage(error, isLimitRefusal(error) ? 'Bot limit reached. Upgrade your plan to add more bots.' : FAILED),
+    inPlace: hasUnknownOutcome,
+    then: ({ id = null }) => created(id),
+    recheck: bot.loadLimits,
+  })
 
   const isLimitReached = computed(() => isLimitKnown.value && !botLimitStatus.value.canAdd)
   const hasRoom = computed(() => isLimitKnown.value && botLimitStatus.value.canAdd)
@@ -63,6 +81,9 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
   }
 
   const message = computed<StepMessage>(() => {
+    if (failure.value && hasUnknownOutcome(failure.value.error)) {
+      return { text: failure.value.text, isError: true, isUnsure: true }
+    }
     const { current, max } = botLimitStatus.value
     if (isLimitReached.value) {
       const text = `Bot limit reached (${current}/${max}). Upgrade your plan to add more bots.`
@@ -79,40 +100,18 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
     return { text: isLimitKnown.value ? '' : 'Checking what your plan allows…', isError }
   })
 
-  function reportFailure(error: unknown): void {
-    const body = failureBody(error)
-    if (body?.code !== 'BOT_LIMIT_REACHED') {
-      notify('negative', apiErrorMessage(error, 'Failed to create bot'))
-      return
-    }
-    const text = body.message ?? 'Bot limit reached. Upgrade your plan to add more bots.'
-    notify('negative', text, { timeout: 5000 })
-    void bot.loadLimits()
-  }
-
   async function submit(): Promise<void> {
-    if (saving.value) return
     if (!isFormValid.value) {
       notify('negative', 'Please fill in all required fields')
       return
     }
-    const isSameSession = sessionGuard()
-    saving.value = true
-    try {
-      const { id = null } = await submitHandler(bot.buildPayload())
-      if (!isSameSession()) return
-      notify('positive', 'Bot created successfully')
-      created(id)
-    } catch (error) {
-      logFailure(error)
-      if (isSameSession()) reportFailure(error)
-    } finally {
-      saving.value = false
-    }
+    const isSaved = await save()
+    if (!isSaved && isLimitRefusal(failure.value?.error)) void bot.loadLimits()
   }
 
   return {
     ...bot,
+    saving,
     step,
     isAdvancedOpen,
     subtitle: computed(() => STEPS.find((one) => one.step === step.value)?.subtitle ?? ''),

@@ -75,8 +75,12 @@ export function dateRangeOf({ mode, singleDate, startDate, endDate }: DeletionDa
   return startDate && endDate && startDate <= endDate ? { startDate, endDate } : null
 }
 
+/** A year of everybody's trades takes its time. */
+const LONGEST_DELETION = 300_000
+
 export async function deleteTradesAndBotData(request: DeletionRequest): Promise<DeletionResult> {
-  const answer = await remoteCall('admin', 'deleteTradesAndBotData', { ...request, confirmation: true })
+  const body = { ...request, confirmation: true } as const
+  const answer = await remoteCall('admin', 'deleteTradesAndBotData', body, { timeout: LONGEST_DELETION })
   const result = isRecord(answer) ? (answer.data ?? answer) : answer
   if (!isRecord(result)) return {}
   if (result.error) throw new Error(textOf(result.error) ?? textOf(result.message) ?? 'Failed to delete data')
