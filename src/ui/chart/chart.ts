@@ -162,3 +162,14 @@ const plain = (value: number) => value.toLocaleString('en-IN', { maximumFraction
 export function formatOf(chart: ChartProps, series?: ChartSeries): (value: number) => string {
   return series?.format ?? chart.axes?.[series?.axis ?? 0]?.format ?? chart.format ?? plain
 }
+
+/** What the legend names. A series whose colour follows its values shows that of a gain and of a loss. */
+export function namedParts(chart: ChartProps): { name: string; colors: [ChartColor, ChartColor] }[] {
+  const names = isRound(chart) ? (chart.categories ?? []) : chart.series.map(({ name }) => name)
+  return names.map((name, index) => {
+    const color = isRound(chart) ? undefined : chart.series[index]?.color
+    if (typeof color === 'function') return { name, colors: [color(1, 0), color(-1, 0)] }
+    const one = isRound(chart) ? pointColor(chart, 0, index) : pointColor(chart, index, 0)
+    return { name, colors: [one, one] }
+  })
+}

@@ -41,6 +41,12 @@ export function chartOptions(chart: ChartProps, hidden: ReadonlySet<number>, loo
             preventDefaultMouseMove: false,
           }))
         : [],
+      // Lends the selection of a part with the mouse; its own buttons stay out of sight.
+      toolbox: {
+        show: Boolean(chart.zoom),
+        top: -100,
+        feature: { dataZoom: { filterMode: 'none', ...(!isScatter(chart) && { yAxisIndex: 'none' }) } },
+      },
       series: [...seriesOptions(chart, hidden, look), labelLayer(chart, hidden, look)],
     }
   }

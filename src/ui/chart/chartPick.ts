@@ -1,7 +1,9 @@
 import type { ECharts } from 'echarts/core'
 import { isRound, kindOf, spotOf, xKind, type ChartPick, type ChartProps } from './chart'
 
-/** What a click beside a thin line or a short bar means: the nearest line's point, or the only bar of that place. */
+const REACH = 16
+
+/** What a click close to a line or beside a short bar means: the nearest line's point, or the only bar of that place. */
 export function nearestPoint(
   drawn: ECharts,
   chart: ChartProps,
@@ -13,10 +15,10 @@ export function nearestPoint(
   const near = chart.series.flatMap((series, place) => {
     const { y } = spotOf(series.data[index], index)
     if (y === null || hidden.has(place)) return []
-    const isBar = kindOf(chart, series) === 'bar'
-    const [, height = 0] = isBar ? [] : drawn.convertToPixel({ seriesId: String(place) }, [index, y])
-    return [{ place, isBar, distance: Math.abs(height - at[1]) }]
+    if (kindOf(chart, series) === 'bar') return chart.series.length === 1 ? [{ place, distance: 0 }] : []
+    const [, height = 0] = drawn.convertToPixel({ seriesId: String(place) }, [index, y])
+    return [{ place, distance: Math.abs(height - at[1]) }]
   })
-  const [nearest] = near.length === 1 ? near : near.filter((one) => !one.isBar).sort((a, b) => a.distance - b.distance)
+  const [nearest] = near.filter(({ distance }) => distance <= REACH).sort((one, two) => one.distance - two.distance)
   return nearest && { series: nearest.place, index, name: chart.categories?.[index] ?? '' }
 }

@@ -1,15 +1,15 @@
 import type { ECharts } from 'echarts/core'
-import { isRound, pointColor, type ChartProps } from './chart'
+import { namedParts, type ChartProps } from './chart'
 import { lookOf } from './chartLook'
 
 const LINE = 20
 const MARGIN = 12
 
 /** Saves the drawing under its title and, where it shows more than one thing, their names. */
-export function savePicture(drawn: ECharts, chart: ChartProps, title: string): void {
+export function savePicture(drawn: ECharts, chart: ChartProps, hidden: ReadonlySet<number>, title: string): void {
   const { color, font } = lookOf(drawn.getDom())
-  const names = isRound(chart) ? (chart.categories ?? []) : chart.series.map(({ name }) => name)
-  const shown = names.length > 1 ? names : []
+  const parts = namedParts(chart)
+  const shown = parts.length > 1 ? parts.filter((_, index) => !hidden.has(index)) : []
   const ratio = 2
   const canvas = document.createElement('canvas')
   const pen = canvas.getContext('2d')
@@ -26,10 +26,12 @@ export function savePicture(drawn: ECharts, chart: ChartProps, title: string): v
   pen.font = `600 14px ${font}`
   pen.fillText(title, MARGIN, MARGIN + 12)
   pen.font = `12px ${font}`
-  shown.forEach((name, index) => {
+  shown.forEach(({ name, colors: [gain, loss] }, index) => {
     const y = MARGIN + 12 + (index + 1) * LINE
-    pen.fillStyle = color(isRound(chart) ? pointColor(chart, 0, index) : pointColor(chart, index, 0))
-    pen.fillRect(MARGIN, y - 9, 10, 10)
+    pen.fillStyle = color(gain)
+    pen.fillRect(MARGIN, y - 9, 5, 10)
+    pen.fillStyle = color(loss)
+    pen.fillRect(MARGIN + 5, y - 9, 5, 10)
     pen.fillStyle = color('--ink-2')
     pen.fillText(name, MARGIN + 16, y)
   })

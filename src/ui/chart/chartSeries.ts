@@ -12,6 +12,7 @@ export function pieces(chart: ChartProps, hidden: ReadonlySet<number>, { color }
     radius: chart.kind === 'donut' ? ['56%', '94%'] : '94%',
     itemStyle: { borderColor: color('--surface'), borderWidth: 2 },
     emphasis: { scaleSize: 3 },
+    stillShowZeroSum: false,
     // A thin piece has no room for its label.
     minShowLabelAngle: 20,
     label: {
@@ -23,7 +24,7 @@ export function pieces(chart: ChartProps, hidden: ReadonlySet<number>, { color }
     },
     data: (series?.data ?? []).map((point, index) => ({
       name: chart.categories?.[index] ?? String(index + 1),
-      value: hidden.has(index) ? NaN : (spotOf(point, index).y ?? 0),
+      value: hidden.has(index) ? 0 : (spotOf(point, index).y ?? 0),
       itemStyle: { color: color(pointColor(chart, 0, index)) },
     })),
   }
@@ -34,7 +35,12 @@ export function seriesOptions(chart: ChartProps, hidden: ReadonlySet<number>, lo
   return all.filter((_, index) => !hidden.has(index))
 }
 
-function seriesOption(chart: ChartProps, series: ChartSeries, place: number, { color }: ChartLook): SeriesOption {
+function seriesOption(
+  chart: ChartProps,
+  series: ChartSeries,
+  place: number,
+  { color, width }: ChartLook,
+): SeriesOption {
   const kind = kindOf(chart, series)
   const own = color(typeof series.color === 'function' ? 'accent' : pointColor(chart, place, 0))
   const common = {
@@ -65,6 +71,8 @@ function seriesOption(chart: ChartProps, series: ChartSeries, place: number, { c
       return neighbours.every((point) => spotOf(point, 0).y === null) ? [index] : []
     }),
   )
+  // Side by side they would only thicken the line.
+  const points = series.points && series.data.length * 8 < width
   return {
     ...common,
     type: 'line',
@@ -72,10 +80,10 @@ function seriesOption(chart: ChartProps, series: ChartSeries, place: number, { c
     smooth: series.smooth ? 0.3 : false,
     step: series.step ? 'end' : false,
     symbol: 'circle',
-    showSymbol: series.points || alone.size > 0,
+    showSymbol: points || alone.size > 0,
     showAllSymbol: true,
     symbolSize: (_: unknown, { dataIndex }: { dataIndex: number }) =>
-      alone.has(dataIndex) ? 8 : series.points || !alone.size ? 5 : 0,
+      alone.has(dataIndex) ? 8 : points || !alone.size ? 5 : 0,
     lineStyle: { width: series.width ?? 2, type: series.dashed ? 'dashed' : 'solid' },
     areaStyle:
       kind === 'area' ? { opacity: chart.gradient ? 0.35 : 0.15, color: chart.gradient ? fade(own) : own } : undefined,

@@ -30,11 +30,12 @@ export const barSpacing = ({ barWidth }: ChartProps) => ({
   barCategoryGap: `${100 - (barWidth ?? 70)}%`,
 })
 
-/** The area of a spot grows with its size. */
+/** The area of a spot grows with its size; many spots are smaller. */
 export function spotRadius(series: ChartSeries): (index: number) => number {
   const sizes = series.data.map((point, index) => spotOf(point, index).size ?? 0)
   const largest = Math.max(...sizes)
-  return (index) => (largest ? 3 + 13 * Math.sqrt((sizes[index] ?? 0) / largest) : 4.5)
+  const most = 13 * Math.min(1, Math.sqrt(40 / sizes.length))
+  return (index) => (largest ? 3 + most * Math.sqrt((sizes[index] ?? 0) / largest) : 4.5)
 }
 
 /**
@@ -136,7 +137,7 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
 
   function sizeOf(text: string, padding = 0) {
     const { width } = texts.getTextRect(text, font)
-    return { width: width + 2 * padding, height: (LABEL_SIZE + 3) * text.split('\n').length + padding }
+    return { width: width + 2 * padding + 4, height: (LABEL_SIZE + 3) * text.split('\n').length + padding }
   }
 
   function lineShapes(plot: Box, api: CustomSeriesRenderItemAPI) {

@@ -12,21 +12,31 @@ function roundStep(least: number): number {
 /** The range that holds both values and is divided at round numbers into at most so many parts, or one more. */
 export function roundedRange(low: number, high: number, parts: number): ValueRange {
   const interval = roundStep((high - low) / Math.max(2, parts))
-  return { min: Math.floor(low / interval) * interval, max: Math.ceil(high / interval) * interval, interval }
+  // Adding 0 makes a plain zero of -0, which would be written with its sign.
+  return { min: Math.floor(low / interval) * interval, max: Math.ceil(high / interval) * interval + 0, interval }
 }
 
-/** Ranges for two axes side by side whose zeros lie at one height: a profit must not stand beside another's loss. */
+/**
+ * Ranges for two axes side by side whose zeros lie at one height: a profit must not stand beside another's loss. Of all
+ * places for the zero, the one that leaves least of either axis empty.
+ */
 export function rangesOnOneZero(extents: readonly (readonly [low: number, high: number])[], parts: number) {
-  const below = Math.max(
-    ...extents.map(([low, high]) => -Math.min(0, low) / (Math.max(0, high) - Math.min(0, low) || 1)),
-  )
-  const above = Math.max(
-    ...extents.map(([low, high]) => Math.max(0, high) / (Math.max(0, high) - Math.min(0, low) || 1)),
-  )
-  const down = below && Math.max(1, Math.round((parts * below) / (below + above)))
-  const up = above && Math.max(1, parts - down)
-  return extents.map(([low, high]): ValueRange => {
-    const interval = roundStep(Math.max(down && -low / down, up && high / up))
-    return { min: -down * interval, max: (up || (down ? 0 : 1)) * interval, interval }
+  const hasLoss = extents.some(([low]) => low < 0)
+  const hasGain = extents.some(([, high]) => high > 0) || !hasLoss
+  const first = hasLoss ? 1 : 0
+  const last = hasGain ? parts - 1 : parts
+  const places = Array.from({ length: hasLoss ? last : 1 }, (_, at) => {
+    const down = first + at
+    const up = parts - down
+    const ranges = extents.map(([low, high]): ValueRange => {
+      const interval = roundStep(Math.max(down && -low / down, up && high / up))
+      return { min: 0 - down * interval, max: up * interval, interval }
+    })
+    const emptiness = ranges.map(({ min, max }, axis) => {
+      const [low, high] = extents[axis] ?? [0, 0]
+      return (max - min) / (Math.max(0, high) - Math.min(0, low) || Infinity)
+    })
+    return { ranges, emptiness: Math.max(...emptiness) }
   })
+  return places.reduce((best, place) => (place.emptiness < best.emptiness ? place : best)).ranges
 }
