@@ -89,3 +89,34 @@ test('narrows the snapshots and opens one with its bot', async ({ page, openAs }
   await page.getByRole('button', { name: 'Morning Momentum' }).click()
   await expect(page).toHaveURL(/\/bots\/\d+\?snapshotId=\d+$/)
 })
+
+test('a chart hides a series, shows a part and opens what is clicked', async ({ page, openAs }) => {
+  await openAs('Trader', '/bots/report-snapshots')
+  const panel = page.locator('.charts > *').filter({ hasText: 'Date (Line)' })
+  const drawing = panel.getByRole('img', { name: 'Bot Profit & Loss vs Date (Line)' })
+  const picture = () => drawing.locator('canvas').evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL())
+  await expect(drawing.locator('canvas')).toBeVisible()
+
+  const all = await picture()
+  const series = panel.getByRole('checkbox', { name: 'Bank Swing' })
+  await series.click()
+  await expect(series).not.toBeChecked()
+  await expect.poll(picture).not.toBe(all)
+  await series.click()
+
+  const back = panel.getByRole('button', { name: 'Show all' })
+  await expect(back).toBeDisabled()
+  const place = await drawing.boundingBox()
+  if (!place) throw new Error('The chart has no place')
+  const middle = { x: place.x + place.width / 2, y: place.y + place.height / 2 - 20 }
+  await page.mouse.move(middle.x - 40, middle.y)
+  await page.mouse.down()
+  await page.mouse.move(middle.x + 40, middle.y, { steps: 4 })
+  await page.mouse.up()
+  await expect(back).toBeEnabled()
+  await back.click()
+  await expect(back).toBeDisabled()
+
+  await page.mouse.click(middle.x, middle.y)
+  await expect(page).toHaveURL(/\/bots\/\d+\?snapshotId=\d+$/)
+})

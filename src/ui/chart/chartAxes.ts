@@ -38,6 +38,8 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
       rotate,
       ...(formatX && { formatter: (value: number | string) => formatX(value) }),
       ...(horizontal ? { interval: 0, width: namesWidth + 1, overflow: 'truncate' as const } : { hideOverlap: true }),
+      // Half of the outer labels would stand over the edge of a tiny chart.
+      ...(!rotate && look.width < 200 && { alignMinLabel: 'left' as const, alignMaxLabel: 'right' as const }),
       ...(xLabels && { interval: Math.ceil(categories.length / xLabels) - 1 }),
     },
     ...(kind === 'category' ? { data: [...categories], inverse: horizontal } : { scale: true }),
@@ -47,6 +49,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
   const hasTitle = !horizontal && axes.some(({ title }) => title)
   const hasTopLabel = chart.lines?.some(({ x, label }) => x !== undefined && label)
   const isFromZero = (series: ChartSeries) => ['bar', 'area'].includes(kindOf(chart, series))
+  const mostParts = Math.max(2, Math.min(5, Math.floor((look.height - 50) / 32)))
   const ranges = valueRanges()
   const values = axes.map((axis, index) => ({
     id: `values${index}`,
@@ -61,7 +64,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
         }),
     scale: !chart.series.some(isFromZero),
     ...(isScatter(chart) && { boundaryGap: ['5%', '5%'] as [string, string] }),
-    splitNumber: axis.parts ?? 5,
+    splitNumber: axis.parts ?? mostParts,
     minInterval: axis.whole ? 1 : 0,
     axisLabel: {
       ...text,
@@ -96,7 +99,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
       return []
     if (axes.length > 1) {
       const extents = axes.map((_, axis) => extentOf(shown.filter((series) => (series.axis ?? 0) === axis)))
-      return shown.some(isFromZero) ? rangesOnOneZero(extents, 5).map((range) => ({ range })) : []
+      return shown.some(isFromZero) ? rangesOnOneZero(extents, Math.max(3, mostParts)).map((range) => ({ range })) : []
     }
     return chart.valueLabels ? [withRoom(shown)] : []
   }
@@ -124,7 +127,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
     const above = isBased && high === 0 && low < 0 ? 0 : room
     const pixel = (high - low || Math.abs(high) || 1) / Math.max(length - below - above, length / 4)
     const [min, max] = [low - below * pixel, high + above * pixel]
-    if (!horizontal) return { range: roundedRange(min, max, Math.min(5, Math.floor(length / 40))) }
+    if (!horizontal) return { range: roundedRange(min, max, mostParts) }
     // Every pixel counts here: the axis ends where the room is needed, also between two round numbers.
     const { min: first, interval } = roundedRange(min, max, Math.min(6, Math.floor(length / 80)))
     const ticks = Array.from({ length: 9 }, (_, at) => first + at * interval)

@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/formatters'
+import { formatDay } from '@/shared/times'
 import type { BotPnlPoint, BotPnLSeries, BotReportSnapshot } from '@/types/botSnapshot'
 import type { ChartSeries } from '@/ui/chart/chart'
 
@@ -37,6 +38,9 @@ function barColor(points: readonly BotPnlPoint[], place: number): string | undef
   const colors = sum > 0 ? GREENS : sum < 0 ? REDS : OTHERS
   return colors[place % colors.length]
 }
+
+/** Along a chart, where the year goes without saying. */
+export const shortDay = (date: number | string) => formatDay(String(date), { day: '2-digit', month: 'short' })
 
 /** One series for each bot, with a gap where it has no snapshot; `snapshotIds` leads from a point to its snapshot. */
 export function chartOf(data: BotPnLSeries | null) {
