@@ -146,7 +146,7 @@ export function spotOf(point: ChartPoint | undefined, index: number): ChartSpot 
   return 'x' in point ? point : { x: point[0], y: point[1] }
 }
 
-export function colorAt({ palette = PALETTE }: ChartProps, index: number): ChartColor {
+function colorAt({ palette = PALETTE }: ChartProps, index: number): ChartColor {
   return palette[index % palette.length] ?? 'accent'
 }
 

@@ -26,6 +26,7 @@ export function chartOptions(chart: ChartProps, hidden: ReadonlySet<number>, loo
   }
 
   function crossed(): EChartsOption {
+    const hasTexts = chart.valueLabels || chart.lines?.length || chart.marks?.length
     const zoomed = isScatter(chart) ? (['xAxisIndex', 'yAxisIndex'] as const) : (['xAxisIndex'] as const)
     return {
       ...chartAxes(chart, hidden, look),
@@ -47,7 +48,7 @@ export function chartOptions(chart: ChartProps, hidden: ReadonlySet<number>, loo
         top: -100,
         feature: { dataZoom: { filterMode: 'none', ...(!isScatter(chart) && { yAxisIndex: 'none' }) } },
       },
-      series: [...seriesOptions(chart, hidden, look), labelLayer(chart, hidden, look)],
+      series: [...seriesOptions(chart, hidden, look), ...(hasTexts ? [labelLayer(chart, hidden, look)] : [])],
     }
   }
 }

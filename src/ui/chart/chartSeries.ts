@@ -1,7 +1,8 @@
 import type { SeriesOption } from 'echarts'
 import { formatOf, kindOf, pointColor, spotOf, type ChartProps, type ChartSeries, type ChartPoint } from './chart'
 import type { ChartLook } from './chartLook'
-import { barSpacing, LABEL_SIZE, spotRadius } from './labelLayer'
+import { LABEL_SIZE } from './labelLayer'
+import { barSpacing, spotRadius } from './pointPlaces'
 
 export function pieces(chart: ChartProps, hidden: ReadonlySet<number>, { color }: ChartLook): SeriesOption {
   const [series] = chart.series

@@ -3,39 +3,20 @@ import { format as texts } from 'echarts/core'
 import { formatOf, kindOf, spotOf, type ChartProps, type ChartSeries } from './chart'
 import type { ChartLook } from './chartLook'
 import { beside, placeLabels, type Box, type Side } from './labelPlaces'
+import { barPlaces, linePath, pointPlaces, type DrawnPoint } from './pointPlaces'
 
 export const LABEL_SIZE = 11
 /** The strip above the chart for the labels of lines that run down. */
 export const TOP_LABEL = LABEL_SIZE + 5
+
+/** More values than this never find room; trying them all would make long series slow. */
+const MOST_VALUES = 150
 
 interface Label {
   text: string
   places: Box[]
   color: string
   background?: string
-}
-
-interface Drawn {
-  x: number
-  y: number
-  value: number
-  index: number
-  radius: number
-}
-
-/** How the bars share their places; drawing and labels must agree on it. */
-export const barSpacing = ({ barWidth }: ChartProps) => ({
-  barMaxWidth: barWidth ? 64 : 32,
-  barGap: '10%',
-  barCategoryGap: `${100 - (barWidth ?? 70)}%`,
-})
-
-/** The area of a spot grows with its size; many spots are smaller. */
-export function spotRadius(series: ChartSeries): (index: number) => number {
-  const sizes = series.data.map((point, index) => spotOf(point, index).size ?? 0)
-  const largest = Math.max(...sizes)
-  const most = 13 * Math.min(1, Math.sqrt(40 / sizes.length))
-  return (index) => (largest ? 3 + most * Math.sqrt((sizes[index] ?? 0) / largest) : 4.5)
 }
 
 /**
@@ -61,7 +42,7 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
         height: plot.height + above,
       }
       const shown = chart.series.filter((series, index) => !hidden.has(index) && !series.axis)
-      const bars = barBoxes(chart, shown, api)
+      const bars = barPlaces(chart, shown, api)
       const lines = shown.filter((series) => kindOf(chart, series) !== 'bar')
       const taken = [...bars.flatMap(({ boxes }) => boxes), ...lines.flatMap((series) => linePath(chart, series, api))]
       const values = chart.valueLabels
@@ -96,21 +77,23 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
         return x >= plot.x - 1 && x <= plot.x + plot.width + 1 && y >= plot.y - 1 && y <= plot.y + plot.height + 1
       }
 
-      function barLabels(series: ChartSeries, ends: Drawn[]): Label[] {
+      function barLabels(series: ChartSeries, ends: DrawnPoint[]): Label[] {
         if (series.stack) return []
         const [up, down]: [Side, Side] = chart.horizontal ? ['right', 'left'] : ['above', 'below']
         return ends
           .filter(within)
           .sort((one, other) => Math.abs(other.value) - Math.abs(one.value))
+          .slice(0, MOST_VALUES)
           .map((end) => valueLabel(series, end, [end.value < 0 ? down : up]))
       }
 
       function pointLabels(series: ChartSeries): Label[] {
         if (series.stack) return []
-        const points = drawnPoints(series, api)
+        const points = pointPlaces(chart, series, api)
         const values = points.map(({ value }) => value)
         const extremes = new Set([Math.max(...values), Math.min(...values)])
-        const rank = ({ value, index }: Drawn) => (index === series.data.length - 1 ? 2 : extremes.has(value) ? 1 : 0)
+        const rank = ({ value, index }: DrawnPoint) =>
+          index === series.data.length - 1 ? 2 : extremes.has(value) ? 1 : 0
         return points
           .map((point, at) => {
             const before = values[at - 1] ?? point.value
@@ -120,10 +103,15 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
           })
           .filter(({ point }) => within(point))
           .sort((one, other) => rank(other.point) - rank(one.point))
+          .slice(0, MOST_VALUES)
           .map(({ point, sides }) => valueLabel(series, point, sides))
       }
 
-      function valueLabel(series: ChartSeries, { x, y, value, index, radius }: Drawn, sides: readonly Side[]): Label {
+      function valueLabel(
+        series: ChartSeries,
+        { x, y, value, index, radius }: DrawnPoint,
+        sides: readonly Side[],
+      ): Label {
         const name = spotOf(series.data[index], index).name
         const text = name ?? (chart.formatLabel ?? formatOf(chart, series))(value, index)
         return {
@@ -195,63 +183,4 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
       return [{ text: label, places, color: look.color('--surface'), background: look.color(color) }]
     })
   }
-
-  function drawnPoints(series: ChartSeries, api: CustomSeriesRenderItemAPI): Drawn[] {
-    const radiusOf = kindOf(chart, series) === 'scatter' ? spotRadius(series) : () => 0
-    return series.data.flatMap((point, index) => {
-      const { x: at, y: value } = spotOf(point, index)
-      if (value === null) return []
-      const [x = 0, y = 0] = api.coord([at, value])
-      return [{ x, y, value, index, radius: radiusOf(index) }]
-    })
-  }
-
-  /** The way of a line as small boxes, so that labels keep off it. */
-  function linePath(one: ChartProps, series: ChartSeries, api: CustomSeriesRenderItemAPI): Box[] {
-    const points = drawnPoints(series, api)
-    const dot = (x: number, y: number) => ({ x: x - 1, y: y - 1, width: 2, height: 2 })
-    if (kindOf(one, series) === 'scatter') {
-      return points.map(({ x, y, radius }) => ({ x: x - radius, y: y - radius, width: 2 * radius, height: 2 * radius }))
-    }
-    return points.flatMap(({ x, y }, at) => {
-      const next = points[at + 1]
-      if (!next) return [dot(x, y)]
-      const parts = Math.ceil(Math.hypot(next.x - x, next.y - y) / 6) || 1
-      return Array.from({ length: parts }, (_, part) =>
-        dot(x + ((next.x - x) * part) / parts, y + ((next.y - y) * part) / parts),
-      )
-    })
-  }
-}
-
-/** Where each bar is drawn, and where it ends. */
-function barBoxes(chart: ChartProps, shown: readonly ChartSeries[], api: CustomSeriesRenderItemAPI) {
-  const bars = shown.filter((series) => kindOf(chart, series) === 'bar')
-  const columns = [...new Set(bars.map((series) => series.stack ?? series))]
-  const spacing = barSpacing(chart)
-  const layout = columns.length ? api.barLayout({ count: columns.length, ...spacing }) : undefined
-  const reached = new Map<string, number>()
-  return bars.map((series) => {
-    const { offsetCenter = 0, width = 0 } = layout?.[columns.indexOf(series.stack ?? series)] ?? {}
-    const boxes: Box[] = []
-    const ends = series.data.flatMap((point, index): Drawn[] => {
-      const { x: at, y: value } = spotOf(point, index)
-      if (value === null) return []
-      const key = `${series.stack}:${at}:${value < 0}`
-      const from = series.stack ? (reached.get(key) ?? 0) : 0
-      reached.set(key, from + value)
-      const [[fromX = 0, fromY = 0], [toX = 0, toY = 0]] = chart.horizontal
-        ? [api.coord([from, at]), api.coord([from + value, at])]
-        : [api.coord([at, from]), api.coord([at, from + value])]
-      if (chart.horizontal) {
-        const y = toY + offsetCenter
-        boxes.push({ x: Math.min(fromX, toX), y: y - width / 2, width: Math.abs(toX - fromX), height: width })
-        return [{ x: toX, y, value, index, radius: 0 }]
-      }
-      const x = toX + offsetCenter
-      boxes.push({ x: x - width / 2, y: Math.min(fromY, toY), width, height: Math.abs(toY - fromY) })
-      return [{ x, y: toY, value, index, radius: 0 }]
-    })
-    return { series, boxes, ends }
-  })
 }
