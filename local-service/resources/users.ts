@@ -10,6 +10,7 @@ import { quoteOf, seriesOf } from '../world/quotes'
 import type { World } from '../world/world'
 import { brokerPageFor } from './broker'
 import { rangeIn } from './lists'
+import { marketMethods } from './markets'
 import type { Serves } from '../http/serves'
 
 function getDashboard({ world, user, args, origin }: Call): { data: AccountSnapshot } {
@@ -113,6 +114,7 @@ function markUiTourSeen({ world, user, args }: Call) {
 const getReferralCode = ({ user }: Call) => ({ data: { referCode: `ORVIX${user.id}` } })
 
 export const users: Serves<'users'> = {
+  ...marketMethods,
   getDashboard: { flat: getDashboard },
   getPlan: { flat: getPlan },
   getMarketIndexTimeLogs: { nested: getMarketIndexTimeLogs },

@@ -37,6 +37,9 @@ export function previousTradingDay(day: number): number {
   return isTradingDay(day - 1) ? day - 1 : previousTradingDay(day - 1)
 }
 
+/** When the session before today's ended. */
+export const previousClose = (time: number) => sessionEnd(previousTradingDay(dayNumber(time)))
+
 /** The last `count` trading days up to `day`, oldest first. */
 export function tradingDaysUpTo(day: number, count: number): number[] {
   const days = [isTradingDay(day) ? day : previousTradingDay(day)]

@@ -3,6 +3,7 @@ import type { MarketKey } from '@/types/market'
 export interface Index {
   key: MarketKey
   name: string
+  shortName: string
   /** As quotes name it. */
   label: string
   /** As contracts name it. */
@@ -19,6 +20,7 @@ export const INDICES: readonly Index[] = [
   {
     key: 'nifty_50',
     name: 'Nifty 50',
+    shortName: 'N50',
     label: 'NIFTY',
     symbol: 'NIFTY',
     script: 'NSE:NIFTY50',
@@ -30,6 +32,7 @@ export const INDICES: readonly Index[] = [
   {
     key: 'bank_nifty',
     name: 'Bank Nifty',
+    shortName: 'BN',
     label: 'BANKNIFTY',
     symbol: 'BANK NIFTY',
     script: 'NSE:NIFTYBANK',
@@ -41,6 +44,7 @@ export const INDICES: readonly Index[] = [
   {
     key: 'sensex',
     name: 'Sensex',
+    shortName: 'SX',
     label: 'BSE SENSEX',
     symbol: 'SENSEX',
     script: 'BSE:SENSEX',
@@ -52,6 +56,7 @@ export const INDICES: readonly Index[] = [
   {
     key: 'nifty_fin_service',
     name: 'Nifty Fin Service',
+    shortName: 'NFS',
     label: 'NIFTY FIN SERVICE',
     symbol: 'NIFTY FIN',
     script: 'NSE:NIFTYFIN',
@@ -63,6 +68,7 @@ export const INDICES: readonly Index[] = [
   {
     key: 'nifty_mid_select',
     name: 'Nifty Mid Select',
+    shortName: 'NMS',
     label: 'NIFTY MID SELECT',
     symbol: 'NIFTY MID',
     script: 'NSE:NIFTYMID',

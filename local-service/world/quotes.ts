@@ -1,5 +1,5 @@
 import type { MarketQuote, MarketTimeLogSeries, TimeRange } from '@/types/market'
-import { dayNumber, dayText, previousTradingDay, serverTimeText, sessionEnd, sessionStart, timeText } from './calendar'
+import { dayNumber, dayText, previousClose, serverTimeText, sessionStart, timeText } from './calendar'
 import { expiryFor } from './contracts'
 import type { Index } from './indices'
 import { money } from './random'
@@ -17,7 +17,7 @@ export function quoteOf(world: World, index: Index): MarketQuote {
   const time = world.time()
   const today = dayNumber(time)
   const price = (at: number) => world.prices.index(index, at)
-  const closedAt = price(sessionEnd(previousTradingDay(today)))
+  const closedAt = price(previousClose(time))
   const expiry = expiryFor(index, time)
   let [highAt, lowAt] = [time, time]
   for (let at = sessionStart(today); at < time; at += 1000) {

@@ -6,6 +6,7 @@ import type { EnterpriseBotMethods } from './enterpriseBot'
 import type { EnterpriseTradeMethods } from './enterpriseTrade'
 import type { LiveTestMethods } from './liveTest'
 import type { LiveTradingMethods } from './liveTrading'
+import type { MarketMethods } from './markets'
 import type { OnboardingMethods } from './onboarding'
 import type { SystemMethods } from './system'
 import type { TradeMethods } from './trade'
@@ -27,7 +28,7 @@ export interface Contract {
   onboarding: OnboardingMethods
   system: SystemMethods
   trade: TradeMethods
-  users: UsersMethods
+  users: UsersMethods & MarketMethods
 }
 
 export type Resource = keyof Contract
