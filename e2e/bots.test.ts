@@ -86,7 +86,7 @@ test('narrows the snapshots and opens one with its bot', async ({ page, openAs }
   await page.getByRole('button', { name: 'Clear All' }).click()
   await expect(total).toHaveText(all)
 
-  await page.getByRole('button', { name: 'Morning Momentum' }).click()
+  await page.getByRole('button', { name: 'Morning Momentum' }).last().click()
   await expect(page).toHaveURL(/\/bots\/\d+\?snapshotId=\d+$/)
 })
 

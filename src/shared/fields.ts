@@ -15,6 +15,8 @@ export interface Field<Name extends string = string, Value = unknown> {
   /** Unless told, one with options is a select and any other a text. */
   kind?: 'text' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'password' | 'switch'
   options?: readonly FieldOption<Value | null>[]
+  /** Choices that the service is asked for, by what is typed; among them has to be the one that is chosen. */
+  search?(text: string, chosen?: Value | null): Promise<readonly FieldOption<Value>[]>
   /** The first choice, which stands for no restriction. It names the control too, in place of the label. */
   all?: string
   /** Its content tells what it is, so that the label is only read out. */
@@ -68,7 +70,7 @@ export type FilterField<Values = FieldValues> = {
 export const choices = <Value extends string>(labels: Record<Value, string>) =>
   Object.entries<string>(labels).map(([value, label]) => ({ value: value as Value, label }))
 
-export const kindOf = ({ kind, options }: Field) => kind ?? (options ? 'select' : 'text')
+export const kindOf = ({ kind, options, search }: Field) => kind ?? (options || search ? 'select' : 'text')
 
 /** No text, number or choice. `false` and 0 are values. */
 export const isUnset = (value: unknown) =>

@@ -42,18 +42,21 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-async function open(answer: (query: ListQuery<Filters>) => Answer | Promise<Answer> = () => page(), address = '/list') {
+async function open(
+  answer: (query: ListQuery<Filters>) => Answer | Promise<Answer> = () => page(),
+  address = '/list',
+  options: ListOptions<{ id: number; name?: string }, Filters> = {},
+) {
   const asked: object[] = []
   const router = createRouter({
     history: createMemoryHistory(),
     routes: [{ path: '/:any(.*)', component: { template: '' } }],
   })
   await router.push(address)
-  const create = (options: ListOptions<{ id: number; name?: string }, Filters> = {}) =>
+  const create = () =>
     useList(
       async (query: ListQuery<Filters>) => {
-        const set = Object.entries(query.filters).filter(([, value]) => value !== undefined && value !== null)
-        asked.push({ page: query.page, ...Object.fromEntries(set) })
+        asked.push({ page: query.page, ...query.filters })
         return answer(query)
       },
       { fields, perPage: 10, ...options },
@@ -79,7 +82,7 @@ it('waits until typing rests, and for nothing else', async () => {
   list.filter({ status: 'off' })
   await vi.runAllTimersAsync()
   const typed = { page: 1, search: '123', order: 'id' }
-  expect(asked.slice(1)).toEqual([
+  expect(asked.slice(1)).toStrictEqual([
     typed,
     { page: 1, order: 'id' },
     { page: 1, search: 'abc', status: 'off', order: 'id' },
@@ -119,6 +122,20 @@ it('writes to the address and follows it, each field as far as it may', async ()
   await flushPromises()
   expect(list.filters).toMatchObject({ search: 'abc', status: 'off', userId: 7 })
   expect(asked).toHaveLength(3)
+})
+
+it('keeps page, size and order in the address, unless they are the usual ones', async () => {
+  const addressed = { sizes: [10, 25], orders: ['id', 'pnl'] }
+  const usual = { addressed, sorting: { by: 'id', descending: true } }
+  const query = '?page=3&perPage=25&sortBy=pnl&sortOrder=asc'
+  const { list, router } = await open(undefined, `/list${query}`, usual)
+  expect([list.page, list.perPage, list.sorting]).toEqual([3, 25, { by: 'pnl', descending: false }])
+  await list.show({ sorting: usual.sorting })
+  await flushPromises()
+  expect(router.currentRoute.value.query).toEqual({ perPage: '25' })
+
+  const other = await open(undefined, '/list?page=-2&perPage=20&sortBy=balance', usual)
+  expect([other.list.page, other.list.perPage, other.list.sorting]).toEqual([1, 10, usual.sorting])
 })
 
 it.each<[string, Answer['meta'], object]>([

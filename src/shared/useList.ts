@@ -2,7 +2,7 @@ import { useTimeoutFn } from '@vueuse/core'
 import { computed, reactive, ref, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isUnset, kindOf, type FieldValues, type FilterField } from './fields'
 import { isRecord } from './storedJson'
-import { useListAddress } from './useListAddress'
+import { useListAddress, type AddressedPlace } from './useListAddress'
 import type { LoadContext, LoadOptions } from './useLoad'
 import { usePagedList, type PageAnswer, type Place, type Sorting } from './usePagedList'
 
@@ -19,6 +19,8 @@ export interface ListOptions<Row, Values> extends LoadOptions {
   rows?: Readonly<Ref<readonly Row[]>>
   perPage?: number
   sorting?: Sorting
+  /** Keeps page, size and order in the address too, as far as they are among these. */
+  addressed?: AddressedPlace
   /** Before rows of another page or of other filters are there, the old ones stay or leave. */
   whileLoading?: 'keep' | 'empty'
 }
@@ -61,6 +63,9 @@ const pauseAfter = (field: FilterField, value: unknown) =>
 
 const isSame = (one: unknown, other: unknown) => one === other || (isUnset(one) && isUnset(other))
 
+const setIn = (values: FieldValues): FieldValues =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => !isUnset(value)))
+
 const initialValues = (fields: readonly FilterField[]): FieldValues =>
   Object.fromEntries(fields.map(({ name, initial }) => [name, initial]))
 
@@ -76,6 +81,7 @@ export function useList(
     fields: given = [],
     perPage = 15,
     sorting,
+    addressed,
     whileLoading,
     values: heldValues,
     rows: heldRows,
@@ -84,14 +90,14 @@ export function useList(
 ): List {
   const fields = () => toValue(given)
   const values = heldValues ?? ref(initialValues(fields()))
-  const address = useListAddress(fields, values, () => void show({ page: 1 }))
   const place = ref<Place>({ page: 1, perPage, sorting })
+  const address = useListAddress(fields, { values, place, addressed }, () => void show({ page: 1 }))
   /** As of the last load in sight: what has been chosen since waits for the next one. */
-  let applied = values.value
+  let applied: FieldValues = {}
 
   const { shown, loading, failed, load } = usePagedList<object, PageAnswer<object>>(
     (query) => {
-      if (!query.silent) applied = values.value
+      if (!query.silent) applied = setIn(values.value)
       return fetchPage({ ...query, filters: applied })
     },
     {
@@ -121,7 +127,9 @@ export function useList(
   function filter(change: FieldValues): void {
     const before = values.value
     const changed = fields().filter(({ name }) => name in change && !isSame(change[name], before[name]))
-    values.value = { ...values.value, ...change }
+    // A switch restricts the list only while it is on.
+    const off = changed.filter((field) => kindOf(field) === 'switch' && change[field.name] === false)
+    values.value = { ...values.value, ...change, ...Object.fromEntries(off.map(({ name }) => [name, null])) }
     const effective = changed.filter(({ onDemand }) => !onDemand)
     if (!effective.length) return
     if (!effective.every(({ keepsPage }) => keepsPage)) place.value = { ...place.value, page: 1 }

@@ -2,6 +2,7 @@ import { tryOnScopeDispose } from '@vueuse/core'
 import { watch, type Ref } from 'vue'
 import { useRoute, useRouter, type LocationQuery } from 'vue-router'
 import { isUnset, kindOf, type FieldValues, type FilterField } from './fields'
+import type { Place } from './usePagedList'
 
 const keyOf = ({ addressKey, name }: FilterField) => addressKey ?? name
 
@@ -27,17 +28,43 @@ function textOf(field: FilterField, value: unknown): string | undefined {
   return kindOf(field) === 'switch' ? '1' : String(value)
 }
 
+/** The pages and orders that an address can name. */
+export interface AddressedPlace {
+  sizes: readonly number[]
+  orders: readonly string[]
+}
+
+function placeIn(query: LocationQuery, usual: Place, { sizes, orders }: AddressedPlace): Place {
+  const page = Math.floor(Number(query.page))
+  const order = orders.find((key) => key === query.sortBy) ?? usual.sorting?.by
+  return {
+    page: page >= 1 ? page : usual.page,
+    perPage: sizes.find((size) => String(size) === query.perPage) ?? usual.perPage,
+    sorting: order ? { by: order, descending: query.sortOrder !== 'asc' } : undefined,
+  }
+}
+
+/** Only what is out of the ordinary stands in the address. */
+function placeTexts({ page, perPage, sorting }: Place, usual: Place): Record<string, string | undefined> {
+  return {
+    page: page > 1 ? String(page) : undefined,
+    perPage: perPage === usual.perPage ? undefined : String(perPage),
+    sortBy: sorting?.by === usual.sorting?.by ? undefined : sorting?.by,
+    sortOrder: sorting && !sorting.descending ? 'asc' : undefined,
+  }
+}
+
 /**
  * The part that a list's filters have in the address, as each field tells. An address that names any of them replaces
  * them all; `onFollowed` is called when one has changed while the list is shown.
  */
 export function useListAddress(
   fields: () => readonly FilterField[],
-  values: Ref<FieldValues>,
+  { values, place, addressed }: { values: Ref<FieldValues>; place: Ref<Place>; addressed?: AddressedPlace },
   onFollowed: () => void,
 ): { write: () => unknown } {
   const inAddress = () => fields().filter(({ address }) => address)
-  if (!inAddress().length) return { write: () => undefined }
+  if (!inAddress().length && !addressed) return { write: () => undefined }
 
   const route = useRoute()
   const router = useRouter()
@@ -53,14 +80,18 @@ export function useListAddress(
     values.value = { ...values.value, ...Object.fromEntries(told) }
   }
   if (inAddress().some((field) => keyOf(field) in route.query)) take(inAddress())
+  const usual = place.value
+  if (addressed) place.value = placeIn(route.query, usual, addressed)
 
   /** Takes the place of the present address, so that "back" leaves the list. */
   async function write(): Promise<void> {
     const written = inAddress().filter(({ address }) => address === 'written')
-    if (!written.length || isLeaving || route.path !== ownPath) return
-    const own = written.map((field) => [keyOf(field), textOf(field, values.value[field.name])])
+    if (isLeaving || route.path !== ownPath) return
+    const filters = written.map((field) => [keyOf(field), textOf(field, values.value[field.name])])
+    const own = { ...Object.fromEntries(filters), ...(addressed && placeTexts(place.value, usual)) }
+    if (Object.entries(own).every(([key, text]) => text === route.query[key])) return
     writing += 1
-    await router.replace({ query: { ...route.query, ...Object.fromEntries(own) } })
+    await router.replace({ query: { ...route.query, ...own } })
     writing -= 1
   }
 

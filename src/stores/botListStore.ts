@@ -16,7 +16,7 @@ type BotTradeFilters = Partial<
 
 const MOST_TRADES_PER_PAGE = 100
 
-export const noFilters = (): BotFilters => ({
+const noFilters = (): BotFilters => ({
   statusFilter: null,
   botTypeId: null,
   pnlFilter: null,
