@@ -28,6 +28,11 @@ export const mainScreens: Screen[] = [
     load: () => import('@/features/bots/create/EnterpriseCreatePage.vue'),
   },
   {
+    path: '/trading/live',
+    title: 'Live Trading',
+    load: () => import('@/features/bots/manual/LiveTradingPage.vue'),
+  },
+  {
     path: '/trading/live-test',
     title: 'Live Trading Test',
     guard: liveTradersOnly,

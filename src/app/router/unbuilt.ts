@@ -41,7 +41,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/trades/feeds', title: 'Trade Feeds' },
   { path: '/trades/:id', title: numbered('Trade #') },
   { path: '/enterprise-trades/:id', title: numbered('Enterprise Trade #'), enterprise: true },
-  { path: '/trading/live', title: 'Live Trading' },
   { path: '/backtest', title: 'Backtest' },
   { path: '/backtest/:id', title: numbered('Backtest #'), props: true },
   { path: '/profile', title: 'Profile' },

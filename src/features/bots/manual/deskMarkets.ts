@@ -1,0 +1,44 @@
+import { marketLabelled } from '@/shared/markets'
+import type { MarketKey, MarketQuote } from '@/types/market'
+
+export interface DeskMarket {
+  key: MarketKey
+  /** On switches and tabs. */
+  label: string
+  /** On its chart. */
+  name: string
+  /** Above its suggestions. */
+  title: string
+  isNamedBy: (label: string) => boolean
+}
+
+/** The markets that may be traded by hand, in the order in which the screen shows them. */
+export const DESK_MARKETS: readonly DeskMarket[] = [
+  {
+    key: 'nifty_50',
+    label: 'NIFTY',
+    name: 'Nifty 50',
+    title: 'NIFTY 50',
+    // The smaller indices bear its name as well.
+    isNamedBy: (label) => label.includes('nifty') && !/bank|fin|mid/.test(label),
+  },
+  {
+    key: 'bank_nifty',
+    label: 'BANKNIFTY',
+    name: 'Bank Nifty',
+    title: 'BANK NIFTY',
+    isNamedBy: (label) => label.includes('bank'),
+  },
+  { key: 'sensex', label: 'SENSEX', name: 'Sensex', title: 'SENSEX', isNamedBy: (label) => label.includes('sensex') },
+]
+
+export const allMarkets = (): MarketKey[] => DESK_MARKETS.map(({ key }) => key)
+
+/** The last quote that names the market. Entries that are no quotes do occur. */
+export function quoteFor({ key, isNamedBy }: DeskMarket, quotes?: readonly (MarketQuote | string)[] | null) {
+  return quotes?.findLast(
+    (quote): quote is MarketQuote =>
+      typeof quote === 'object' &&
+      (marketLabelled(quote.label)?.key === key || isNamedBy(String(quote.label).toLowerCase())),
+  )
+}

@@ -1,0 +1,90 @@
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { endSession } from '@/shared/sessionGuard'
+import { forgetUserData } from '@/stores/userData'
+import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
+import { useLiveTradingStore } from './liveTradingStore'
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+const ALL = ['nifty_50', 'bank_nifty', 'sensex']
+
+it.each([
+  [{ bot_id: 5 }, { total_budget: 0, script_budget: 0, enabled_markets: ALL }],
+  [
+    { bot_id: 5, total_budget: '9,000', enabled_markets: [] },
+    { total_budget: 9000, script_budget: 0, enabled_markets: [] },
+  ],
+])('reads the configuration %o', async (data, expected) => {
+  fakeService(() => ({ data }))
+  const store = useLiveTradingStore()
+  await store.loadConfiguration(5)
+  expect(store.configuration).toEqual({ bot_id: 5, ...expected })
+})
+
+it('sends the held values beside a change, and nothing without a bot', async () => {
+  const sent = fakeService(() => ({ data: { bot_id: 5, total_budget: 900, script_budget: 300 } }))
+  const store = useLiveTradingStore()
+  expect(await store.saveConfiguration({ total_budget: 1 })).toBe(false)
+  expect(sent).toHaveLength(0)
+  store.updateConfigurationLocally({ bot_id: 5, total_budget: 800, script_budget: 300 })
+  expect(await store.saveConfiguration({ enabled_markets: ['sensex'] })).toBe(true)
+  const data = { bot_id: 5, total_budget: 800, script_budget: 300, enabled_markets: ['sensex'] }
+  expect(sent[0]?.body).toEqual({ method: 'saveConfiguration', data })
+  expect(store.configuration).toMatchObject({ total_budget: 900, enabled_markets: ALL })
+})
+
+it('lets no late answer about one bot change another, nor a later session', async () => {
+  const service = fakeMethods()
+  const store = useLiveTradingStore()
+  const answer = { data: { bot_id: 1, total_budget: 111, script_budget: 111 } }
+  store.updateConfigurationLocally({ bot_id: 1, total_budget: 50 })
+  const loading = store.loadConfiguration(1)
+  const saving = store.saveConfiguration({ total_budget: 70 })
+  store.updateConfigurationLocally({ bot_id: 2 })
+  await flushPromises()
+  service.requests.forEach((request) => request.answer(answer))
+  expect(await Promise.all([loading, saving])).toEqual([false, true])
+  expect(store.configuration).toMatchObject({ bot_id: 2, total_budget: 0, script_budget: 0 })
+
+  const late = store.loadConfiguration()
+  endSession()
+  forgetUserData('signed-out')
+  await flushPromises()
+  service.request(2).answer(answer)
+  await late
+  expect(store.configuration.bot_id).toBeNull()
+})
+
+it('keeps scripts that an answer leaves out, and empties them after a failure', async () => {
+  const answers: unknown[] = [{ data: { sensex: {} } }, {}, new Refusal(500)]
+  fakeService(() => answers.shift())
+  const store = useLiveTradingStore()
+  const seen: unknown[] = []
+  for (let round = 0; round < 3; round++) {
+    await store.fetchSuggestedScripts()
+    seen.push([Object.keys(store.scriptsByMarket), store.scriptsFailed])
+  }
+  expect(seen).toEqual([
+    [['sensex'], false],
+    [['sensex'], false],
+    [[], true],
+  ])
+})
+
+it.each([
+  ['done', { data: { id: 8 } }, { success: true, message: 'Trade opened successfully', trade: { id: 8 } }],
+  ['refused', { error: 'Market closed' }, { success: false, message: 'Market closed' }],
+  ['refused without a word', {}, { success: false, message: 'Failed to open trade' }],
+  ['failed', new Refusal(422, { error: 'Too much' }), { success: false, message: 'Too much' }],
+  ['lost on the way', new Refusal(504), expect.objectContaining({ success: false, unanswered: expect.any(Error) })],
+])('tells that an order was %s', async (_, answer, result) => {
+  const sent = fakeService(() => answer)
+  expect(await useLiveTradingStore().openTrade(5, 'X1')).toEqual(result)
+  const data = { bot_id: 5, script: 'X1', unit: 1, is_live_trade: false, trade_type: 'buy' }
+  expect(sent[0]?.body).toEqual({ method: 'openTrade', data })
+})

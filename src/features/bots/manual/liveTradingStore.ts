@@ -1,0 +1,213 @@
+import { defineStore } from 'pinia'
+import { ref, shallowRef } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { failureBody, hasUnknownOutcome, logFailure } from '@/shared/failures'
+import { toNumber } from '@/shared/formatters'
+import { sharedLoads } from '@/stores/sharedLoads'
+import { holdsUserData } from '@/stores/userData'
+import type { LiveTradingConfiguration, ManualTradeAnswer, ManualTradeBot, ScriptsByMarket } from '@/types/liveTrading'
+import type { MarketKey } from '@/types/market'
+import type { Trade } from '@/types/trade'
+import { allMarkets } from './deskMarkets'
+
+export type TradeType = 'buy' | 'sell'
+
+export type TradeActionResult =
+  | { success: true; message: string; trade: Trade }
+  /** With `unanswered`, nobody knows whether the service did it. */
+  | { success: false; message: string; unanswered?: Error }
+
+type Changes = { [Name in keyof Omit<LiveTradingConfiguration, 'bot_id'>]?: LiveTradingConfiguration[Name] | null }
+
+const noConfiguration = (): LiveTradingConfiguration => ({
+  bot_id: null,
+  total_budget: 0,
+  script_budget: 0,
+  enabled_markets: allMarkets(),
+})
+
+/** Trading by hand: the bots that allow it, what the chosen one may spend, and contracts to trade. */
+export const useLiveTradingStore = defineStore('liveTradingStore', () => {
+  const scriptsByMarket = shallowRef<ScriptsByMarket>({})
+  const scriptsLoadedAt = shallowRef<Date | null>(null)
+  const configuration = ref(noConfiguration())
+  const manualTradeBots = shallowRef<ManualTradeBot[]>([])
+  const scriptsLoading = ref(false)
+  const configurationLoading = ref(false)
+  const savingConfiguration = ref(false)
+  const botsLoading = ref(false)
+  /** They are missing because they could not be loaded. */
+  const scriptsFailed = ref(false)
+  const botsFailed = ref(false)
+
+  const startBots = sharedLoads(botsLoading)
+  const startConfiguration = sharedLoads(configurationLoading)
+  const startScripts = sharedLoads(scriptsLoading)
+  const startSave = sharedLoads(savingConfiguration)
+
+  async function fetchManualTradeBots(): Promise<void> {
+    const { isNewest, finish } = startBots(false)
+    try {
+      const { data } = await remoteCall('liveTrading', 'getManualTradeBots')
+      if (!isNewest()) return
+      if (data) manualTradeBots.value = data
+      botsFailed.value = false
+    } catch (error) {
+      if (!isNewest()) return
+      logFailure(error, 'Error fetching manual trade bots:')
+      manualTradeBots.value = []
+      botsFailed.value = true
+    } finally {
+      finish()
+    }
+  }
+
+  /** Tells whether the configuration is now held. One that comes after another bot was chosen is not. */
+  async function loadConfiguration(botId: number | null = null): Promise<boolean> {
+    const { isNewest, finish } = startConfiguration(false)
+    const chosen = configuration.value.bot_id
+    const isWanted = () => isNewest() && configuration.value.bot_id === chosen
+    try {
+      const { data } = await remoteCall('liveTrading', 'getConfiguration', { data: { bot_id: botId ?? chosen } })
+      if (!data || !isWanted()) return false
+      configuration.value = {
+        bot_id: data.bot_id ?? null,
+        total_budget: toNumber(data.total_budget),
+        script_budget: toNumber(data.script_budget),
+        enabled_markets: data.enabled_markets ?? allMarkets(),
+      }
+      return true
+    } catch (error) {
+      if (isWanted()) logFailure(error, 'Error loading configuration:')
+      return false
+    } finally {
+      finish()
+    }
+  }
+
+  /** Tells whether the service has stored it. The answer changes nothing once another bot is held. */
+  async function saveConfiguration(changes: Changes): Promise<boolean> {
+    const { bot_id, ...held } = configuration.value
+    if (bot_id === null) {
+      console.error('No bot selected')
+      return false
+    }
+    const { isNewest, finish } = startSave(false)
+    try {
+      const { data } = await remoteCall('liveTrading', 'saveConfiguration', {
+        data: {
+          bot_id,
+          total_budget: changes.total_budget ?? held.total_budget,
+          script_budget: changes.script_budget ?? held.script_budget,
+          enabled_markets: changes.enabled_markets ?? held.enabled_markets,
+        },
+      })
+      if (!data) return false
+      if (isNewest() && configuration.value.bot_id === bot_id)
+        updateConfigurationLocally({
+          total_budget: toNumber(data.total_budget),
+          script_budget: toNumber(data.script_budget),
+        })
+      return true
+    } catch (error) {
+      logFailure(error, 'Error saving configuration:')
+      return false
+    } finally {
+      finish()
+    }
+  }
+
+  /** Another bot begins without the former one's values. */
+  function updateConfigurationLocally(changes: Partial<LiveTradingConfiguration>): void {
+    const isOther = changes.bot_id !== undefined && changes.bot_id !== configuration.value.bot_id
+    configuration.value = { ...(isOther ? noConfiguration() : configuration.value), ...changes }
+  }
+
+  async function fetchSuggestedScripts(markets: readonly MarketKey[] = allMarkets()): Promise<void> {
+    const { isNewest, finish } = startScripts(false)
+    try {
+      const { data } = await remoteCall('liveTrading', 'getSuggestedScripts', { data: { markets } })
+      if (!isNewest()) return
+      if (data) {
+        scriptsByMarket.value = data
+        scriptsLoadedAt.value = new Date()
+      }
+      scriptsFailed.value = false
+    } catch (error) {
+      if (!isNewest()) return
+      logFailure(error, 'Error fetching suggested scripts:')
+      scriptsByMarket.value = {}
+      scriptsFailed.value = true
+    } finally {
+      finish()
+    }
+  }
+
+  const openTrade = (
+    botId: number,
+    script: string,
+    unit = 1,
+    isLive = false,
+    tradeType: TradeType = 'buy',
+  ): Promise<TradeActionResult> =>
+    resultOf('open', () =>
+      remoteCall('liveTrading', 'openTrade', {
+        data: { bot_id: botId, script, unit, is_live_trade: isLive, trade_type: tradeType },
+      }),
+    )
+
+  const closeTrade = (tradeId: number, isLive = false): Promise<TradeActionResult> =>
+    resultOf('close', () =>
+      remoteCall('liveTrading', 'closeTrade', { data: { trade_id: tradeId, is_live_trade: isLive } }),
+    )
+
+  holdsUserData(() => {
+    for (const start of [startBots, startConfiguration, startScripts, startSave]) start(true).finish()
+    scriptsByMarket.value = {}
+    configuration.value = noConfiguration()
+    manualTradeBots.value = []
+    scriptsFailed.value = botsFailed.value = false
+  })
+
+  return {
+    scriptsByMarket,
+    scriptsLoadedAt,
+    configuration,
+    manualTradeBots,
+    scriptsLoading,
+    configurationLoading,
+    savingConfiguration,
+    botsLoading,
+    scriptsFailed,
+    botsFailed,
+    fetchManualTradeBots,
+    loadConfiguration,
+    saveConfiguration,
+    updateConfigurationLocally,
+    fetchSuggestedScripts,
+    openTrade,
+    closeTrade,
+  }
+})
+
+const TEXTS = {
+  open: { done: 'Trade opened successfully', failed: 'Failed to open trade', logged: 'Error opening trade:' },
+  close: { done: 'Trade closed successfully', failed: 'Failed to close trade', logged: 'Error closing trade:' },
+}
+
+async function resultOf(
+  action: keyof typeof TEXTS,
+  request: () => Promise<ManualTradeAnswer>,
+): Promise<TradeActionResult> {
+  const { done, failed, logged } = TEXTS[action]
+  try {
+    const { data, message, error } = await request()
+    if (!data) return { success: false, message: error || failed }
+    return { success: true, message: message || done, trade: data }
+  } catch (error) {
+    logFailure(error, logged)
+    const failure = error instanceof Error ? error : new Error(String(error))
+    const message = failureBody(error)?.error || failure.message || failed
+    return { success: false, message, ...(hasUnknownOutcome(error) && { unanswered: failure }) }
+  }
+}

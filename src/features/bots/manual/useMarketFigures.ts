@@ -1,0 +1,30 @@
+import { computed, ref } from 'vue'
+import { useRangeSeries } from '@/features/home/widgets/market/useRangeSeries'
+import { toNumber } from '@/shared/formatters'
+import { MARKET_INDICES } from '@/shared/markets'
+import { useAuthStore } from '@/stores/authStore'
+import { busyFlag } from '@/stores/busyFlag'
+import type { MarketKey } from '@/types/market'
+import { DESK_MARKETS, quoteFor } from './deskMarkets'
+
+/** The level of each market, its change and its price over the chosen part of the day. */
+export function useMarketFigures() {
+  const auth = useAuthStore()
+  const { range, series, loadIndexSeries } = useRangeSeries()
+  const loading = ref(false)
+  const whileLoading = busyFlag(loading)
+
+  const refreshMarkets = () => whileLoading(() => Promise.all([auth.fetchDashboard('today'), loadIndexSeries()]))
+
+  const figures = computed(() => {
+    const entries = DESK_MARKETS.map((market) => {
+      const quote = quoteFor(market, auth.AccountSnapshot?.market)
+      const own = series.value[MARKET_INDICES[market.key].symbol]
+      const ltp = toNumber(quote?.ltp) || toNumber(own?.currentLtp)
+      return [market.key, { ltp, netChange: toNumber(quote?.netChange), series: own }] as const
+    })
+    return new Map<MarketKey, (typeof entries)[number][1]>(entries)
+  })
+
+  return { range, loading, figures, refreshMarkets }
+}
