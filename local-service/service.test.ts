@@ -79,6 +79,17 @@ describe('the world', () => {
     expect(totals[0]).toBe(Number(totals[1]) + Number(totals[2]))
   })
 
+  it.each([
+    [{ for: 'yesterday' }, 'Yesterday'],
+    [{ for: 'last_7_trading_days' }, 'Last 7 trading days'],
+    [{}, 'Overall'],
+    [{ from: '2026-03-02', to: '2026-03-05' }, '02 Mar 2026 – 05 Mar 2026'],
+    [{ from: '2026-03-05', to: '2026-03-05' }, '05 Mar 2026'],
+    [{ from: '2026-03-05' }, 'Since 05 Mar 2026'],
+  ])('names the period %o of the bots’ figures', async (period, label) => {
+    expect((await botList(period)).data[0]?.dataPeriodLabel).toBe(label)
+  })
+
   it('tells the same sums everywhere, whatever happens', async () => {
     const before = await expectSumsToAgree()
 

@@ -89,7 +89,7 @@ function figures(world: World, bot: BotRecord, own: Position[], period: Period) 
     dataPeriodFrom: first === undefined ? null : dateText(first),
     dataPeriodTo: last === undefined ? null : dateText(last),
     dataPeriodDays: first === undefined || last === undefined ? null : dayNumber(last) - dayNumber(first) + 1,
-    dataPeriodLabel: null,
+    dataPeriodLabel: period.label ?? null,
   }
 }
 

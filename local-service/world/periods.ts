@@ -1,21 +1,29 @@
 import type { DateScope } from '@/types/api'
-import { parseDay, previousTradingDay, tradingDaysUpTo } from './calendar'
+import { parseDay, previousTradingDay, shortDate, tradingDaysUpTo } from './calendar'
 
 /** First and last day, both included. */
 export interface Period {
   from: number
   to: number
+  /** What figures of this period are called. */
+  label?: string
 }
 
-export const EVER: Period = { from: -Infinity, to: Infinity }
+export const EVER: Period = { from: -Infinity, to: Infinity, label: 'Overall' }
 
 export const isWithin = ({ from, to }: Period, day: number) => day >= from && day <= to
 
+const lastTradingDays = (today: number, count: number): Period => ({
+  from: tradingDaysUpTo(today, count)[0] ?? today,
+  to: today,
+  label: `Last ${count} trading days`,
+})
+
 const scopes: Record<DateScope, (today: number) => Period> = {
-  today: (today) => ({ from: today, to: today }),
-  yesterday: (today) => ({ from: previousTradingDay(today), to: previousTradingDay(today) }),
-  last_7_trading_days: (today) => ({ from: tradingDaysUpTo(today, 7)[0] ?? today, to: today }),
-  last_30_trading_days: (today) => ({ from: tradingDaysUpTo(today, 30)[0] ?? today, to: today }),
+  today: (today) => ({ from: today, to: today, label: 'Today' }),
+  yesterday: (today) => ({ from: previousTradingDay(today), to: previousTradingDay(today), label: 'Yesterday' }),
+  last_7_trading_days: (today) => lastTradingDays(today, 7),
+  last_30_trading_days: (today) => lastTradingDays(today, 30),
   overall: () => EVER,
 }
 
@@ -24,5 +32,12 @@ const isScope = (key: string): key is DateScope => Object.hasOwn(scopes, key)
 /** What a request means by `for`, `from` and `to`; a date that can't be read is no bound. */
 export function periodOf(today: number, scope: string | null, from: string | null, to: string | null): Period {
   if (scope && isScope(scope)) return scopes[scope](today)
-  return { from: parseDay(from ?? '') || -Infinity, to: parseDay(to ?? '') || Infinity }
+  return named({ from: parseDay(from ?? '') || -Infinity, to: parseDay(to ?? '') || Infinity })
+}
+
+function named({ from, to }: Period): Period {
+  const [isBegun, isEnded] = [Number.isFinite(from), Number.isFinite(to)]
+  if (!isBegun && !isEnded) return EVER
+  const dates = [...new Set([from, to].filter(Number.isFinite).map(shortDate))].join(' – ')
+  return { from, to, label: isBegun && isEnded ? dates : `${isBegun ? 'Since' : 'Until'} ${dates}` }
 }

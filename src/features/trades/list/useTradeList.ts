@@ -2,6 +2,7 @@ import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, ref, type Ref } from 'vue'
 import { useRoute } from 'vue-router'
 import type { FilterField } from '@/shared/fields'
+import { briefly } from '@/shared/briefly'
 import { useList, type ListQuery } from '@/shared/useList'
 import { useAuthStore } from '@/stores/authStore'
 import { useBotListStore } from '@/stores/botListStore'
@@ -134,10 +135,12 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
 
   async function enter(): Promise<void> {
     useTradeCompareStore().setAdminMode(false)
-    await Promise.all([
-      bots.names.length ? undefined : bots.fetchNames(),
-      auth.AccountSnapshot ? undefined : auth.fetchDashboard(),
-    ])
+    await briefly(
+      Promise.all([
+        bots.names.length ? undefined : bots.fetchNames(),
+        auth.AccountSnapshot ? undefined : auth.fetchDashboard(),
+      ]),
+    )
     if (isGone) return
     chooseMode()
     chooseScope()
