@@ -27,7 +27,7 @@ function daysOf(world: World, positions: Position[]): Day[] {
 }
 
 export const dailyReports = (world: World, positions: Position[]): BotDailyReport[] =>
-  daysOf(world, positions).map(({ day, pnl }) => ({ dateLabel: shortDate(day), totalProfitAndLoss: pnl }))
+  daysOf(world, positions).map(({ day, pnl }) => ({ dateLabel: shortDate(day).slice(0, -5), totalProfitAndLoss: pnl }))
 
 function bucket(day: string | number, dayShort: string, days: Day[]): ProfitabilityBucket {
   const results = days.map(({ pnl }) => pnl)

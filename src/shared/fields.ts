@@ -22,6 +22,8 @@ export interface Field<Name extends string = string, Value = unknown> {
   /** Its content tells what it is, so that the label is only read out. */
   unlabelled?: boolean
   multiple?: boolean
+  /** Shows each of several choices by itself. */
+  chips?: boolean
   hint?: string
   /** Stands in the empty control. */
   placeholder?: string

@@ -82,6 +82,8 @@ const COMPACT = compactSteps({ Cr: 2, L: 2, K: 1 })
 /** The forms that screens share, each usable as a column's or a chart's `format`. */
 export const money = {
   exact: (value: unknown) => formatMoney(value),
+  /** As short as it can be exactly: at most two decimals, the minus behind the rupee sign. A missing amount is zero. */
+  plain: (value: unknown) => formatMoney(toNumber(value), { decimals: [0, 2], minusPlace: 'after' }),
   whole: (value: unknown) => formatMoney(value, { decimals: 0 }),
   signed: (value: unknown) => formatMoney(value, { sign: 'always', minus: '−' }),
   compact: (value: unknown) => formatMoney(value, { steps: COMPACT, decimals: 0 }),

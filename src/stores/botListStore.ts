@@ -120,8 +120,14 @@ export const useBotListStore = defineStore('botListStore', () => {
     }
   }
 
-  async function fetchBotTrades(page = 1, perPage = 10, silent = false, wanted: BotTradeFilters = {}): Promise<void> {
-    if (page > 1 && page > tradesPageMeta.value.last_page) return
+  /** Tells whether `trades` now holds this answer. */
+  async function fetchBotTrades(
+    page = 1,
+    perPage = 10,
+    silent = false,
+    wanted: BotTradeFilters = {},
+  ): Promise<boolean> {
+    if (page > 1 && page > tradesPageMeta.value.last_page) return false
     const botId = selectedBot.value.id
     const { isNewest, finish } = startTrades(silent)
     const isWanted = () => isNewest() && selectedBot.value.id === botId
@@ -138,13 +144,15 @@ export const useBotListStore = defineStore('botListStore', () => {
         from: wanted.dateFrom || undefined,
         to: wanted.dateTo || undefined,
       })
-      if (!isWanted()) return
+      if (!isWanted()) return false
       if (answer.meta) tradesPageMeta.value = answer.meta
       trades.value = answer.data ?? []
+      return true
     } catch (error) {
-      if (!isWanted()) return
+      if (!isWanted()) return false
       logFailure(error)
       if (!silent && page === 1) trades.value = []
+      return false
     } finally {
       finish()
     }

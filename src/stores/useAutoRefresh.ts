@@ -11,6 +11,8 @@ type Load = () => unknown
 
 interface AutoRefreshOptions {
   isMarketOpen: () => boolean
+  /** Milliseconds between two refreshes, for a screen that has its own setting; 0 = none. */
+  every?: () => number
   /** What else to do when the phone app returns to the foreground; without it, the loads alone. */
   onResume?: () => unknown
 }
@@ -29,7 +31,7 @@ const PATIENCE = 15_000
  */
 export function useAutoRefresh(
   load: Load | readonly Load[],
-  { isMarketOpen, onResume }: AutoRefreshOptions,
+  { isMarketOpen, every, onResume }: AutoRefreshOptions,
 ): { start: () => void; refresh: () => Promise<void> } {
   const authStore = useAuthStore()
   const settings = useSettingsStore()
@@ -45,8 +47,9 @@ export function useAutoRefresh(
 
   /** Milliseconds between two refreshes; 0 = none. */
   const period = computed(() => {
-    const isWanted = started.value && settings.autoRefreshEnabled && isMarketOpen() && route.path === ownPath
-    return isWanted ? settings.refreshIntervalMs : 0
+    if (!started.value || !isMarketOpen() || route.path !== ownPath) return 0
+    if (every) return every()
+    return settings.autoRefreshEnabled ? settings.refreshIntervalMs : 0
   })
 
   /** Runs every load that isn't under way. */

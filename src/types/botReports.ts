@@ -1,5 +1,3 @@
-import type { MarketKey } from './market'
-
 /** A bot's result of one day, in rupees. */
 export interface BotDailyReport {
   dateLabel: string
@@ -27,11 +25,11 @@ export interface ProfitabilityBucket {
   maxLoss: number | null
 }
 
-/** The same by market: the P&L of each that was traded. */
+/** The same by market: the P&L of each that was traded, by its key. */
 export interface MarketDayBucket {
   dayShort: string
   count: number
-  markets: Partial<Record<MarketKey, number>>
+  markets?: Partial<Record<string, number>> | null
 }
 
 export interface MarketDayAnalysis {

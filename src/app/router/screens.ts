@@ -1,5 +1,7 @@
+import type { RouteLocationNormalized } from 'vue-router'
 import { liveTradersOnly } from './guards'
 import type { Screen } from './routes'
+import { numbered } from './titles'
 
 /** Sign-in and full-screen routes, without the frame. */
 export const blankScreens: Screen[] = [
@@ -11,6 +13,9 @@ export const blankScreens: Screen[] = [
   { path: '/account-created', title: 'Account created', load: () => import('@/auth/AccountCreatedPage.vue') },
   { path: '/google/complete', title: 'Signing in', load: () => import('@/auth/GoogleOAuthCompletePage.vue') },
 ]
+
+const botView = () => import('@/features/bots/view/ViewPage.vue')
+const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.params.id), readonly: true })
 
 export const mainScreens: Screen[] = [
   { path: '/trades', title: 'Trades', load: () => import('@/features/trades/list/TradesPage.vue') },
@@ -48,12 +53,22 @@ export const mainScreens: Screen[] = [
     title: 'Bot Report Snapshots',
     load: () => import('@/features/bots/report-snapshots/BotReportSnapshotsPage.vue'),
   },
+  { path: '/bots/:id', title: numbered('Bot #'), props: true, load: botView },
+  {
+    path: '/enterprise-bots/:id',
+    title: numbered('Enterprise Bot #'),
+    props: true,
+    enterprise: true,
+    load: botView,
+  },
+  { path: '/my-investments/bots/:id', title: numbered('Investment Bot #'), props: investmentBot, load: botView },
   { path: '/beta/backtest', title: 'Backtest (Beta)', load: () => import('@/features/bots/BetaPage.vue') },
 ]
 
 /** Below "/admin": open to administrators, and to them while they act as a user. */
 export const staffScreens: Screen[] = [
   { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
+  { path: '/admin/bots/:id', title: numbered('Admin • Bot #'), props: true, admin: true, load: botView },
 ]
 
 /** Outside all layouts. */

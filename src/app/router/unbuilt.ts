@@ -19,8 +19,6 @@ export interface UnbuiltScreen {
  */
 export const unbuiltBlankScreens: UnbuiltScreen[] = [{ path: '/trades/views/reel', title: 'Trade Reel' }]
 
-const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.params.id), readonly: true })
-
 export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/dashboard/v2', title: 'Dashboard v2' },
   { path: '/dashboard/live', title: 'Live Trade Dashboard', guard: liveTradersOnly },
@@ -33,10 +31,8 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
     props: true,
   },
   { path: '/derivative/:id', title: numbered('Derivative #'), props: true },
-  { path: '/bots/:id', title: numbered('Bot #'), props: true },
   { path: '/bots/:id/process-logs', title: numbered('Process Logs - Bot #'), props: true },
   { path: '/bots/:id/raw-logs', title: numbered('Raw Logs - Bot #'), props: true },
-  { path: '/enterprise-bots/:id', title: numbered('Enterprise Bot #'), props: true, enterprise: true },
   { path: '/trades/compare', title: 'Compare Trades' },
   { path: '/trades/feeds', title: 'Trade Feeds' },
   { path: '/trades/:id', title: numbered('Trade #') },
@@ -57,7 +53,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/investment-plans/:id', title: numbered('Plan #'), props: true },
   { path: '/my-investments', title: 'My Investments' },
   { path: '/my-investments/payouts', title: 'My Payouts' },
-  { path: '/my-investments/bots/:id', title: numbered('Investment Bot #'), props: investmentBot },
   { path: '/reports', title: 'Reports' },
   { path: '/reports/performance-overview', title: 'Performance Overview' },
   { path: '/reports/daily-pnl', title: 'Daily P&L' },
@@ -90,7 +85,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/user-onboarding', title: 'Admin • User Onboarding' },
   { path: '/admin/user-approvals', title: 'Admin • User Approvals' },
   { path: '/admin/bots', title: 'Admin • Bots' },
-  { path: '/admin/bots/:id', title: numbered('Admin • Bot #'), props: true, admin: true },
   { path: '/admin/bots/:id/raw-logs', title: numbered('Admin • Raw Logs - Bot #'), props: true, admin: true },
   { path: '/admin/bots/:id/process-logs', title: numbered('Admin • Process Logs - Bot #'), props: true, admin: true },
   { path: '/admin/trades', title: 'Admin • Trades' },

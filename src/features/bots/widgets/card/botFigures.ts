@@ -40,8 +40,11 @@ const SAFE_MODES: Partial<Record<string, { kind: string; event: string; icon: st
 const SWITCHED_BY_HAND = { kind: 'Safe Mode', event: 'Safe mode converted', icon: 'emoji_events' }
 
 /** Why an active bot trades no more, and since when. */
-export function safeModeTag(bot: Bot) {
-  if (!bot.status || !isInSafeMode(bot)) return null
+export const safeModeTag = (bot: Bot) => (bot.status ? safeModeState(bot) : null)
+
+/** What put a bot into safe mode, and when; nothing for one that isn't in it. */
+export function safeModeState(bot: Bot) {
+  if (!isInSafeMode(bot)) return null
   const { kind, event, icon } = SAFE_MODES[bot.safeModeConversionType ?? ''] ?? SWITCHED_BY_HAND
   const since = parseServerTime(bot.safeModeActivatedAt)
   if (!since) return { icon, text: kind, hint: null }

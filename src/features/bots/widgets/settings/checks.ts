@@ -21,7 +21,7 @@ export function faultOf(key: NumberKey, values: SettingValues): Fault | null {
 }
 
 /** The plan's maximum for a setting, 0 included; null when there is none. */
-function planMaximum(key: NumberKey, limits: PlanLimits | null): number | null {
+export function planMaximum(key: NumberKey, limits: PlanLimits | null): number | null {
   const held: Partial<Record<string, Numeric | null>> = limits ?? {}
   const max = toNumber(held[key], NaN)
   return Number.isNaN(max) || !numberSetting(key).inPlan ? null : max

@@ -1,0 +1,93 @@
+import { formatNumber } from '@/shared/formatters'
+import { formatTime, parseServerTime } from '@/shared/times'
+import type { BotModification } from '@/types/bot'
+
+const LABELS: Partial<Record<string, string>> = {
+  name: 'Bot Name',
+  allowedLot: 'Max Lot/Script',
+  minProfitPercentage: 'Min Profit %',
+  maxOrderExecute: 'Max Order/Script',
+  maxBudgetForBotAction: 'Max Budget',
+  maxBudgetPerScript: 'Max Budget/Script',
+  hasPauseNewLotAdd: 'Allow New Trades',
+  isAutoSafeModeOn: 'Auto Safe Mode',
+  keepProfitTradesOnSafeMode: 'Keep Profit Trades On Safe Mode',
+  maxHedge: 'Max Hedge %',
+  maxSlipPercentage: 'Max Slippage %',
+  upperRangeLimit: 'Upper Strike Range',
+  lowerRangeLimit: 'Lower Strike Range',
+  maxHoldingTime: 'Max Holding Time',
+  isLive: 'Live Trading',
+  offWithMarket: 'Auto-off with Market',
+  carryForwardTrade: 'Carry Forward',
+  autoScriptBudget: 'Auto Script Budget',
+  safeModeTargetProfit: 'Safe Mode Target',
+  safeModeSlotCount: 'Safe Mode Target Slots',
+  softTargetProfitPercentage: 'Soft Target %',
+  softTargetHoldMinutes: 'Soft Target Hold',
+  isSellOn: 'Sell On',
+  isBuyOn: 'Buy On',
+  flatTargetProfit: 'Flat Target Profit',
+  strategies_id: 'Strategy',
+  exitIfLossInLast: 'Exit if Loss In',
+  checkTimeForExit: 'Check Time For Exit',
+  isRoot: 'Root Bot',
+  enableMarkets: 'Markets',
+  manualTradeOn: 'Manual Trading',
+  status: 'Active Status',
+  riskLevel: 'Risk Level',
+}
+
+const SWITCHES = new Set([
+  'hasPauseNewLotAdd',
+  'isAutoSafeModeOn',
+  'keepProfitTradesOnSafeMode',
+  'isLive',
+  'offWithMarket',
+  'carryForwardTrade',
+  'autoScriptBudget',
+  'isSellOn',
+  'isBuyOn',
+  'isRoot',
+  'manualTradeOn',
+  'status',
+])
+
+function numberText(name: string, value: number): string {
+  if (name.includes('Percentage') || name === 'maxHedge') return `${value}%`
+  if (name !== 'softTargetHoldMinutes' && /Budget|Profit|Target/.test(name)) return `₹${formatNumber(value)}`
+  return String(value)
+}
+
+/** A setting's value as the list of changes writes it. */
+export function valueText(name: string, value: unknown): string {
+  if (value === undefined || value === null) return '—'
+  if (SWITCHES.has(name)) return value && value !== '0' ? 'ON' : 'OFF'
+  if (typeof value === 'number') return numberText(name, value)
+  return typeof value === 'string' ? value : (JSON.stringify(value) ?? '—')
+}
+
+export const changesOf = ({ changed_fields, old_values, new_values }: BotModification) =>
+  (changed_fields ?? []).map((name) => ({
+    name,
+    label: LABELS[name] ?? name,
+    before: valueText(name, old_values?.[name]),
+    after: valueText(name, new_values?.[name]),
+  }))
+
+const MINUTE = 60_000
+const WITH_TIME = { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit', hour12: true } as const
+
+/** How long ago a change was made. A time without a zone is Indian. */
+export function changeAge(createdAt: string | undefined, now = Date.now()): string {
+  if (!createdAt) return ''
+  const text = createdAt.replace(' ', 'T')
+  const date = parseServerTime(/[+Z]/.test(text) ? text : `${text}+05:30`)
+  if (!date) return createdAt
+  const minutes = Math.floor((now - date.getTime()) / MINUTE)
+  if (minutes < 1) return 'just now'
+  if (minutes < 60) return `${minutes}m ago`
+  const hours = Math.floor(minutes / 60)
+  if (hours < 24) return `${hours}h ago`
+  return hours < 7 * 24 ? `${Math.floor(hours / 24)}d ago` : formatTime(date, WITH_TIME)
+}

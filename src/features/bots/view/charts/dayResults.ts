@@ -1,0 +1,82 @@
+import { formatRupee, toNumber } from '@/shared/formatters'
+import type { MarketDayBucket, ProfitabilityBucket } from '@/types/botReports'
+import type { ChartDetail, ChartSeries } from '@/ui/chart/chart'
+
+export const PROFIT = '#22c55e'
+export const LOSS = '#ef4444'
+const BEST = '#10b981'
+
+export const bySign = (value: number) => (value < 0 ? LOSS : PROFIT)
+
+/** The first of the rows whose value is the greatest; rows without a value don't count. */
+function greatest<Row>(rows: readonly Row[], valueOf: (row: Row) => unknown): Row | undefined {
+  let best: { row: Row; value: number } | undefined
+  for (const row of rows) {
+    const value = toNumber(valueOf(row), NaN)
+    if (!Number.isNaN(value) && (!best || value > best.value)) best = { row, value }
+  }
+  return best?.row
+}
+
+/** The best day among the totals stands out, unless even that one is a loss. */
+export function bestDayColor(rows: readonly ProfitabilityBucket[]) {
+  const best = greatest(rows, ({ totalProfitAndLoss }) => totalProfitAndLoss)
+  return (value: number, index: number) => (rows[index] === best && value >= 0 ? BEST : bySign(value))
+}
+
+/** The days that hold the highest profit and the highest loss of a single day. */
+export function extremeDays(rows: readonly ProfitabilityBucket[]) {
+  const profit = greatest(rows, ({ maxProfit }) => maxProfit)
+  const loss = greatest(rows, ({ maxLoss }) => -toNumber(maxLoss, NaN))
+  return [
+    profit && {
+      name: 'Max Profit Day',
+      text: `${profit.day}: ${formatRupee(profit.maxProfit)}`,
+      tone: 'profit' as const,
+      icon: 'trending_up',
+    },
+    loss && {
+      name: 'Max Loss Day',
+      text: `${loss.day}: ${formatRupee(loss.maxLoss)}`,
+      tone: 'loss' as const,
+      icon: 'trending_down',
+    },
+  ].filter((day) => day !== undefined)
+}
+
+export function dayDetails(day?: ProfitabilityBucket): ChartDetail[] {
+  if (!day) return []
+  const { totalProfitAndLoss, averageProfitAndLoss, count, profitableDays, lossDays, maxProfit, maxLoss } = day
+  return [
+    { label: 'Total P&L:', value: formatRupee(totalProfitAndLoss) },
+    { label: 'Average P&L:', value: formatRupee(averageProfitAndLoss) },
+    { label: 'Total Days:', value: String(count) },
+    { label: '✓ Profitable Days:', value: String(profitableDays), color: PROFIT },
+    { label: '✗ Loss Days:', value: String(lossDays), color: LOSS },
+    ...(maxProfit == null ? [] : [{ label: '📈 Max Profit:', value: formatRupee(maxProfit), color: BEST }]),
+    ...(maxLoss == null ? [] : [{ label: '📉 Max Loss:', value: formatRupee(maxLoss), color: LOSS }]),
+  ]
+}
+
+const MARKETS: Partial<Record<string, { label: string; color: string }>> = {
+  nifty_50: { label: 'Nifty 50', color: '#58a6ff' },
+  bank_nifty: { label: 'Bank Nifty', color: '#e3b341' },
+  sensex: { label: 'Sensex', color: '#a371f7' },
+  nifty_fin_service: { label: 'Nifty Fin', color: '#56d364' },
+  nifty_mid_select: { label: 'Nifty Mid', color: '#f778ba' },
+}
+
+interface MarketSeries extends ChartSeries {
+  color: string
+  total: number
+}
+
+/** One stack for each row, with a part for every market that any row holds. */
+export function marketSeries(rows: readonly MarketDayBucket[]): MarketSeries[] {
+  const keys = [...new Set(rows.flatMap(({ markets }) => Object.keys(markets ?? {})))]
+  return keys.map((key) => {
+    const data = rows.map(({ markets }) => toNumber(markets?.[key]))
+    const { label, color } = MARKETS[key] ?? { label: key, color: '#8b949e' }
+    return { name: label, color, data, stack: 'markets', total: data.reduce((sum, value) => sum + value, 0) }
+  })
+}

@@ -1,0 +1,42 @@
+import { ref } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { useLoad } from '@/shared/useLoad'
+import type { BotDailyReport, BotTimeLogPoint, MarketDayAnalysis, ProfitabilityBucket } from '@/types/botReports'
+import type { TimeRange } from '@/types/market'
+
+/** The series behind a bot's charts. Each fills its own chart; a slow one holds up nobody. */
+export function useBotReports(botId: number) {
+  const of = { data: { botId } }
+  const onDemand = { immediate: false, onFailure: 'empty' } as const
+  const rows = { ...onDemand, initial: [] }
+  const timeRange = ref<TimeRange>('15min')
+
+  const daily = useLoad<BotDailyReport[]>(async () => (await remoteCall('bot', 'botDailyReports', of)).data ?? [], rows)
+  const timeLogs = useLoad<BotTimeLogPoint[]>(
+    async () => (await remoteCall('bot', 'botTimeLogs', { data: { botId, timeRange: timeRange.value } })).data ?? [],
+    rows,
+  )
+  const weekdays = useLoad<ProfitabilityBucket[]>(
+    async () => (await remoteCall('bot', 'botDayOfWeekProfitability', of)).data ?? [],
+    rows,
+  )
+  const monthDays = useLoad<ProfitabilityBucket[]>(
+    async () => (await remoteCall('bot', 'botMonthDayProfitability', of)).data ?? [],
+    rows,
+  )
+  const markets = useLoad<MarketDayAnalysis>(
+    async () => (await remoteCall('bot', 'botMarketWiseDayAnalysis', of)).data ?? {},
+    { ...onDemand, initial: {} },
+  )
+
+  function load(): void {
+    for (const report of [daily, timeLogs, weekdays, monthDays, markets]) void report.load()
+  }
+
+  function changeRange(range: TimeRange): void {
+    timeRange.value = range
+    void timeLogs.load()
+  }
+
+  return { daily, timeLogs, weekdays, monthDays, markets, timeRange, load, changeRange }
+}

@@ -1,0 +1,105 @@
+import type { Field } from '@/shared/fields'
+import type { PlanLimits } from '@/types/plan'
+import { BOT_SETTINGS, numberSetting, type NumberKey } from '../../widgets/settings/catalogue'
+import { atLeast, between, planLimitHint, required, withinPlan, type Rule } from '../../widgets/settings/rules'
+import { LONGEST_NAME } from '../../widgets/settings/botName'
+
+export interface EditorSection {
+  title: string
+  fields: Field[]
+}
+
+export interface EditorOptions {
+  accounts: Field
+  markets: Field
+  limits: PlanLimits | null
+  isAdvanced: boolean
+  canGoLive: boolean
+}
+
+interface NumberRow {
+  key: NumberKey
+  label: string
+  rule?: Rule
+  hint?: string
+}
+
+const BUDGET: NumberRow[] = [
+  { key: 'maxBudgetForBotAction', label: 'Max Budget (Bot)', rule: atLeast(1000, 'Min 1,000') },
+  { key: 'maxBudgetPerScript', label: 'Max Budget (Script)', rule: atLeast(1000, 'Min 1,000') },
+  { key: 'minProfitPercentage', label: 'Min Profit %', rule: atLeast(1, 'Min 1%') },
+  { key: 'safeModeTargetProfit', label: 'Safe Mode Target', rule: atLeast(0, 'Min 0') },
+  { key: 'safeModeTargetLoss', label: 'Safe Mode Loss Target', rule: atLeast(0, 'Min 0') },
+  {
+    key: 'safeModeSlotCount',
+    label: 'Safe Mode Target Slots',
+    rule: between(1, 10, 'Between 1 and 10'),
+    hint: 'Splits the target into equal slots; weak trades are booked at each slot (1 = off).',
+  },
+  {
+    key: 'softTargetProfitPercentage',
+    label: 'Soft Target % of Safe Mode Target',
+    rule: between(0, 99, 'Between 0 and 99'),
+  },
+  { key: 'softTargetHoldMinutes', label: 'Soft Target Hold (min)', rule: between(0, 1440, 'Between 0 and 1440') },
+]
+
+const TRADING: NumberRow[] = [
+  { key: 'maxOrderExecute', label: 'Max Orders/Script', rule: atLeast(1, 'Min 1') },
+  { key: 'allowedLot', label: 'Max Lot/Script', rule: atLeast(1, 'Min 1') },
+  { key: 'allowedOpenPosition', label: 'Allowed Open Positions', rule: atLeast(1, 'Min 1') },
+  { key: 'maxHedge', label: 'Max Loss %', rule: atLeast(1, 'Min 1%') },
+  { key: 'maxSlipPercentage', label: 'Max Slippage %', rule: atLeast(1, 'Min 1%') },
+]
+
+const ADVANCED: NumberRow[] = [
+  { key: 'upperRangeLimit', label: 'Upper Strike Range' },
+  { key: 'lowerRangeLimit', label: 'Lower Strike Range' },
+  { key: 'maxHoldingTime', label: 'Max Holding Time (min)' },
+]
+
+const maxName: Rule = (value) => String(value ?? '').length <= LONGEST_NAME || `Max ${LONGEST_NAME} chars`
+
+/** Every setting of a bot, in the sections of its editor. */
+export function editorSections({ accounts, markets, limits, isAdvanced, canGoLive }: EditorOptions): EditorSection[] {
+  const number = ({ key, label, rule, hint }: NumberRow): Field => ({
+    name: key,
+    label,
+    kind: 'number',
+    prefix: numberSetting(key).prefix,
+    suffix: numberSetting(key).suffix,
+    hint: hint ?? planLimitHint(key, limits),
+    rules: [...(rule ? [rule] : []), withinPlan(key, limits)],
+  })
+  const flag = (name: string, label: string, disable = false): Field => ({ name, label, kind: 'switch', disable })
+
+  return [
+    {
+      title: 'Basic Information',
+      fields: [{ name: 'name', label: 'Bot Name', rules: [required, maxName] }, accounts, markets],
+    },
+    { title: 'Budget & Profit Settings', fields: BUDGET.map(number) },
+    { title: 'Trading Limits', fields: TRADING.map(number) },
+    ...(isAdvanced
+      ? [
+          {
+            title: 'Advanced Settings',
+            fields: [
+              ...ADVANCED.map(number),
+              { name: 'riskLevel', label: 'Risk Level', options: BOT_SETTINGS.riskLevel.options, clearable: true },
+            ],
+          },
+        ]
+      : []),
+    {
+      title: 'Bot Behavior',
+      fields: [
+        flag('hasPauseNewLotAdd', 'Allow New Trades'),
+        flag('isLive', 'Live Trading', !canGoLive),
+        flag('manualTradeOn', 'Manual Trading'),
+        ...(isAdvanced ? [flag('offWithMarket', 'Auto-off with Market')] : []),
+        flag('status', 'Bot Active'),
+      ],
+    },
+  ]
+}

@@ -1,0 +1,108 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { FieldValues } from '@/shared/fields'
+import { toNumber } from '@/shared/formatters'
+import { useAction } from '@/shared/useAction'
+import { useLoad } from '@/shared/useLoad'
+import { fetchMarketTypes } from '@/stores/marketTypes'
+import type { Bot } from '@/types/bot'
+import type { DematAccount } from '@/types/demateAccount'
+import type { MarketType } from '@/types/market'
+import { keysIn, normaliseBot } from '../botRecord'
+import type { BotView } from '../useBotView'
+
+/** What older records may lack. Filling it in is no change of theirs. */
+const FILLED: Partial<Bot> = {
+  upperRangeLimit: 600,
+  lowerRangeLimit: 600,
+  maxHoldingTime: 0,
+  offWithMarket: false,
+  manualTradeOn: false,
+  safeModeTargetLoss: 0,
+  allowedOpenPosition: 3,
+}
+
+const LEAST: Partial<Record<keyof Bot, number>> = {
+  maxBudgetForBotAction: 1000,
+  maxBudgetPerScript: 1000,
+  minProfitPercentage: 1,
+  maxOrderExecute: 1,
+  allowedLot: 1,
+}
+
+/** The order in which markets were chosen makes no difference. */
+const comparable = (value: unknown) => JSON.stringify(Array.isArray(value) ? [...value].sort() : (value ?? null))
+
+/** A bot's settings while they are edited, with account and markets as fields of their own. */
+function formOf(bot: Bot, accounts: readonly DematAccount[]): FieldValues {
+  const held = bot.demate_accounts_model_id ?? null
+  const isKnown = accounts.some(({ id }) => id === held)
+  const filled = Object.entries(FILLED).filter(([key]) => (bot[key as keyof Bot] ?? null) === null)
+  return {
+    ...bot,
+    ...Object.fromEntries(filled),
+    enableMarkets: keysIn(bot.enableMarkets),
+    // Only a bot without an account gets one offered: another one's money must not move by itself.
+    demate_accounts_model_id: held === null ? (accounts[0]?.id ?? null) : isKnown ? held : null,
+  }
+}
+
+/** Edits every setting of the bot at once. Only what was changed is laid over the bot as it is by then. */
+export function useBotEditor(view: BotView) {
+  const { id, mode, bot, save, changed, refresh } = view
+  const open = ref(false)
+  const form = ref<FieldValues>({})
+  const before = shallowRef<FieldValues>({})
+
+  const accounts = useLoad<DematAccount[]>(() => mode.accounts(bot.value), { initial: [], immediate: false })
+  const markets = useLoad<MarketType[]>(fetchMarketTypes, { initial: [], immediate: false })
+  const preparing = ref(false)
+
+  async function start(): Promise<void> {
+    if (!mode.canEdit || !bot.value.id || preparing.value) return
+    preparing.value = true
+    await Promise.all([accounts.load(), markets.load()])
+    preparing.value = false
+    form.value = formOf(bot.value, accounts.data.value)
+    before.value = { ...form.value }
+    open.value = true
+  }
+
+  const edited = computed(() =>
+    Object.keys(form.value).filter((key) => comparable(form.value[key]) !== comparable(before.value[key])),
+  )
+  const isComplete = computed(() => {
+    const { name, demate_accounts_model_id: account, enableMarkets } = form.value
+    const isEnough = Object.entries(LEAST).every(([key, least]) => toNumber(form.value[key]) >= least)
+    return Boolean(name) && account !== null && Array.isArray(enableMarkets) && enableMarkets.length > 0 && isEnough
+  })
+  const canSave = computed(() => open.value && edited.value.length > 0 && isComplete.value)
+
+  const { run, busy } = useAction(
+    async (change: Partial<Bot>) => {
+      const present = normaliseBot((await mode.show(id, undefined, true)) ?? bot.value)
+      return save({ ...present, ...change, id })
+    },
+    {
+      done: 'Bot updated successfully',
+      failed: 'Failed to update bot',
+      then(_, change) {
+        open.value = false
+        return changed(change)
+      },
+      recheck: refresh,
+    },
+  )
+
+  function submit(): void {
+    if (!canSave.value) return
+    const { enableMarkets, demate_accounts_model_id } = form.value
+    const change = Object.fromEntries(edited.value.map((key) => [key, form.value[key]])) as Partial<Bot>
+    void run({
+      ...change,
+      enableMarkets: Array.isArray(enableMarkets) ? enableMarkets.join(',') : '',
+      demate_accounts_model_id: Number(demate_accounts_model_id),
+    })
+  }
+
+  return { open, form, accounts, markets, preparing, busy, canSave, start, submit }
+}

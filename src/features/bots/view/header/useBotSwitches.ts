@@ -1,0 +1,36 @@
+import { useAction } from '@/shared/useAction'
+import type { BotView } from '../useBotView'
+
+/** Start and stop, live and paper: each sends what its question said, whatever a refresh has brought meanwhile. */
+export function useBotSwitches({ bot, save, changed, refresh }: BotView) {
+  const named = () => `"${bot.value.name}"`
+
+  const status = useAction((status: boolean) => save({ status }), {
+    ask: (on) =>
+      on
+        ? { title: 'Activate Bot', message: `Activate ${named()}?`, ok: 'Activate', color: 'positive' }
+        : { title: 'Deactivate Bot', message: `Deactivate ${named()}?`, ok: 'Deactivate', color: 'negative' },
+    done: (_, on) => `Bot ${on ? 'activated' : 'deactivated'}`,
+    failed: 'Failed to update status',
+    then: (_, status) => changed({ status }),
+    recheck: refresh,
+  })
+
+  const live = useAction((isLive: boolean) => save({ isLive }), {
+    ask: (on) =>
+      on
+        ? { title: 'Enable Live Trading', message: `Switch ${named()} to LIVE?`, ok: 'Go Live', color: 'positive' }
+        : {
+            title: 'Switch to Paper',
+            message: `Switch ${named()} to paper trading? Any open live orders will be closed.`,
+            ok: 'Switch to Paper',
+            color: 'grey-8',
+          },
+    done: (_, on) => `Switched to ${on ? 'live' : 'demo'} mode`,
+    failed: 'Failed to update mode',
+    then: (_, isLive) => changed({ isLive }),
+    recheck: refresh,
+  })
+
+  return { status, live }
+}

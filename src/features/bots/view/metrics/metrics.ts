@@ -1,0 +1,138 @@
+import { formatMoney, formatPercent, money, toNumber } from '@/shared/formatters'
+import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
+import { gradeOf, type Tone } from '@/shared/tones'
+import type { Bot } from '@/types/bot'
+
+interface Part {
+  text: string | number
+  tone?: Tone
+}
+
+/** One figure with what stands below it. */
+interface Figure {
+  label: string
+  value: string | number
+  tone?: Tone
+  parts: readonly Part[]
+}
+
+export interface Metric {
+  name: string
+  figures: readonly Figure[]
+  /** What is open now, where that belongs to the metric. */
+  open?: { label: string; parts: readonly Part[] }
+}
+
+const resultTone = (value: unknown): Tone => (toNumber(value) < 0 ? 'loss' : 'profit')
+
+/** The same kind of figure for today and for all time. */
+const both = (today: Bot, overall: Bot, figure: (bot: Bot) => Omit<Figure, 'label'>): Figure[] => [
+  { label: 'TODAY', ...figure(today) },
+  { label: 'OVERALL', ...figure(overall) },
+]
+
+const winsAndLosses = (wins: unknown, losses: unknown): Part[] => [
+  { text: `${toNumber(wins)} won`, tone: 'profit' },
+  { text: `${toNumber(losses)} lost`, tone: 'loss' },
+]
+
+function winRate({ tradeCount, profitTradeCount }: Bot): Part {
+  const trades = toNumber(tradeCount)
+  const rate = trades ? (toNumber(profitTradeCount) / trades) * 100 : 0
+  const tone = gradeOf<Tone>(rate, [
+    [50, 'profit'],
+    [Number.MIN_VALUE, 'warn'],
+    [-Infinity, 'loss'],
+  ])
+  return { text: formatPercent(rate, { decimals: 1 }), tone }
+}
+
+const timePart = (before: string, time: string | null | undefined, tone?: Tone): Part[] => {
+  const at = parseServerTime(time)
+  return at ? [{ text: `${before} ${formatTime(at, TIME_FORMS.time)}`, tone }] : []
+}
+
+function extreme(amount: unknown, share: unknown, sign: '+' | '-'): Pick<Figure, 'value' | 'tone'> {
+  const size = formatMoney(toNumber(amount), { decimals: [0, 2], sign: 'never' })
+  const percent = toNumber(share) ? ` (${formatPercent(share, { decimals: 1, sign: 'never' })})` : ''
+  return { value: `${sign}${size}${percent}`, tone: sign === '+' ? 'profit' : 'loss' }
+}
+
+/** What the bot has earned and what it took, today and since it exists. */
+export function metricsOf(today: Bot, overall: Bot): Metric[] {
+  const open = toNumber(overall.openTradeCount)
+  const wins = toNumber(overall.openProfitTradeCount)
+  const losses = toNumber(overall.openLossTradeCount)
+  return [
+    {
+      name: 'Net P&L',
+      figures: both(today, overall, ({ netProfitAndLoss: net, netProfitAndLossInPercentage: share }) => ({
+        value: money.plain(net),
+        tone: resultTone(net),
+        parts: [{ text: formatPercent(toNumber(share)), tone: resultTone(share) }],
+      })),
+      ...(open > 0 && {
+        open: {
+          label: `Unbooked (${open} open)`,
+          parts: [
+            { text: `${wins} positive`, tone: 'profit' },
+            { text: `${losses} negative`, tone: 'loss' },
+          ],
+        },
+      }),
+    },
+    {
+      name: 'Invested',
+      figures: both(today, overall, ({ totalInvest }) => ({ value: money.plain(totalInvest), parts: [] })),
+    },
+    {
+      name: 'Peak Budget',
+      figures: [
+        { label: 'TODAY', value: money.plain(today.todayPeakBudget), parts: [] },
+        {
+          label: 'OVERALL',
+          value: money.plain(overall.safeStats?.overallPeakBudget ?? overall.todayPeakBudget),
+          parts: [],
+        },
+      ],
+    },
+    {
+      name: 'Scripts',
+      figures: both(today, overall, ({ profitScriptsCount: wins, lossScriptsCount: losses }) => ({
+        value: toNumber(wins) + toNumber(losses),
+        parts: winsAndLosses(wins, losses),
+      })),
+    },
+    {
+      name: 'Trades',
+      figures: both(today, overall, (bot) => ({
+        value: toNumber(bot.tradeCount),
+        parts: [winRate(bot), ...winsAndLosses(bot.profitTradeCount, bot.lossTradeCount)],
+      })),
+      ...(open > 0 && {
+        open: {
+          label: `Open ${open}`,
+          parts: [
+            { text: wins, tone: 'profit' },
+            { text: losses, tone: 'loss' },
+          ],
+        },
+      }),
+    },
+    {
+      name: 'Max Profit / Loss',
+      figures: [
+        {
+          label: 'TODAY',
+          ...extreme(today.maxProfit, today.maxProfitInPercentage, '+'),
+          parts: timePart('Max', today.maxProfitAt),
+        },
+        {
+          label: '',
+          ...extreme(today.minProfit, today.minProfitInPercentage, '-'),
+          parts: timePart('Min', today.minProfitAt, 'loss'),
+        },
+      ],
+    },
+  ]
+}

@@ -1,0 +1,146 @@
+import { remoteCall } from '@/app/remoteCall'
+import { logFailure } from '@/shared/failures'
+import { useBotListStore } from '@/stores/botListStore'
+import { fetchDemateAccounts } from '@/stores/demateAccounts'
+import type { Bot } from '@/types/bot'
+import type { DematAccount } from '@/types/demateAccount'
+import type { BreadcrumbItem } from '@/types/session'
+import type { Trade } from '@/types/trade'
+
+const LATEST = 5
+
+export interface LatestTrades {
+  trades: readonly Trade[]
+  /** How many the bot has made in all. */
+  total: number
+}
+
+/** Where a bot is read, and where changes of it go. */
+interface BotSource {
+  /** The bot with its figures of all time, or of today. */
+  show: (id: number, period?: 'today', silent?: boolean) => Promise<Bot | null | undefined>
+  latestTrades: (id: number, silent: boolean) => Promise<LatestTrades>
+  save: (id: number, change: Partial<Bot>) => Promise<unknown>
+  /** The broker accounts that the bot may trade on. */
+  accounts: (bot: Bot) => Promise<DematAccount[]>
+}
+
+/** What is to be seen of a bot, and what may be done with it. The page and its panels go by this alone. */
+export interface BotMode extends BotSource {
+  title: string
+  trail: readonly BreadcrumbItem[]
+  /** The last step of the trail: its name before the id, and what it says of itself. */
+  step: { title: string; description?: string }
+  canEdit: boolean
+  quickActions: 'all' | 'safe mode' | 'none'
+  /** Copying and deleting are for who owns the bot. */
+  isOwn: boolean
+  /** The plan of the signed-in user caps the settings and decides on live trading. */
+  isBoundByPlan: boolean
+  hasOwnerStrip: boolean
+  hasReports: boolean
+  hasInlineLogs: boolean
+  tradesPath: string
+  logsPath: string
+}
+
+async function logged<Answer>(request: Promise<Answer>): Promise<Answer> {
+  try {
+    return await request
+  } catch (error) {
+    logFailure(error, 'Error fetching enterprise bot:')
+    throw error
+  }
+}
+
+const ownSource: BotSource = {
+  show: (id, period, silent = false) => useBotListStore().fetchBot(id, silent, period ?? null),
+  async latestTrades(_, silent) {
+    const store = useBotListStore()
+    if (!(await store.fetchBotTrades(1, LATEST, silent))) throw new Error('The latest trades could not be loaded')
+    return { trades: store.trades, total: store.tradesPageMeta.total }
+  },
+  save: (id, change) => useBotListStore().updateBots({ id, ...change }),
+  accounts: fetchDemateAccounts,
+}
+
+const enterpriseSource: BotSource = {
+  show: async (botId, period) =>
+    (await logged(remoteCall('enterprise-bot', 'botShow', { data: { botId, for: period } }))).data,
+  async latestTrades(botId) {
+    const { data, meta } = await logged(
+      remoteCall('enterprise-trade', 'tradeList', { botId, perPage: LATEST, page: 1 }),
+    )
+    return { trades: data ?? [], total: meta?.total ?? 0 }
+  },
+  save: (id, change) => remoteCall('enterprise-bot', 'saveBot', { data: { id, ...change } }),
+  accounts: fetchDemateAccounts,
+}
+
+const staffSource: BotSource = {
+  ...ownSource,
+  save: (botId, botData) => remoteCall('admin', 'updateUserBot', { data: { botId, botData } }),
+  async accounts({ userId }) {
+    if (!userId) return fetchDemateAccounts()
+    return (await remoteCall('admin', 'getUserDemateAccounts', { data: { userId } })).data ?? []
+  },
+}
+
+const step = (pathname: string, title: string, description = title): BreadcrumbItem => ({
+  pathname,
+  title,
+  description,
+})
+
+const own: BotMode = {
+  ...ownSource,
+  title: 'Bot #',
+  trail: [step('/bots', 'Bots')],
+  step: { title: 'Bot #' },
+  canEdit: true,
+  quickActions: 'all',
+  isOwn: true,
+  isBoundByPlan: true,
+  hasOwnerStrip: false,
+  hasReports: true,
+  hasInlineLogs: false,
+  tradesPath: '/trades',
+  logsPath: '/bots',
+}
+
+export const BOT_MODES: Record<'own' | 'enterprise' | 'admin' | 'investment', BotMode> = {
+  own,
+  enterprise: {
+    ...own,
+    ...enterpriseSource,
+    title: 'Enterprise Bot #',
+    trail: [step('/enterprise-bots', 'Enterprise Bots')],
+    step: { title: 'Enterprise Bot #' },
+    quickActions: 'safe mode',
+    isOwn: false,
+    hasReports: false,
+    tradesPath: '/enterprise-trades',
+  },
+  admin: {
+    ...own,
+    ...staffSource,
+    title: 'Admin • Bot #',
+    trail: [step('/admin', 'Admin', 'Admin Dashboard'), step('/admin/bots', 'Bots', 'Bots Management')],
+    step: { title: 'Bot #', description: 'Bot Details' },
+    isOwn: false,
+    isBoundByPlan: false,
+    hasOwnerStrip: true,
+    hasInlineLogs: true,
+    tradesPath: '/admin/trades',
+    logsPath: '/admin/bots',
+  },
+  investment: {
+    ...own,
+    title: 'Investment Bot #',
+    trail: [step('/my-investments', 'My Investments')],
+    step: { title: 'Investment Bot #' },
+    canEdit: false,
+    quickActions: 'none',
+    isOwn: false,
+  },
+}

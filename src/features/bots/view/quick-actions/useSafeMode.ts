@@ -1,0 +1,64 @@
+import { useAction } from '@/shared/useAction'
+import { useBotListStore } from '@/stores/botListStore'
+import { isInSafeMode } from '../../widgets/card/botFigures'
+import { normaliseBot } from '../botRecord'
+import type { BotView } from '../useBotView'
+
+interface Switched {
+  /** Whether the bot is in safe mode now. */
+  isOn: boolean
+  message?: string
+}
+
+export const safeModeNotice = ({ isOn }: Switched) => `Trading ${isOn ? 'paused' : 'resumed'}`
+
+/**
+ * Puts the bot into safe mode, or takes it out. The service only knows how to turn it round: a bot that has just paused
+ * itself is looked at first, or "Pause" would set it trading again.
+ */
+export async function switchSafeMode({ id, mode, save }: BotView, isOn: boolean): Promise<Switched> {
+  if (mode.quickActions === 'safe mode') {
+    await save({ hasPauseNewLotAdd: !isOn })
+    return { isOn }
+  }
+  const present = await mode.show(id, undefined, true)
+  if (present && isInSafeMode(normaliseBot(present)) === isOn) return { isOn }
+  const { result, message } = await useBotListStore().performBotQuickAction(id, 'toggle_safe_mode')
+  return { isOn: result?.now_in_safe_mode ?? isOn, message }
+}
+
+/** The two switches that decide when the bot rests, and what it keeps then. */
+export function useSafeMode(view: BotView) {
+  const { bot, save, changed, refresh } = view
+
+  const safeMode = useAction((isOn: boolean) => switchSafeMode(view, isOn), {
+    ask: (isOn) =>
+      isOn
+        ? {
+            title: 'Pause Trading',
+            message: `Pause trading for "${bot.value.name}"? Bot will stop adding new lots. All open trades will be closed.`,
+            ok: 'Pause',
+            color: 'warning',
+          }
+        : {
+            title: 'Resume Trading',
+            message: `Resume trading for "${bot.value.name}"? Bot will continue adding new lots.`,
+            ok: 'Resume',
+            color: 'grey-8',
+          },
+    done: safeModeNotice,
+    failed: 'Failed to update trading state',
+    then: ({ isOn }) => changed({ isInSafeMode: isOn }),
+    recheck: refresh,
+  })
+
+  const keepProfit = useAction((keepProfitTradesOnSafeMode: boolean) => save({ keepProfitTradesOnSafeMode }), {
+    done: (_, isOn) =>
+      isOn ? 'Profitable trades will stay open on safe mode' : 'Safe mode will close all open trades',
+    failed: 'Failed to update setting',
+    then: (_, keepProfitTradesOnSafeMode) => changed({ keepProfitTradesOnSafeMode }),
+    recheck: refresh,
+  })
+
+  return { safeMode, keepProfit }
+}

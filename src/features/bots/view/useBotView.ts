@@ -1,0 +1,143 @@
+import { computed, inject, provide, ref, watch, type InjectionKey } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { notify } from '@/shared/notify'
+import { useLoad } from '@/shared/useLoad'
+import { useAuthStore } from '@/stores/authStore'
+import { useBotListStore } from '@/stores/botListStore'
+import { fetchMarketTypes } from '@/stores/marketTypes'
+import { usePlanStore } from '@/stores/planStore'
+import { useAutoRefresh } from '@/stores/useAutoRefresh'
+import type { Bot, BotModification } from '@/types/bot'
+import type { MarketType } from '@/types/market'
+import { keysIn, normaliseBot } from './botRecord'
+import type { BotMode, LatestTrades } from './modes'
+
+const MOST_CHANGES = 20
+
+/** The bot's figures of all time, and those of today. */
+interface Records {
+  overall: Bot
+  today: Bot
+}
+
+/** One bot as its page holds it: what the panels show, and how they change it. */
+function createBotView(mode: BotMode, id: number) {
+  const auth = useAuthStore()
+  const bots = useBotListStore()
+  const plan = usePlanStore()
+
+  const records = useLoad<Records>(
+    async ({ silent }): Promise<Records> => {
+      const [overall, today] = await Promise.all([mode.show(id, undefined, silent), mode.show(id, 'today', true)])
+      const held = records.data.value
+      return {
+        overall: overall ? normaliseBot(overall) : held.overall,
+        today: today ? normaliseBot(today) : held.today,
+      }
+    },
+    { initial: { overall: normaliseBot(), today: normaliseBot() }, immediate: false, report: 'none' },
+  )
+  const latest = useLoad<LatestTrades>(({ silent }) => mode.latestTrades(id, silent), {
+    initial: { trades: [], total: 0 },
+    immediate: false,
+    report: 'none',
+  })
+  const marketTypes = useLoad<MarketType[]>(fetchMarketTypes, { initial: [] })
+  const changes = useLoad<BotModification[]>(
+    async () => (await remoteCall('bot', 'botModifications', { data: { botId: id, limit: MOST_CHANGES } })).data ?? [],
+    { initial: [], immediate: false },
+  )
+
+  const bot = computed(() => records.data.value.overall)
+  const today = computed(() => records.data.value.today)
+  const isLoaded = computed(() => bot.value.id > 0)
+  const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
+  /** Nothing for staff: the owner's plan doesn't bind them. */
+  const limits = computed(() => (mode.isBoundByPlan ? plan.limit : null))
+
+  /** The markets that the bot trades, in the order in which the service lists them. */
+  const markets = computed(() => {
+    const keys = keysIn(bot.value.enableMarkets)
+    const types = marketTypes.data.value
+    return types.length ? types.filter(({ key }) => keys.includes(key)) : keys.map((key) => ({ key, name: key }))
+  })
+
+  async function open(): Promise<boolean> {
+    if (!(await records.load())) {
+      if (records.failed.value) notify('negative', 'Failed to load bot')
+      return false
+    }
+    if (!isLoaded.value) return false
+    bots.selectBot(bot.value)
+    void latest.load()
+    return true
+  }
+
+  /** Brings the page up to date, and tells whether the bot itself is. One that began earlier changes nothing more. */
+  async function refresh(silent = true): Promise<boolean> {
+    if (!marketTypes.data.value.length) void marketTypes.load()
+    if (!isLoaded.value) return open()
+    if (auth.isAdmin) void changes.load({ silent: true })
+    void latest.load({ silent })
+    const isDone = await records.load({ silent })
+    if (!isDone && !silent && records.failed.value) notify('negative', 'Failed to load bot')
+    return isDone
+  }
+
+  /** Shows what has been saved at once, and then what the service makes of it. */
+  async function changed(change: Partial<Bot>): Promise<boolean> {
+    records.data.value = { ...records.data.value, overall: { ...bot.value, ...change } }
+    bots.selectBot(bot.value)
+    return refresh()
+  }
+
+  const isRefreshing = ref(false)
+  const seconds = ref(5)
+  watch(isMarketOpen, (isOpen) => {
+    if (!isOpen) isRefreshing.value = false
+  })
+  const { start } = useAutoRefresh(() => refresh(), {
+    isMarketOpen: () => isMarketOpen.value,
+    every: () => (isRefreshing.value ? seconds.value * 1000 : 0),
+  })
+
+  void plan.ensureLimits()
+
+  return {
+    id,
+    mode,
+    bot,
+    today,
+    isLoaded,
+    loading: records.loading,
+    failed: records.failed,
+    latest,
+    marketTypes,
+    markets,
+    changes,
+    limits,
+    isMarketOpen,
+    autoRefresh: { isOn: isRefreshing, seconds, start },
+    open,
+    refresh,
+    changed,
+    save: (change: Partial<Bot>) => mode.save(id, change),
+  }
+}
+
+export type BotView = ReturnType<typeof createBotView>
+
+const BOT_VIEW: InjectionKey<BotView> = Symbol('bot view')
+
+export function provideBotView(mode: BotMode, id: number): BotView {
+  const view = createBotView(mode, id)
+  provide(BOT_VIEW, view)
+  return view
+}
+
+/** The page that a panel stands on. */
+export function useBotView(): BotView {
+  const view = inject(BOT_VIEW)
+  if (!view) throw new Error("A panel of a bot's page stands outside of it")
+  return view
+}
