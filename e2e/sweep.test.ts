@@ -1,19 +1,32 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
+import type { LocalService } from '../local-service/service'
+import { demoAccounts } from '../local-service/world/people'
 import { type Account, expect, test } from './fixtures'
 
+/** Which record an address with an id opens: one that its visitor has, or none. */
+const RECORDS: [RegExp, (world: LocalService['world'], userId?: number) => number | undefined][] = [
+  [/bots\/:id/, (world, userId) => world.bots.find((bot) => bot.userId === userId)?.id],
+]
+
 /** The client's own route table, as the page holds it. */
-async function addresses(page: Page): Promise<string[]> {
+async function addresses(page: Page, { world }: LocalService, account: Account | null): Promise<string[]> {
+  const userId = demoAccounts.find(({ label }) => label === account)?.id
+  const idFor = (path: string) => {
+    const record = RECORDS.find(([pattern]) => pattern.test(path))
+    return record ? record[1](world, userId) : 1
+  }
   const paths = await page.evaluate(() => {
     const root = document.querySelector('#app') as Element & {
       __vue_app__: { config: { globalProperties: { $router: { getRoutes: () => { path: string }[] } } } }
     }
     return root.__vue_app__.config.globalProperties.$router.getRoutes().map(({ path }) => path)
   })
-  const filled = paths.map((path) =>
+  const existing = paths.filter((path) => !path.includes(':id') || idFor(path))
+  const filled = existing.map((path) =>
     path
       .replace(':marketKey', 'nifty_50')
-      .replace(':id', '1')
+      .replace(':id', String(idFor(path)))
       .replace(/:catchAll.*/, 'nowhere'),
   )
   return [...new Set(filled)].filter((path) => path !== '/logout').sort()
@@ -51,7 +64,7 @@ const visitors: [string, Account | null, { width: number; height: number }, (pat
 ]
 
 for (const [name, account, viewport, isTheirs] of visitors) {
-  test(`every screen opens for ${name} without a complaint`, async ({ page, openAs, problems }) => {
+  test(`every screen opens for ${name} without a complaint`, async ({ page, openAs, problems, service }) => {
     test.setTimeout(240_000)
     await page.setViewportSize(viewport)
     if (account) await openAs(account, '/faq')
@@ -59,7 +72,7 @@ for (const [name, account, viewport, isTheirs] of visitors) {
     await page.waitForLoadState('networkidle')
 
     const complaints: string[] = []
-    const paths = (await addresses(page)).filter(isTheirs)
+    const paths = (await addresses(page, service, account)).filter(isTheirs)
     expect(paths.length).toBeGreaterThan(5)
     let placeholdersSeen = 0
     for (const path of paths) {

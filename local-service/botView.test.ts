@@ -19,7 +19,7 @@ const ask = async <T>(method: string, args: object = {}, token = trader) =>
   (await running.call<{ data: T }>(token, 'bot', method, { data: { botId: bot, ...args } })).body.data
 const sum = (amounts: unknown[]) => amounts.reduce((total: number, amount) => total + Number(amount), 0)
 const sumOfMarkets = (rows: MarketDayAnalysis['dayOfWeek'] = []) =>
-  sum(rows.flatMap(({ markets }) => Object.values(markets)))
+  sum(rows.flatMap(({ markets }) => Object.values(markets ?? {})))
 
 it("splits a bot's result by day, weekday, date and market without losing a rupee", async () => {
   const { netProfitAndLoss } = await ask<Bot>('botShow')
