@@ -1,5 +1,5 @@
 import { storeToRefs } from 'pinia'
-import { computed, watch, type Ref } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { useList, type List } from '@/shared/useList'
 import { listArguments, noStats, useBotListStore } from '@/stores/botListStore'
@@ -55,10 +55,16 @@ export function useOwnBots(): BotSource {
 /** The bots on the enterprise server that is allotted to the user. Everything begins anew with each visit. */
 export function useEnterpriseBots(): BotSource {
   type Answer = AnswerOf<'enterprise-bot', 'botList'>
+  /** What the filters offer: they are asked for before there is a list. */
+  const bots = shallowRef<Bot[]>([])
   const list: List<Bot, BotFilters, Answer> = useList(
-    ({ filters }: { filters: Partial<BotFilters> }) => remoteCall('enterprise-bot', 'botList', listArguments(filters)),
+    async ({ filters }: { filters: Partial<BotFilters> }) => {
+      const answer = await remoteCall('enterprise-bot', 'botList', listArguments(filters))
+      bots.value = answer.data ?? []
+      return answer
+    },
     {
-      fields: () => botFilterFields(list.rows),
+      fields: () => botFilterFields(bots.value),
       immediate: false,
       onFailure: 'empty',
       report: 'log',
