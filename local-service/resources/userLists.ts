@@ -1,6 +1,6 @@
 import type { Call } from '../http/context'
 import { dayNumber } from '../world/calendar'
-import { toUserRow, type UserRow } from '../world/userRecord'
+import { isInactive, toUserRecord, toUserRow, type UserRow } from '../world/userRecord'
 import type { World } from '../world/world'
 import { pageOf, selected, type ListRules } from './lists'
 
@@ -14,13 +14,13 @@ function isBetween(rate: number, bounds: string): boolean {
 }
 
 const rulesIn = (world: World): ListRules<UserRow> => ({
-  searched: ({ user: { id, name, email, telegram_id } }) => [id, name, email, telegram_id],
+  searched: ({ person: { id, name, email, telegram_id } }) => [id, name, email, telegram_id],
   filters: {
-    role: ({ user: { role } }, value) => String(role) === value,
-    planId: ({ user: { subscription } }, value) => String(subscription?.plan?.id) === value,
-    planType: ({ user: { subscription } }, value) => Number(subscription?.plan?.cost ?? 0) > 0 === (value === 'paid'),
-    locked: ({ user: { locked } }, value) => String(locked) === value,
-    inactiveForWeek: ({ user: { inactiveForWeek } }, value) => String(inactiveForWeek) === value,
+    role: ({ person: { role } }, value) => String(role) === value,
+    planId: ({ person: { plan } }, value) => String(plan?.id) === value,
+    planType: ({ person: { plan } }, value) => (plan?.cost ?? 0) > 0 === (value === 'paid'),
+    locked: ({ person: { locked } }, value) => String(locked) === value,
+    inactiveForWeek: ({ person }, value) => String(isInactive(person, world.now())) === value,
     pnlFilter: ({ figures }, value) => ['loss', 'neutral', 'profit'][Math.sign(figures.trades.pnl) + 1] === value,
     onboarding: ({ figures }, value) => String(figures.steps) === value,
     activeBots: ({ figures }, value) => has(figures.bots.active, value),
@@ -28,16 +28,16 @@ const rulesIn = (world: World): ListRules<UserRow> => ({
     hasTrades: ({ figures }, value) => has(figures.trades.total, value),
     liveTrades: ({ figures }, value) => has(figures.trades.live, value),
     todayTrades: ({ figures }, value) => has(figures.trades.today, value),
-    activeUser: ({ user: { inactiveForWeek } }, value) => !inactiveForWeek === (value === 'has'),
-    activeToday: ({ user: { last_login_at } }, value) =>
+    activeUser: ({ person }, value) => isInactive(person, world.now()) !== (value === 'has'),
+    activeToday: ({ person: { last_login_at } }, value) =>
       (dayNumber(Date.parse(last_login_at ?? '')) === dayNumber(world.now())) === (value === 'has'),
     winRate: (user, value) => isBetween(winRate(user), value),
     scope: ({ figures }, value) => value !== 'relevant' || figures.bots.total > 0,
   },
   orders: {
-    id: ({ user }) => user.id,
-    name: ({ user }) => user.name ?? '',
-    created_at: ({ user: { created_at } }) => created_at ?? '',
+    id: ({ person }) => person.id,
+    name: ({ person }) => person.name,
+    created_at: ({ person }) => person.created_at,
     onboardingProgress: ({ figures }) => figures.steps,
     totalTrades: ({ figures }) => figures.trades.total,
     totalPnL: ({ figures }) => figures.trades.pnl,
@@ -50,5 +50,5 @@ const rulesIn = (world: World): ListRules<UserRow> => ({
 export function userList({ world, args }: Call) {
   const everybody = [...world.people, ...world.crowd()].map((person) => toUserRow(world, person))
   const { data, meta } = pageOf(selected(everybody, args, rulesIn(world)), args, 1_000)
-  return { data: data.map(({ user }) => user), meta }
+  return { data: data.map((row) => toUserRecord(world, row)), meta }
 }

@@ -14,22 +14,31 @@ interface Figures {
   trades: { total: number; profit: number; loss: number; pnl: number; today: number; live: number }
 }
 
-/** What a list of users can show or be narrowed by. */
+/** What a list of users is narrowed and ordered by. The record that travels is made for those who are shown. */
 export interface UserRow {
-  user: UserRecord
+  person: Person
   figures: Figures
 }
 
 const WEEK = 7 * 86_400_000
+const madeUp = new WeakMap<Person, Figures>()
 
 export function toUserRow(world: World, person: Person): UserRow {
-  const figures = isOfCrowd(person.id) ? madeUpFigures(world.seed, person) : figuresOf(world, person)
-  const { steps, bots, trades } = figures
+  if (!isOfCrowd(person.id)) return { person, figures: figuresOf(world, person) }
+  const figures = madeUp.get(person) ?? madeUpFigures(world.seed, person)
+  madeUp.set(person, figures)
+  return { person, figures }
+}
+
+export const isInactive = ({ last_login_at }: Person, now: number) =>
+  last_login_at !== null && Date.parse(last_login_at) < now - WEEK
+
+export function toUserRecord(world: World, { person, figures: { steps, bots, trades } }: UserRow): UserRecord {
   const { id, name, email, role, channel, country, locked, is_beta, telegram_id, created_at, last_login_at, plan } =
     person
-  const user: UserRecord = {
+  return {
     ...{ id, name, email, role, channel, country, locked, is_beta, telegram_id, created_at, last_login_at },
-    inactiveForWeek: last_login_at !== null && Date.parse(last_login_at) < world.now() - WEEK,
+    inactiveForWeek: isInactive(person, world.now()),
     status: 'approved',
     subscription: { plan: plan && { id: plan.id, name: plan.name, cost: plan.cost } },
     onboardingProgress: Math.round(steps * 12.5),
@@ -41,7 +50,6 @@ export function toUserRow(world: World, person: Person): UserRow {
     },
     botStats: { totalBots: bots.total, activeBots: bots.active },
   }
-  return { user, figures }
 }
 
 function figuresOf(world: World, { id }: Person): Figures {
