@@ -97,3 +97,33 @@ test('a broken line loses nothing', async ({ page, openAs, service, problems }) 
   await expect(row(page, position)).toHaveCount(0)
   problems.length = 0
 })
+
+test('a closing whose answer is lost is not sent twice', async ({ page, openAs, service, problems }) => {
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, service.world)
+  let sent = 0
+  await page.route('**/api/v1/trade', async (route) => {
+    if (!route.request().postData()?.includes('closeSingleTrade')) return route.continue()
+    sent += 1
+    await route.fetch()
+    return route.abort()
+  })
+  await row(page, position).getByRole('button').click()
+  await answerSum(page)
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText('This trade is closed already.')
+  await expect(dialog).toContainText('The service did not answer')
+  await expect(dialog.getByRole('button', { name: 'Close Trade', exact: true })).toBeDisabled()
+  expect(sent).toBe(1)
+  problems.length = 0
+})
+
+test('without a live line the trades are asked for, and the head says so', async ({ page, openAs, service }) => {
+  const { world } = service
+  await page.routeWebSocket(/\/app\//, () => undefined)
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, world)
+  closePosition(world, position, world.time())
+  await expect(row(page, position)).toHaveCount(0)
+  await expect(page.getByText('Not live')).toBeVisible()
+})
