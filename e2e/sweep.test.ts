@@ -7,6 +7,7 @@ import { type Account, expect, test } from './fixtures'
 /** Which record an address with an id opens: one that its visitor has, or none. */
 const RECORDS: [RegExp, (world: LocalService['world'], userId?: number) => number | undefined][] = [
   [/bots\/:id/, (world, userId) => world.bots.find((bot) => bot.userId === userId)?.id],
+  [/backtest\/:id/, (world, userId) => world.backtests.find((run) => run.userId === userId)?.id],
 ]
 
 /** The client's own route table, as the page holds it. */

@@ -15,6 +15,9 @@ export const blankScreens: Screen[] = [
 ]
 
 const botView = () => import('@/features/bots/view/ViewPage.vue')
+const processLogs = () => import('@/features/bots/logs/ProcessLogsPage.vue')
+const rawLogs = () => import('@/features/bots/logs/RawLogsPage.vue')
+const backtests = () => import('@/features/bots/backtests/MarketBacktestPage.vue')
 const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.params.id), readonly: true })
 
 export const mainScreens: Screen[] = [
@@ -32,6 +35,8 @@ export const mainScreens: Screen[] = [
     title: 'Enterprise Bots • Create Bot',
     load: () => import('@/features/bots/create/EnterpriseCreatePage.vue'),
   },
+  { path: '/bots/:id/process-logs', title: numbered('Process Logs - Bot #'), load: processLogs },
+  { path: '/bots/:id/raw-logs', title: numbered('Raw Logs - Bot #'), load: rawLogs },
   {
     path: '/trading/live',
     title: 'Live Trading',
@@ -62,6 +67,8 @@ export const mainScreens: Screen[] = [
     load: botView,
   },
   { path: '/my-investments/bots/:id', title: numbered('Investment Bot #'), props: investmentBot, load: botView },
+  { path: '/backtest', title: 'Backtest', load: backtests },
+  { path: '/backtest/:id', title: numbered('Backtest #'), load: backtests },
   { path: '/beta/backtest', title: 'Backtest (Beta)', load: () => import('@/features/bots/BetaPage.vue') },
 ]
 
@@ -69,6 +76,13 @@ export const mainScreens: Screen[] = [
 export const staffScreens: Screen[] = [
   { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
   { path: '/admin/bots/:id', title: numbered('Admin • Bot #'), props: true, admin: true, load: botView },
+  {
+    path: '/admin/bots/:id/process-logs',
+    title: numbered('Admin • Process Logs - Bot #'),
+    admin: true,
+    load: processLogs,
+  },
+  { path: '/admin/bots/:id/raw-logs', title: numbered('Admin • Raw Logs - Bot #'), admin: true, load: rawLogs },
 ]
 
 /** Outside all layouts. */

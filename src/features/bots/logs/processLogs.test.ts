@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { linkedDates, markOf, shortVersion, speedOf } from './processLogs'
+
+it('marks a run by its end and its length', () => {
+  const run = { id: 1, started_at: '', trade_events_count: 0 }
+  const ended = (duration_seconds: number | string | null) => markOf({ ...run, ended_at: 'x', duration_seconds })
+  expect([markOf(run), ended(30), ended('30.01'), ended(null)]).toEqual(['warn', 'profit', 'info', 'info'])
+  expect([59.99, 60, 299.99, 300, 'none'].map(speedOf)).toEqual(['Fast', 'Normal', 'Normal', 'Slow', 'Slow'])
+})
+
+it('shortens long versions alone', () => {
+  expect(shortVersion(' 123456789012345678 ')).toBe('123456789012345678')
+  expect(shortVersion('1234567890123456789')).toBe('12345678…456789')
+})
+
+it('keeps the chosen day and the two dates in step', () => {
+  const both = { date: '2026-03-10', date_from: '2026-03-10', date_to: '2026-03-10' }
+  expect(linkedDates({}, { date: '2026-03-10' })).toEqual(both)
+  expect(linkedDates(both, { ...both, date_from: '2026-03-09' })).toEqual({
+    ...both,
+    date_from: '2026-03-09',
+    date: undefined,
+  })
+  expect(linkedDates(both, { ...both, event_type: 'OPEN' })).toEqual({ ...both, event_type: 'OPEN' })
+})

@@ -1,0 +1,76 @@
+import { toNumber } from '@/shared/formatters'
+import { formatTime, TIME_FORMS } from '@/shared/times'
+import type { Tone } from '@/shared/tones'
+import type { FilterField } from '@/shared/fields'
+import type { BotProcessLog } from '@/types/botLogs'
+
+const QUICK = 30
+
+/** How a run went, at a glance. */
+export function markOf({ ended_at, duration_seconds }: BotProcessLog): Tone {
+  if (!ended_at) return 'warn'
+  return toNumber(duration_seconds, NaN) <= QUICK ? 'profit' : 'info'
+}
+
+export function speedOf(duration: unknown): string {
+  const seconds = toNumber(duration, NaN)
+  if (seconds < 60) return 'Fast'
+  return seconds < 300 ? 'Normal' : 'Slow'
+}
+
+/** Ends are what tells versions apart. */
+export function shortVersion(version: string): string {
+  const text = version.trim()
+  return text.length <= 18 ? text : `${text.slice(0, 8)}…${text.slice(-6)}`
+}
+
+export interface LogFilters {
+  /** One of the offered days: it stands for the same day in both dates below. */
+  date: string
+  date_from: string
+  date_to: string
+  market_version: string
+  event_type: string
+  duration_min: number
+  duration_max: number
+  with_events: boolean
+}
+
+const DAY = { weekday: 'short', day: 'numeric', month: 'short' } as const
+
+export function filterFields(dates: readonly string[], versions: readonly string[]): FilterField<LogFilters>[] {
+  return [
+    {
+      name: 'date',
+      label: 'Available Dates',
+      kind: 'select',
+      options: dates.map((date) => ({ value: date, label: formatTime(date, DAY) })),
+      hint: dates.length ? undefined : 'No dates available',
+      clearable: true,
+    },
+    { name: 'date_from', label: 'From Date', kind: 'date', clearable: true },
+    { name: 'date_to', label: 'To Date', kind: 'date', clearable: true },
+    {
+      name: 'market_version',
+      label: 'Market Version',
+      kind: 'select',
+      options: versions.map((version) => ({ value: version, label: version })),
+      clearable: true,
+    },
+    { name: 'event_type', label: 'Event Type', kind: 'text', clearable: true },
+    { name: 'duration_min', label: 'Min Duration (s)', kind: 'number', clearable: true },
+    { name: 'duration_max', label: 'Max Duration (s)', kind: 'number', clearable: true },
+    { name: 'with_events', label: 'With Events Only', kind: 'switch', hint: 'Show only logs with trade events' },
+  ]
+}
+
+/** A chosen day fills both dates; a date that is set by hand takes the choice back. */
+export function linkedDates(before: Partial<LogFilters>, change: Partial<LogFilters>): Partial<LogFilters> {
+  if ('date' in change && change.date !== before.date)
+    return { ...change, date_from: change.date, date_to: change.date }
+  const isByHand = (['date_from', 'date_to'] as const).some((name) => name in change && change[name] !== before[name])
+  return isByHand ? { ...change, date: undefined } : change
+}
+
+export const dateOf = (time?: string | null) => formatTime(time, TIME_FORMS.date, { missing: 'N/A' })
+export const clockOf = (time?: string | null) => formatTime(time, TIME_FORMS.clock, { missing: 'N/A' })

@@ -1,0 +1,41 @@
+import { computed, shallowRef } from 'vue'
+import { useRoute } from 'vue-router'
+import { toNumber } from '@/shared/formatters'
+import { useBotListStore } from '@/stores/botListStore'
+import { usePageHead } from '@/stores/usePageHead'
+import type { Bot } from '@/types/bot'
+
+/** The bot whose logs a screen shows, told by its address. Staff come from the bot lists of their own area. */
+export function useLoggedBot(title: string) {
+  const route = useRoute()
+  const store = useBotListStore()
+  const told = String(route.params.id ?? '')
+  const id = toNumber(Number(told)) || null
+  const isStaff = route.meta.admin === true
+  const bot = shallowRef<Bot | null>(null)
+
+  const label = computed(() => {
+    if (!bot.value) return told ? `#${told}` : 'N/A'
+    const name = bot.value.name?.trim()
+    return name ? `${name} (#${bot.value.id})` : `Bot #${bot.value.id}`
+  })
+
+  /** Without the bot there is still its number; the store has logged why. */
+  async function loadBot(): Promise<void> {
+    if (id === null) return
+    const found = await store.fetchBot(id, true).catch(() => null)
+    if (!found) return
+    bot.value = found
+    store.selectBot(found)
+  }
+
+  if (isStaff)
+    usePageHead([
+      { pathname: '/admin', title: 'Admin', description: 'Admin Dashboard' },
+      { pathname: '/admin/bots', title: 'Bots', description: 'Bots Management' },
+      { pathname: route.path, title: `${title} - Bot #${told}`, description: `Bot ${title}` },
+    ])
+  void loadBot()
+
+  return { id, label, back: `${isStaff ? '/admin' : ''}/bots/${told}` }
+}
