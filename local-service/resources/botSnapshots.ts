@@ -2,18 +2,13 @@ import type { BotPnLSeries, BotReportSnapshot, BotSnapshotSummary, SnapshotDateG
 import type { Call } from '../http/context'
 import { notFound } from '../http/refusal'
 import { botIdOf, snapshotsOf } from '../world/botSnapshots'
+import { groupBy } from '../world/groupBy'
 import { money } from '../world/random'
 import { periodIn } from './lists'
 import type { Serves } from '../http/serves'
 
 const dayOf = ({ createdAt }: BotReportSnapshot) => createdAt.slice(0, 10)
 const newestFirst = (one: BotReportSnapshot, other: BotReportSnapshot) => other.createdAt.localeCompare(one.createdAt)
-
-function groupBy<Key>(snapshots: BotReportSnapshot[], keyOf: (snapshot: BotReportSnapshot) => Key) {
-  const groups = new Map<Key, BotReportSnapshot[]>()
-  for (const snapshot of snapshots) groups.set(keyOf(snapshot), [...(groups.get(keyOf(snapshot)) ?? []), snapshot])
-  return [...groups]
-}
 
 function asked({ world, user, args }: Call): BotReportSnapshot[] {
   const [botId, type] = [args.number('botId'), args.text('type')]

@@ -1,51 +1,55 @@
 import { Hono } from 'hono'
+import { dayNumber } from '../world/calendar'
+import { capitalGrowth } from '../world/capitalGrowth'
+import { dailyPnl } from '../world/dailyPnl'
+import { openedIn } from '../world/figures'
+import { performanceOverview } from '../world/performanceOverview'
+import { periodOf } from '../world/periods'
+import type { Position } from '../world/positions'
+import type { World } from '../world/world'
 import { callOf, type Call, type Env } from '../http/context'
 import { notFound } from '../http/refusal'
-import { dailyPnl } from '../world/dailyPnl'
-import { periodOf } from '../world/periods'
-import { dayNumber } from '../world/calendar'
 import { checkStaff } from './staffOnly'
 
-type Report = (call: Call) => unknown
+/** Told from the trades that are left of whoever asks, their filters applied. */
+type Report = (world: World, positions: Position[], call: Call) => unknown
 
-/** Reports of the signed-in user by key. */
-const reports: Record<string, Report> = {
-  'daily-pnl': ({ world, user, args }) => {
-    const period = periodOf(dayNumber(world.time()), args.text('dateFor'), null, null)
-    const botId = args.number('botId')
-    const positions = world.positionsOf(user.id).filter(({ bot }) => botId === null || bot.id === botId)
-    return dailyPnl(world, positions, period)
-  },
+/** By key, for users and for staff alike. */
+const common: Record<string, Report> = {
+  'daily-pnl': dailyPnl,
+  'performance-overview': performanceOverview,
+  'capital-growth': capitalGrowth,
 }
 
-/** The same for staff, of any user or of all of them. */
-const staffReports: Record<string, Report> = {
-  'daily-pnl': ({ world, args }) => {
-    const period = periodOf(
-      dayNumber(world.time()),
-      args.text('dateFor'),
-      args.text('tradeDateFrom'),
-      args.text('tradeDateTo'),
-    )
-    const [userId, botId] = [args.number('userId'), args.number('botId')]
-    const positions = [...world.positions.values()].filter(
-      ({ bot }) => (botId === null || bot.id === botId) && (userId === null || bot.userId === userId),
-    )
-    return dailyPnl(world, positions, period)
-  },
-}
+/** Those that only one side has, or that tell it something else. */
+const reports: Record<string, Report> = { ...common }
+const staffReports: Record<string, Report> = { ...common }
 
-function reportIn(all: Record<string, Report>, key: string): Report {
+function answer(all: Record<string, Report>, key: string, call: Call, userId: number | null): Response {
   const report = Object.hasOwn(all, key) ? all[key] : undefined
   if (!report) throw notFound(`Report "${key}"`)
-  return report
+  const { world, args } = call
+  const period = periodOf(
+    dayNumber(world.time()),
+    args.text('dateFor'),
+    args.text('tradeDateFrom'),
+    args.text('tradeDateTo'),
+  )
+  const botId = args.number('botId')
+  const positions = [...world.positions.values()].filter(
+    ({ bot }) => (botId === null || bot.id === botId) && (userId === null || bot.userId === userId),
+  )
+  return Response.json(report(world, openedIn(positions, period), call))
 }
 
 export const reportRoutes = new Hono<Env>()
   .get('/reports', (context) => context.json({ reports: Object.keys(reports).map((key) => ({ key })) }))
-  .get('/reports/:key', (context) => Response.json(reportIn(reports, context.req.param('key'))(callOf(context))))
+  .get('/reports/:key', (context) => {
+    const call = callOf(context)
+    return answer(reports, context.req.param('key'), call, call.user.id)
+  })
   .get('/admin/reports/:key', (context) => {
     const call = callOf(context)
     checkStaff(call)
-    return Response.json(reportIn(staffReports, context.req.param('key'))(call))
+    return answer(staffReports, context.req.param('key'), call, call.args.number('userId'))
   })

@@ -1,36 +1,24 @@
-import { dayNumber, dayText } from './calendar'
-import { bucketOf, openedIn, percentOf } from './figures'
-import type { Period } from './periods'
+import { profitFactorOf, tradingDaysOf, type TradingDay } from './tradingDays'
+import { percentOf, sumOf } from './figures'
 import type { Position } from './positions'
 import { money } from './random'
 import type { World } from './world'
 
-interface Day {
-  date: string
-  pnl: number
-  trade_count: number
-  investment: number
+const average = (amounts: number[]) => (amounts.length ? money(sumOf(amounts) / amounts.length) : 0)
+
+/** P&L day by day, of the days that have trades. */
+export function dailyPnl(world: World, positions: Position[]) {
+  const days = tradingDaysOf(world, positions)
+  return {
+    summary: summaryOf(days),
+    chartData: {
+      dailyPnl: days.map(({ date, pnl, trade_count, investment }) => ({ date, pnl, trade_count, investment })),
+      cumulativePnl: days.map(({ date, cumulative_pnl }) => ({ date, cumulative_pnl })),
+    },
+  }
 }
 
-const sum = (amounts: number[]) => money(amounts.reduce((total, amount) => total + amount, 0))
-const average = (amounts: number[]) => (amounts.length ? money(sum(amounts) / amounts.length) : 0)
-
-/** P&L day by day, of the days that have trades. A trade belongs to the day on which it was opened. */
-export function dailyPnl(world: World, positions: Position[], period: Period) {
-  const inPeriod = openedIn(positions, period)
-  const days = [...new Set(inPeriod.map(({ openedAt }) => dayNumber(openedAt)))].sort((one, other) => one - other)
-  const rows = days.map((day): Day => {
-    const { totalPnL, totalTrades, capital } = bucketOf(world, openedIn(inPeriod, { from: day, to: day }))
-    return { date: dayText(day), pnl: totalPnL, trade_count: totalTrades, investment: capital }
-  })
-  const cumulativePnl = rows.map(({ date }, place) => ({
-    date,
-    cumulative_pnl: sum(rows.slice(0, place + 1).map(({ pnl }) => pnl)),
-  }))
-  return { summary: summaryOf(rows), chartData: { dailyPnl: rows, cumulativePnl } }
-}
-
-function summaryOf(rows: Day[]) {
+function summaryOf(rows: TradingDay[]) {
   const results = rows.map(({ pnl }) => pnl)
   const wins = results.filter((pnl) => pnl > 0)
   const losses = results.filter((pnl) => pnl < 0)
@@ -39,17 +27,17 @@ function summaryOf(rows: Day[]) {
     Math.max(0, ...streaks.filter((streak) => streak.kind === kind).map(({ days }) => days))
   const running = streaks.at(-1)
   const byResult = [...rows].sort((one, other) => other.pnl - one.pnl)
-  const dayResult = (day: Day | undefined) => ({ pnl: day?.pnl ?? 0, date: day?.date ?? null })
+  const dayResult = (day: TradingDay | undefined) => ({ pnl: day?.pnl ?? 0, date: day?.date ?? null })
   return {
     total_days: rows.length,
     profitable_days: wins.length,
     loss_days: losses.length,
     breakeven_days: rows.length - wins.length - losses.length,
-    total_pnl: sum(results),
-    total_investment: sum(rows.map(({ investment }) => investment)),
+    total_pnl: sumOf(results),
+    total_investment: sumOf(rows.map(({ investment }) => investment)),
     avg_daily_pnl: average(results),
     win_rate: percentOf(wins.length, rows.length),
-    profit_factor: losses.length ? money(sum(wins) / -sum(losses)) : 0,
+    profit_factor: profitFactorOf(results),
     current_streak: running?.kind ? running.days : 0,
     current_streak_type: running?.kind ?? null,
     longest_profit_streak: longest('profit'),

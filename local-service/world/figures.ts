@@ -7,6 +7,8 @@ import type { World } from './world'
 
 export const percentOf = (part: number, whole: number) => (whole ? money((part / whole) * 100) : 0)
 
+export const sumOf = (amounts: number[]) => money(amounts.reduce((total, amount) => total + amount, 0))
+
 export const openedIn = (positions: Position[], period: Period) =>
   positions.filter(({ openedAt }) => isWithin(period, dayNumber(openedAt)))
 

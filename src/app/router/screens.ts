@@ -69,6 +69,11 @@ export const mainScreens: Screen[] = [
   { path: '/my-investments/bots/:id', title: numbered('Investment Bot #'), props: investmentBot, load: botView },
   { path: '/backtest', title: 'Backtest', load: backtests },
   { path: '/backtest/:id', title: numbered('Backtest #'), load: backtests },
+  {
+    path: '/reports/capital-growth',
+    title: 'Capital Growth',
+    load: () => import('@/features/reports/capital-growth/CapitalGrowthPage.vue'),
+  },
   { path: '/beta/backtest', title: 'Backtest (Beta)', load: () => import('@/features/bots/BetaPage.vue') },
 ]
 
@@ -83,6 +88,11 @@ export const staffScreens: Screen[] = [
     load: processLogs,
   },
   { path: '/admin/bots/:id/raw-logs', title: numbered('Admin • Raw Logs - Bot #'), admin: true, load: rawLogs },
+  {
+    path: '/admin/reports/capital-growth',
+    title: 'Admin • Capital Growth',
+    load: () => import('@/features/reports/admin/CapitalGrowthPage.vue'),
+  },
 ]
 
 /** Outside all layouts. */

@@ -1,0 +1,60 @@
+/** The reports of a user, in the order in which they are offered. */
+export const REPORTS = [
+  {
+    id: 'user-statistics',
+    title: 'User Statistics',
+    description: '7-day summary and key metrics',
+    icon: 'person',
+  },
+  {
+    id: 'performance-overview',
+    title: 'Performance Overview',
+    description: 'Overall P&L and win rate analysis',
+    icon: 'insights',
+  },
+  {
+    id: 'daily-pnl',
+    title: 'Daily P&L',
+    description: 'Day-wise profit and loss breakdown',
+    icon: 'today',
+  },
+  {
+    id: 'capital-growth',
+    title: 'Capital Growth',
+    description: 'Capital invested and returns tracking',
+    icon: 'account_balance_wallet',
+  },
+  {
+    id: 'bot-performance',
+    title: 'Bot Performance',
+    description: 'Compare all bots performance',
+    icon: 'smart_toy',
+  },
+  {
+    id: 'trade-analysis',
+    title: 'Trade Analysis',
+    description: 'Detailed trade statistics',
+    icon: 'analytics',
+  },
+  {
+    id: 'calendar-stats',
+    title: 'Calendar Stats',
+    description: 'Monthly calendar view of daily P&L',
+    icon: 'calendar_month',
+  },
+].map((report) => ({ ...report, route: `/reports/${report.id}` }))
+
+/** Where a report stands in the client: the steps that lead to it, and the browser's title. */
+export function placeOf(key: string, isStaff: boolean) {
+  const title = REPORTS.find(({ id }) => id === key)?.title ?? key
+  const [parent, pathname] = isStaff ? ['Admin', '/admin'] : ['Reports', '/reports']
+  const name = `${isStaff ? 'Admin ' : ''}${title} Report`
+  return {
+    trail: [
+      { pathname: '/dashboard', title: 'Dashboard', description: 'Dashboard' },
+      { pathname, title: parent, description: parent },
+      { pathname: `${isStaff ? '/admin' : ''}/reports/${key}`, title, description: name },
+    ],
+    title: `${title} - ${isStaff ? 'Admin Reports' : 'Reports'}`,
+  }
+}

@@ -1,0 +1,33 @@
+import { toNumber } from '@/shared/formatters'
+import { isRecord } from '@/shared/storedJson'
+import type { ReportPayload } from '@/types/report'
+
+/** What every report brings: figures, and lists to draw. Some have more beside them. */
+export interface ReportAnswer extends ReportPayload {
+  summary: ReportPayload
+  chartData: ReportPayload
+}
+
+const recordIn = (value: unknown): ReportPayload => (isRecord(value) ? value : {})
+
+export const answerOf = (payload: ReportPayload): ReportAnswer => ({
+  ...payload,
+  summary: recordIn(payload.summary),
+  chartData: recordIn(payload.chartData),
+})
+
+type Shape = Record<string, string | number>
+
+/** A record in the form of an example: numbers may have come as texts, and the example stands in for what is missing. */
+export function like<Row extends Shape>(example: Row, value: unknown): Row {
+  const given = recordIn(value)
+  const fields = Object.entries(example).map(([name, usual]) => [
+    name,
+    typeof usual === 'number' ? toNumber(given[name], usual) : String(given[name] ?? usual),
+  ])
+  return { ...example, ...Object.fromEntries(fields) }
+}
+
+/** The same for the rows of a list; what is no list has none. */
+export const rowsLike = <Row extends Shape>(example: Row, list: unknown): Row[] =>
+  Array.isArray(list) ? list.filter(isRecord).map((row) => like(example, row)) : []

@@ -1,0 +1,19 @@
+import type { Tone } from '@/shared/tones'
+
+/** One of a report's main figures. */
+export interface ReportCard {
+  label: string
+  value: string | number
+  tone?: Tone
+  icon?: string
+  /** Beside the label: what the value counts. */
+  badge?: string
+  /** Explains the label. */
+  hint?: string
+  /** The colour of the card's edge. */
+  edge?: Tone
+  /** Below the value, one after the other. */
+  notes?: readonly { text: string; tone?: Tone }[]
+  /** A bar along the foot, in percent. */
+  meter?: { value: number; tone?: Tone }
+}

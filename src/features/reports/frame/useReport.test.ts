@@ -1,0 +1,70 @@
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { deferred } from '@/testing/deferred'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import { like } from './reportAnswer'
+import { useReport } from './useReport'
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+})
+
+function open(isStaff = false) {
+  const held: ReturnType<typeof deferred<unknown>>[] = []
+  const sent = fakeService(() => {
+    const request = deferred<unknown>()
+    held.push(request)
+    return request.promise
+  })
+  const filters = { dateFor: null, botId: null, ...(isStaff ? { userId: null } : { month: '2026-03' }) }
+  const report = effectScope().run(() =>
+    useReport('daily-pnl', { isStaff, filters, read: ({ summary }) => like({ total: 0 }, summary) }),
+  )
+  if (!report) throw new Error('No scope')
+  const answer = async (index: number, reply: unknown) => {
+    await flushPromises()
+    held[index]?.resolve(reply)
+    await flushPromises()
+  }
+  return { report, sent, answer }
+}
+
+it('shows only the answer to the filters that are set', async () => {
+  const { report, sent, answer } = open()
+  const shown = () => [report.data.value.total, report.isCurrent.value, report.loading.value]
+  await answer(0, { summary: { total: '7' } })
+  expect(shown()).toEqual([7, true, false])
+
+  report.filter({ dateFor: 'today' })
+  report.filter({ dateFor: null, botId: 4 })
+  expect(shown()).toEqual([7, false, true])
+  await answer(2, { summary: { total: 4 } })
+  await answer(1, { summary: { total: 1 } })
+  expect(shown()).toEqual([4, true, false])
+  expect(sent.map(({ params }) => params)).toEqual([
+    { month: '2026-03' },
+    { dateFor: 'today', month: '2026-03' },
+    { botId: 4, month: '2026-03' },
+  ])
+})
+
+it.each([new Refusal(500), { success: false }, '<html>', null])(
+  'takes %j for a failure, which leaves figures only where the filters are still theirs',
+  async (failure) => {
+    const { report, answer } = open(true)
+    await answer(0, { summary: { total: 7 } })
+    void report.load()
+    await answer(1, failure)
+    expect([report.failed.value, report.isCurrent.value]).toEqual([expect.any(String), true])
+
+    report.filter({ userId: 3 })
+    await answer(2, failure)
+    expect([report.failed.value, report.isCurrent.value]).toEqual([expect.any(String), false])
+    report.filter({ userId: 3 })
+    await answer(3, { summary: null })
+    expect([report.failed.value, report.isCurrent.value, report.data.value.total]).toEqual([null, true, 0])
+  },
+)

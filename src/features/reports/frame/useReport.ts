@@ -1,0 +1,75 @@
+import { computed, shallowRef } from 'vue'
+import { isRecord } from '@/shared/storedJson'
+import { useLoad } from '@/shared/useLoad'
+import { useReportStore } from '@/stores/reportStore'
+import type { Numeric } from '@/types/api'
+import type { MarketKey } from '@/types/market'
+import { answerOf, type ReportAnswer } from './reportAnswer'
+
+/** What narrows a report, by the names that the service has for it. */
+export interface ReportQuery {
+  /** None: all days. */
+  dateFor?: 'today' | null
+  userId?: Numeric | null
+  market?: MarketKey | null
+  botId?: Numeric | null
+  /** Year-month. */
+  month?: string
+}
+
+export interface ReportOptions<Data> {
+  /** Of all users or of a chosen one. */
+  isStaff?: boolean
+  /** Those that the report has, with what they begin with. */
+  filters: ReportQuery
+  read: (answer: ReportAnswer) => Data
+  /** Put before a failure in the log. */
+  label?: string
+}
+
+/**
+ * Loads a report, and loads it again when a filter changes. `data` can always be read; whether it belongs to the
+ * filters that are set, `isCurrent` tells, and the report's page shows nothing else.
+ */
+export function useReport<Data>(key: string, options: ReportOptions<Data>) {
+  const { isStaff = false, read, label = 'Failed to load report data:' } = options
+  const store = useReportStore()
+  const filters = shallowRef(options.filters)
+
+  function fetch({ botId = null, dateFor = null, userId, ...rest }: ReportQuery) {
+    if (isStaff) return store.fetchAdminReportData(key, { botId, dateFor, userId })
+    return store.fetchReportData(key, { botId, dateFor }, rest)
+  }
+
+  const { data, loading, failed, load } = useLoad(
+    async () => {
+      const query = JSON.stringify(filters.value)
+      const payload = await fetch(filters.value)
+      if (!isRecord(payload)) throw new Error('The answer is no report')
+      return { query, report: read(answerOf(payload)) }
+    },
+    { initial: { query: '', report: read(answerOf({})) }, label, failureText: 'This report could not be loaded' },
+  )
+
+  /** Loads even if nothing is new, so that a press on what is chosen refreshes it. */
+  function filter(change: ReportQuery): void {
+    filters.value = { ...filters.value, ...change }
+    void load()
+  }
+
+  return {
+    key,
+    isStaff,
+    filters,
+    data: computed(() => data.value.report),
+    isKnown: computed(() => data.value.query !== ''),
+    isCurrent: computed(() => data.value.query === JSON.stringify(filters.value)),
+    loading,
+    failed,
+    load,
+    filter,
+  }
+}
+
+/** What the page around a report needs of it. */
+export type Report = Omit<ReturnType<typeof useReport>, 'data'>

@@ -1,0 +1,2 @@
+/** The period that a report shows. */
+export type DataViewScope = 'today' | 'overall'
