@@ -1,11 +1,17 @@
 import { resolve } from 'node:path'
-import { test as base, expect, type Page } from '@playwright/test'
+import { test as base, expect, type Page, type Request } from '@playwright/test'
 import { preview } from 'vite'
 import { createLocalService, type LocalService } from '../local-service/service'
 import { localService } from '../local-service/vitePlugin'
-import { demoAccounts } from '../local-service/world/people'
+import { demoAccounts, type Person } from '../local-service/world/people'
 
 export type Account = 'Trader' | 'Administrator' | 'New user' | 'Enterprise trader'
+
+export function personOf({ world }: LocalService, account: Account): Person {
+  const person = world.person(demoAccounts.find(({ label }) => label === account)?.id)
+  if (!person) throw new Error(`Nobody is called ${account}`)
+  return person
+}
 
 interface TestFixtures {
   /** Puts a person's session into the browser, as if signed in earlier, and opens a screen. */
@@ -15,6 +21,11 @@ interface TestFixtures {
    * when any is left at its end; one that provokes them empties the list.
    */
   problems: string[]
+  /**
+   * Waits until the page has an answer to everything that it asked for. Unlike "networkidle", this also holds after a
+   * move inside the page.
+   */
+  settled: () => Promise<void>
 }
 
 interface WorkerFixtures {
@@ -52,6 +63,19 @@ function watchProblems(page: Page): string[] {
   })
   return problems
 }
+
+/** What the page has asked for and not been answered yet. */
+function watchRequests(page: Page): Set<Request> {
+  const open = new Set<Request>()
+  page.on('request', (request) => open.add(request))
+  page.on('requestfinished', (request) => open.delete(request))
+  page.on('requestfailed', (request) => open.delete(request))
+  return open
+}
+
+/** An answer leads to further requests within a frame or two. */
+const twoFrames = () =>
+  new Promise<void>((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve))))
 
 export const test = base.extend<TestFixtures, WorkerFixtures>({
   service: [
@@ -97,10 +121,18 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
     { auto: true },
   ],
 
+  settled: async ({ page }, use) => {
+    const open = watchRequests(page)
+    const unanswered = async () => {
+      await page.evaluate(twoFrames)
+      return [...open].map((request) => request.url())
+    }
+    await use(() => expect.poll(unanswered, { intervals: [10], message: 'Requests without an answer' }).toEqual([]))
+  },
+
   openAs: async ({ page, service }, use) => {
     await use(async (account, path) => {
-      const person = service.world.person(demoAccounts.find(({ label }) => label === account)?.id)
-      if (!person) throw new Error(`Nobody is called ${account}`)
+      const person = personOf(service, account)
       const { token } = service.sessions.start(person)
       const user = JSON.stringify({ id: person.id, name: person.name, email: person.email, role: person.role })
       await page.addInitScript(

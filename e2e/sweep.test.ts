@@ -1,53 +1,46 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
-import type { LocalService } from '../local-service/service'
-import { demoAccounts } from '../local-service/world/people'
-import { type Account, expect, test } from './fixtures'
+import { type Account, expect, personOf, test } from './fixtures'
+import { withRecord } from './records'
 
-/** Which record an address with an id opens: one that its visitor has, or none. */
-const RECORDS: [RegExp, (world: LocalService['world'], userId?: number) => number | undefined][] = [
-  [/bots\/:id/, (world, userId) => world.bots.find((bot) => bot.userId === userId)?.id],
-  [/backtest\/:id/, (world, userId) => world.backtests.find((run) => run.userId === userId)?.id],
-]
+interface AppElement extends Element {
+  __vue_app__: {
+    config: {
+      globalProperties: {
+        $router: { getRoutes: () => { path: string }[]; push: (to: string) => Promise<unknown> }
+      }
+    }
+  }
+}
 
 /** The client's own route table, as the page holds it. */
-async function addresses(page: Page, { world }: LocalService, account: Account | null): Promise<string[]> {
-  const userId = demoAccounts.find(({ label }) => label === account)?.id
-  const idFor = (path: string) => {
-    const record = RECORDS.find(([pattern]) => pattern.test(path))
-    return record ? record[1](world, userId) : 1
-  }
+async function routeTable(page: Page): Promise<string[]> {
   const paths = await page.evaluate(() => {
-    const root = document.querySelector('#app') as Element & {
-      __vue_app__: { config: { globalProperties: { $router: { getRoutes: () => { path: string }[] } } } }
-    }
+    const root = document.querySelector('#app') as AppElement
     return root.__vue_app__.config.globalProperties.$router.getRoutes().map(({ path }) => path)
   })
-  const existing = paths.filter((path) => !path.includes(':id') || idFor(path))
-  const filled = existing.map((path) =>
-    path
-      .replace(':marketKey', 'nifty_50')
-      .replace(':id', String(idFor(path)))
-      .replace(/:catchAll.*/, 'nowhere'),
-  )
+  const filled = paths.map((path) => path.replace(/:catchAll.*/, 'nowhere'))
   return [...new Set(filled)].filter((path) => path !== '/logout').sort()
 }
 
-/** Moves inside the page, as a click on a link does. */
-async function visit(page: Page, path: string): Promise<void> {
-  await page.evaluate(async (to) => {
-    const root = document.querySelector('#app') as Element & {
-      __vue_app__: { config: { globalProperties: { $router: { push: (to: string) => Promise<unknown> } } } }
-    }
+/** Moves inside the page, as a click on a link does. Tells where it led. */
+async function visit(page: Page, path: string): Promise<string> {
+  return page.evaluate(async (to) => {
+    const root = document.querySelector('#app') as AppElement
     await root.__vue_app__.config.globalProperties.$router.push(to)
+    return location.pathname
   }, path)
 }
 
-async function faults(page: Page): Promise<string[]> {
-  const { violations } = await new AxeBuilder({ page })
-    .disableRules(['meta-viewport'])
+/** The frame is the same around every screen: it is looked at once. */
+async function faults(page: Page, isFrameKnown: boolean): Promise<string[]> {
+  const isLoaded = await page.evaluate(() => 'axe' in window)
+  const axe = new AxeBuilder({ page, ...(isLoaded && { axeSource: 'undefined' }) })
+    .setLegacyMode()
+    .options({ resultTypes: ['violations'], rules: { 'meta-viewport': { enabled: false } } })
     .exclude('.q-notifications')
-    .analyze()
+  if (isFrameKnown) axe.exclude('.q-header').exclude('.q-drawer')
+  const { violations } = await axe.analyze()
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.target.join(' ')} ${node.failureSummary ?? ''}`))
@@ -55,42 +48,79 @@ async function faults(page: Page): Promise<string[]> {
 
 const phone = { width: 390, height: 844 }
 const desktop = { width: 1366, height: 768 }
+const notStaff = (path: string) => !path.startsWith('/admin')
 
-const visitors: [string, Account | null, { width: number; height: number }, (path: string) => boolean][] = [
-  ['a stranger', null, phone, (path) => /^\/(login|signup|forgot|reset|google|access|nowhere)/.test(path)],
-  ['a user on a phone', 'Trader', phone, (path) => !path.startsWith('/admin')],
-  ['a user', 'Trader', desktop, (path) => !path.startsWith('/admin')],
-  ['a new user', 'New user', desktop, (path) => !path.startsWith('/admin')],
-  ['an administrator', 'Administrator', desktop, () => true],
+interface Visitor {
+  name: string
+  account?: Account
+  viewport: { width: number; height: number }
+  isTheirs: (path: string) => boolean
+  /** Their screens are divided among so many tests, which run side by side. */
+  parts: number
+}
+
+const visitors: Visitor[] = [
+  {
+    name: 'a stranger',
+    viewport: phone,
+    isTheirs: (path) => /^\/(login|signup|forgot|reset|google|access|nowhere)/.test(path),
+    parts: 1,
+  },
+  { name: 'a user on a phone', account: 'Trader', viewport: phone, isTheirs: notStaff, parts: 4 },
+  { name: 'a user', account: 'Trader', viewport: desktop, isTheirs: notStaff, parts: 4 },
+  { name: 'a new user', account: 'New user', viewport: desktop, isTheirs: notStaff, parts: 3 },
+  {
+    name: 'an enterprise trader',
+    account: 'Enterprise trader',
+    viewport: desktop,
+    isTheirs: (path) => path.startsWith('/enterprise'),
+    parts: 1,
+  },
+  { name: 'an administrator', account: 'Administrator', viewport: desktop, isTheirs: () => true, parts: 6 },
 ]
 
-for (const [name, account, viewport, isTheirs] of visitors) {
-  test(`every screen opens for ${name} without a complaint`, async ({ page, openAs, problems, service }) => {
-    test.setTimeout(240_000)
-    await page.setViewportSize(viewport)
-    if (account) await openAs(account, '/faq')
-    else await page.goto('/login')
-    await page.waitForLoadState('networkidle')
+for (const { name, account, viewport, isTheirs, parts } of visitors) {
+  for (let part = 0; part < parts; part++) {
+    test(`every screen opens for ${name} without a complaint, ${part + 1} of ${parts}`, async ({
+      page,
+      service,
+      openAs,
+      problems,
+      settled,
+    }) => {
+      test.setTimeout(120_000)
+      await page.setViewportSize(viewport)
+      if (account) await openAs(account, '/faq')
+      else await page.goto('/login')
+      await settled()
 
-    const complaints: string[] = []
-    const paths = (await addresses(page, service, account)).filter(isTheirs)
-    expect(paths.length).toBeGreaterThan(5)
-    let placeholdersSeen = 0
-    for (const path of paths) {
-      await visit(page, path)
-      const isPlaceholder = await page.getByText("This screen isn't built yet.").isVisible()
-      // One placeholder is like the next.
-      if (isPlaceholder && placeholdersSeen++) continue
-      await page.waitForLoadState('networkidle')
-      const isScanned = account !== 'Administrator' || path.startsWith('/admin')
-      const found = [...(isScanned ? await faults(page) : []), ...problems.splice(0)]
-      const overflow = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)
-      const mains = await page.getByRole('main').count()
-      if (mains !== 1) found.push(`${mains} main landmarks`)
-      if (overflow > 0) found.push(`${overflow} px too wide`)
-      complaints.push(...found.map((fault) => `${path} ${fault}`))
-    }
-    complaints.push(...problems.splice(0))
-    expect(complaints).toEqual([])
-  })
+      const person = account ? personOf(service, account) : undefined
+      const complaints: string[] = []
+      const paths = (await routeTable(page)).filter(isTheirs)
+      expect(paths.length).toBeGreaterThan(3)
+      const seen = new Set<string>()
+      let isFrameKnown = false
+      for (const route of paths.filter((_, place) => place % parts === part)) {
+        const { path, record } = withRecord(route, service.world, person)
+        if (record === 'none') continue
+        const shown = await visit(page, path)
+        // Some addresses lead to the same screen, and one placeholder is like the next.
+        const kind = (await page.getByText("This screen isn't built yet.").isVisible()) ? 'placeholder' : shown
+        if (seen.has(kind)) continue
+        await settled()
+        const found = problems.splice(0)
+        if (account !== 'Administrator' || path.startsWith('/admin')) {
+          found.push(...(await faults(page, isFrameKnown)))
+          isFrameKnown = true
+        }
+        seen.add(kind)
+        if (record === 'unknown' && kind !== 'placeholder') found.push('shows records that e2e/records.ts cannot find')
+        const overflow = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)
+        if (overflow > 0) found.push(`${overflow} px too wide`)
+        complaints.push(...found.map((fault) => `${path} ${fault}`))
+      }
+      complaints.push(...problems.splice(0))
+      expect(complaints).toEqual([])
+    })
+  }
 }

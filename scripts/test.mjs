@@ -1,5 +1,6 @@
 // Every check, side by side where they allow it. Ends non-zero when any of them fails.
 import { spawn } from 'node:child_process'
+import { constants, setPriority } from 'node:os'
 import { join } from 'node:path'
 import { ensureChromium, ensurePackages, root } from './machine.mjs'
 
@@ -7,11 +8,15 @@ ensurePackages()
 const bin = (name) => join(root, 'node_modules', '.bin', name)
 const env = { ...process.env, CHROMIUM_PATH: ensureChromium() ?? '' }
 
+const BROWSER = new Set(['build', 'browser tests'])
+
 /** Runs one check; its output appears in one piece when it ends. */
 function check(name, command, ...args) {
   const started = Date.now()
   return new Promise((resolve) => {
     const child = spawn(bin(command), args, { cwd: root, env })
+    // Everything ends with the browser tests: the others take what these leave.
+    if (child.pid && !BROWSER.has(name)) setPriority(child.pid, constants.priority.PRIORITY_BELOW_NORMAL)
     const output = []
     child.stdout.on('data', (text) => output.push(text))
     child.stderr.on('data', (text) => output.push(text))
