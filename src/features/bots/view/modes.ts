@@ -64,22 +64,30 @@ const ownSource: BotSource = {
   accounts: fetchDemateAccounts,
 }
 
+async function fetchEnterpriseBot(botId: number, period?: 'today') {
+  return (await logged(remoteCall('enterprise-bot', 'botShow', { data: { botId, for: period } }))).data
+}
+
+async function fetchEnterpriseTrades(botId: number): Promise<LatestTrades> {
+  const { data, meta } = await logged(remoteCall('enterprise-trade', 'tradeList', { botId, perPage: LATEST, page: 1 }))
+  return { trades: data ?? [], total: meta?.total ?? 0 }
+}
+
+const saveEnterpriseBot = (fields: Partial<Bot>) => remoteCall('enterprise-bot', 'saveBot', { data: fields })
+
+const saveBotAsAdmin = (botId: number, botData: Partial<Bot>) =>
+  remoteCall('admin', 'updateUserBot', { data: { botId, botData } })
+
 const enterpriseSource: BotSource = {
-  show: async (botId, period) =>
-    (await logged(remoteCall('enterprise-bot', 'botShow', { data: { botId, for: period } }))).data,
-  async latestTrades(botId) {
-    const { data, meta } = await logged(
-      remoteCall('enterprise-trade', 'tradeList', { botId, perPage: LATEST, page: 1 }),
-    )
-    return { trades: data ?? [], total: meta?.total ?? 0 }
-  },
-  save: (id, change) => remoteCall('enterprise-bot', 'saveBot', { data: { id, ...change } }),
+  show: fetchEnterpriseBot,
+  latestTrades: fetchEnterpriseTrades,
+  save: (id, change) => saveEnterpriseBot({ id, ...change }),
   accounts: fetchDemateAccounts,
 }
 
 const staffSource: BotSource = {
   ...ownSource,
-  save: (botId, botData) => remoteCall('admin', 'updateUserBot', { data: { botId, botData } }),
+  save: saveBotAsAdmin,
   async accounts({ userId }) {
     if (!userId) return fetchDemateAccounts()
     return (await remoteCall('admin', 'getUserDemateAccounts', { data: { userId } })).data ?? []

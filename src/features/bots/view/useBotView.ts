@@ -62,7 +62,7 @@ function createBotView(mode: BotMode, id: number) {
     return types.length ? types.filter(({ key }) => keys.includes(key)) : keys.map((key) => ({ key, name: key }))
   })
 
-  async function open(): Promise<boolean> {
+  async function loadBotView(): Promise<boolean> {
     if (!(await records.load())) {
       if (records.failed.value) notify('negative', 'Failed to load bot')
       return false
@@ -74,9 +74,9 @@ function createBotView(mode: BotMode, id: number) {
   }
 
   /** Brings the page up to date, and tells whether the bot itself is. One that began earlier changes nothing more. */
-  async function refresh(silent = true): Promise<boolean> {
+  async function refreshBot(silent = true): Promise<boolean> {
     if (!marketTypes.data.value.length) void marketTypes.load()
-    if (!isLoaded.value) return open()
+    if (!isLoaded.value) return loadBotView()
     if (auth.isAdmin) void changes.load({ silent: true })
     void latest.load({ silent })
     const isDone = await records.load({ silent })
@@ -88,7 +88,7 @@ function createBotView(mode: BotMode, id: number) {
   async function changed(change: Partial<Bot>): Promise<boolean> {
     records.data.value = { ...records.data.value, overall: { ...bot.value, ...change } }
     bots.selectBot(bot.value)
-    return refresh()
+    return refreshBot()
   }
 
   const isRefreshing = ref(false)
@@ -96,7 +96,7 @@ function createBotView(mode: BotMode, id: number) {
   watch(isMarketOpen, (isOpen) => {
     if (!isOpen) isRefreshing.value = false
   })
-  const { start } = useAutoRefresh(() => refresh(), {
+  const { start } = useAutoRefresh(() => refreshBot(), {
     isMarketOpen: () => isMarketOpen.value,
     every: () => (isRefreshing.value ? seconds.value * 1000 : 0),
   })
@@ -118,10 +118,10 @@ function createBotView(mode: BotMode, id: number) {
     limits,
     isMarketOpen,
     autoRefresh: { isOn: isRefreshing, seconds, start },
-    open,
-    refresh,
+    loadBotView,
+    refreshBot,
     changed,
-    save: (change: Partial<Bot>) => mode.save(id, change),
+    saveBotChange: (change: Partial<Bot>) => mode.save(id, change),
   }
 }
 

@@ -5,7 +5,7 @@ import type { BotView } from '../useBotView'
 import { settingValue, type SettingRow } from './settingRows'
 
 /** Changes one setting in its place; opening another ends the first. */
-export function useInlineEdit({ id, bot, save, changed, refresh }: BotView) {
+export function useInlineEdit({ id, bot, saveBotChange, changed, refreshBot }: BotView) {
   const edited = ref<NumberKey | null>(null)
   const value = ref<number | string | null>(null)
 
@@ -16,14 +16,14 @@ export function useInlineEdit({ id, bot, save, changed, refresh }: BotView) {
 
   const stop = () => (edited.value = null)
 
-  const { run, busy } = useAction((key: NumberKey, number: number) => save({ id, [key]: number }), {
+  const { run, busy } = useAction((key: NumberKey, number: number) => saveBotChange({ id, [key]: number }), {
     done: 'Setting updated',
     failed: 'Failed to update',
     then(_, key, number) {
       if (edited.value === key) stop()
       return changed({ [key]: number })
     },
-    recheck: refresh,
+    recheck: refreshBot,
   })
 
   /** What the rules say of the value is only shown: the service decides. */

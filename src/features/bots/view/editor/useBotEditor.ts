@@ -32,14 +32,17 @@ const LEAST: Partial<Record<keyof Bot, number>> = {
 /** The order in which markets were chosen makes no difference. */
 const comparable = (value: unknown) => JSON.stringify(Array.isArray(value) ? [...value].sort() : (value ?? null))
 
+function filled(bot: Bot): Bot {
+  const missing = Object.entries(FILLED).filter(([key]) => (bot[key as keyof Bot] ?? null) === null)
+  return { ...bot, ...Object.fromEntries(missing) }
+}
+
 /** A bot's settings while they are edited, with account and markets as fields of their own. */
 function formOf(bot: Bot, accounts: readonly DematAccount[]): FieldValues {
   const held = bot.demate_accounts_model_id ?? null
   const isKnown = accounts.some(({ id }) => id === held)
-  const filled = Object.entries(FILLED).filter(([key]) => (bot[key as keyof Bot] ?? null) === null)
   return {
-    ...bot,
-    ...Object.fromEntries(filled),
+    ...filled(bot),
     enableMarkets: keysIn(bot.enableMarkets),
     // Only a bot without an account gets one offered: another one's money must not move by itself.
     demate_accounts_model_id: held === null ? (accounts[0]?.id ?? null) : isKnown ? held : null,
@@ -48,7 +51,7 @@ function formOf(bot: Bot, accounts: readonly DematAccount[]): FieldValues {
 
 /** Edits every setting of the bot at once. Only what was changed is laid over the bot as it is by then. */
 export function useBotEditor(view: BotView) {
-  const { id, mode, bot, save, changed, refresh } = view
+  const { id, mode, bot, saveBotChange, changed, refreshBot } = view
   const open = ref(false)
   const form = ref<FieldValues>({})
   const before = shallowRef<FieldValues>({})
@@ -79,8 +82,8 @@ export function useBotEditor(view: BotView) {
 
   const { run, busy } = useAction(
     async (change: Partial<Bot>) => {
-      const present = normaliseBot((await mode.show(id, undefined, true)) ?? bot.value)
-      return save({ ...present, ...change, id })
+      const present = filled(normaliseBot((await mode.show(id, undefined, true)) ?? bot.value))
+      return saveBotChange({ ...present, ...change, id })
     },
     {
       done: 'Bot updated successfully',
@@ -89,19 +92,17 @@ export function useBotEditor(view: BotView) {
         open.value = false
         return changed(change)
       },
-      recheck: refresh,
+      recheck: refreshBot,
     },
   )
 
   function submit(): void {
     if (!canSave.value) return
-    const { enableMarkets, demate_accounts_model_id } = form.value
-    const change = Object.fromEntries(edited.value.map((key) => [key, form.value[key]])) as Partial<Bot>
-    void run({
-      ...change,
-      enableMarkets: Array.isArray(enableMarkets) ? enableMarkets.join(',') : '',
-      demate_accounts_model_id: Number(demate_accounts_model_id),
-    })
+    const change = Object.fromEntries(edited.value.map((key) => [key, form.value[key]]))
+    if (Array.isArray(change.enableMarkets)) change.enableMarkets = change.enableMarkets.join(',')
+    // The account that a bot without one was offered counts as chosen.
+    if (!bot.value.demate_accounts_model_id) change.demate_accounts_model_id = form.value.demate_accounts_model_id
+    void run(change)
   }
 
   return { open, form, accounts, markets, preparing, busy, canSave, start, submit }

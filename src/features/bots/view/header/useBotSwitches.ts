@@ -2,10 +2,10 @@ import { useAction } from '@/shared/useAction'
 import type { BotView } from '../useBotView'
 
 /** Start and stop, live and paper: each sends what its question said, whatever a refresh has brought meanwhile. */
-export function useBotSwitches({ bot, save, changed, refresh }: BotView) {
+export function useBotSwitches({ bot, saveBotChange, changed, refreshBot }: BotView) {
   const named = () => `"${bot.value.name}"`
 
-  const status = useAction((status: boolean) => save({ status }), {
+  const changeBotStatus = useAction((status: boolean) => saveBotChange({ status }), {
     ask: (on) =>
       on
         ? { title: 'Activate Bot', message: `Activate ${named()}?`, ok: 'Activate', color: 'positive' }
@@ -13,10 +13,10 @@ export function useBotSwitches({ bot, save, changed, refresh }: BotView) {
     done: (_, on) => `Bot ${on ? 'activated' : 'deactivated'}`,
     failed: 'Failed to update status',
     then: (_, status) => changed({ status }),
-    recheck: refresh,
+    recheck: refreshBot,
   })
 
-  const live = useAction((isLive: boolean) => save({ isLive }), {
+  const changeLiveMode = useAction((isLive: boolean) => saveBotChange({ isLive }), {
     ask: (on) =>
       on
         ? { title: 'Enable Live Trading', message: `Switch ${named()} to LIVE?`, ok: 'Go Live', color: 'positive' }
@@ -29,8 +29,8 @@ export function useBotSwitches({ bot, save, changed, refresh }: BotView) {
     done: (_, on) => `Switched to ${on ? 'live' : 'demo'} mode`,
     failed: 'Failed to update mode',
     then: (_, isLive) => changed({ isLive }),
-    recheck: refresh,
+    recheck: refreshBot,
   })
 
-  return { status, live }
+  return { changeBotStatus, changeLiveMode }
 }

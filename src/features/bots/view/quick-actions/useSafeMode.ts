@@ -16,9 +16,9 @@ export const safeModeNotice = ({ isOn }: Switched) => `Trading ${isOn ? 'paused'
  * Puts the bot into safe mode, or takes it out. The service only knows how to turn it round: a bot that has just paused
  * itself is looked at first, or "Pause" would set it trading again.
  */
-export async function switchSafeMode({ id, mode, save }: BotView, isOn: boolean): Promise<Switched> {
+export async function switchSafeMode({ id, mode, saveBotChange }: BotView, isOn: boolean): Promise<Switched> {
   if (mode.quickActions === 'safe mode') {
-    await save({ hasPauseNewLotAdd: !isOn })
+    await saveBotChange({ hasPauseNewLotAdd: !isOn })
     return { isOn }
   }
   const present = await mode.show(id, undefined, true)
@@ -29,9 +29,9 @@ export async function switchSafeMode({ id, mode, save }: BotView, isOn: boolean)
 
 /** The two switches that decide when the bot rests, and what it keeps then. */
 export function useSafeMode(view: BotView) {
-  const { bot, save, changed, refresh } = view
+  const { bot, saveBotChange, changed, refreshBot } = view
 
-  const safeMode = useAction((isOn: boolean) => switchSafeMode(view, isOn), {
+  const setSafeMode = useAction((isOn: boolean) => switchSafeMode(view, isOn), {
     ask: (isOn) =>
       isOn
         ? {
@@ -49,16 +49,19 @@ export function useSafeMode(view: BotView) {
     done: safeModeNotice,
     failed: 'Failed to update trading state',
     then: ({ isOn }) => changed({ isInSafeMode: isOn }),
-    recheck: refresh,
+    recheck: refreshBot,
   })
 
-  const keepProfit = useAction((keepProfitTradesOnSafeMode: boolean) => save({ keepProfitTradesOnSafeMode }), {
-    done: (_, isOn) =>
-      isOn ? 'Profitable trades will stay open on safe mode' : 'Safe mode will close all open trades',
-    failed: 'Failed to update setting',
-    then: (_, keepProfitTradesOnSafeMode) => changed({ keepProfitTradesOnSafeMode }),
-    recheck: refresh,
-  })
+  const setKeepProfitTrades = useAction(
+    (keepProfitTradesOnSafeMode: boolean) => saveBotChange({ keepProfitTradesOnSafeMode }),
+    {
+      done: (_, isOn) =>
+        isOn ? 'Profitable trades will stay open on safe mode' : 'Safe mode will close all open trades',
+      failed: 'Failed to update setting',
+      then: (_, keepProfitTradesOnSafeMode) => changed({ keepProfitTradesOnSafeMode }),
+      recheck: refreshBot,
+    },
+  )
 
-  return { safeMode, keepProfit }
+  return { setSafeMode, setKeepProfitTrades }
 }

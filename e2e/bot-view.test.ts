@@ -1,0 +1,63 @@
+import { expect, test } from './fixtures'
+
+test('opens a bot from the list, changes its budget, pauses it and follows a trade', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('Trader', '/bots')
+  const bot = service.world.botsOf(11).find(({ name }) => name === 'Morning Momentum')
+  await page.getByRole('link', { name: 'Morning Momentum' }).click()
+  await expect(page.getByRole('heading', { level: 1, name: 'Morning Momentum' })).toBeVisible()
+  await expect(page.getByText(/^Unbooked \(\d+ open\)$/)).toBeInViewport()
+  await expect(page.getByRole('img', { name: 'Daily P&L' })).toBeInViewport()
+
+  await page.getByRole('button', { name: 'Edit Max Budget (Bot)' }).click()
+  await page.getByRole('spinbutton', { name: 'Max Budget (Bot)' }).fill('60000')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Setting updated')).toBeVisible()
+  await expect(page.getByText('₹60,000', { exact: true })).toBeVisible()
+  expect(bot?.maxBudgetForBotAction).toBe(60_000)
+
+  await page.getByRole('switch', { name: 'Safe Mode', exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Pause' }).click()
+  await expect(page.getByText('Trading paused')).toBeVisible()
+  await expect(page.getByText('Safe Mode · ')).toBeVisible()
+  await expect(page.getByText(/^Unbooked/)).toHaveCount(0)
+  expect(bot?.isInSafeMode).toBe(true)
+
+  const [latest] = [...service.world.positions.values()].filter((position) => position.bot === bot).reverse()
+  await page.locator('[data-tour="bot-latest-trades"]').getByRole('link', { name: 'Closed' }).first().click()
+  await expect(page).toHaveURL(`/trades/${latest?.id}`)
+})
+
+test("edits and pauses a user's bot as an administrator, and reads who changed what", async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const bot = service.world.botsOf(11).find(({ name }) => name === 'Bank Swing')
+  await openAs('Administrator', `/admin/bots/${bot?.id}`)
+  await expect(page.getByRole('region', { name: 'Owner' })).toContainText('Meera Kulkarni')
+
+  await page.getByRole('button', { name: 'Edit All', exact: true }).click()
+  const editor = page.getByRole('dialog', { name: 'Edit Bot Configuration' })
+  await expect(editor.getByRole('button', { name: 'Save Changes' })).toBeDisabled()
+  await editor.getByRole('spinbutton', { name: 'Max Lot/Script' }).fill('4')
+  await editor.getByRole('button', { name: 'Save Changes' }).click()
+  await expect(page.getByText('Bot updated successfully')).toBeVisible()
+  await expect(page.getByRole('listitem').filter({ hasText: 'Max Lot/Script' })).toContainText('Arjun Menon')
+
+  await page.getByRole('button', { name: 'More', exact: true }).click()
+  await page.getByText('Quick Actions', { exact: true }).last().click()
+  const actions = page.getByRole('dialog', { name: 'Quick Actions' })
+  await actions.getByRole('radio', { name: 'Trading' }).click()
+  const [a = 0, b = 0] = (await actions.getByText('Confirm:').innerText()).match(/\d+/g)?.map(Number) ?? []
+  await actions.getByRole('button', { name: String(a + b), exact: true }).click()
+  await actions.getByRole('button', { name: 'Trading', exact: true }).click()
+  await expect(page.getByText('Trading paused')).toBeVisible()
+  expect(bot).toMatchObject({ allowedLot: 4, isInSafeMode: true })
+
+  await page.getByRole('button', { name: 'Show Raw Logs' }).click()
+  await expect(page.getByLabel('Raw logs', { exact: true })).toBeVisible()
+})

@@ -1,0 +1,138 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { notify } from '@/shared/notify'
+import { deferred } from '@/testing/deferred'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import type { Bot } from '@/types/bot'
+import { useBotEditor } from './editor/useBotEditor'
+import { useBotSwitches } from './header/useBotSwitches'
+import { BOT_MODES } from './modes'
+import { useSafeMode } from './quick-actions/useSafeMode'
+import { provideBotView } from './useBotView'
+
+vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/bots/7' }) }))
+vi.mock('@/app/appResumer', () => ({ onAppResume: vi.fn(), offAppResume: vi.fn() }))
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: () => Promise.resolve(true) }))
+
+interface Sent {
+  method: string
+  data?: Record<string, unknown>
+}
+
+/** What the service holds; a test may change it behind the page's back. */
+let bot: Bot
+let answers: Record<string, unknown>
+let sent: Sent[]
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.mocked(notify).mockClear()
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(console, 'log').mockReturnValue()
+  bot = { id: 7, name: 'Scalper', status: true, isLive: true, isInSafeMode: false, hasPauseNewLotAdd: true }
+  Object.assign(bot, { enableMarkets: 'sensex,nifty_50', demate_accounts_model_id: 3, allowedLot: 1 })
+  Object.assign(bot, { maxBudgetForBotAction: 30_000 })
+  answers = { accountList: { data: [{ id: 2, name: 'Other' }, { id: 3, name: 'Own' }] } } // prettier-ignore
+  sent = []
+  fakeService(({ body }) => {
+    const call = body as Sent
+    sent.push(call)
+    if (call.method in answers) return answers[call.method]
+    return call.method === 'botShow' ? { data: { ...bot } } : { data: [] }
+  })
+})
+enableAutoUnmount(afterEach)
+
+async function openBot(mode = BOT_MODES.own) {
+  const made = {} as ReturnType<typeof setup>
+  function setup() {
+    const view = provideBotView(mode, 7)
+    return { view, editor: useBotEditor(view), ...useBotSwitches(view), ...useSafeMode(view) }
+  }
+  mount({ setup: () => (Object.assign(made, setup()), () => null) })
+  await made.view.loadBotView()
+  await flushPromises()
+  return made
+}
+
+const changes = (method: string) => sent.filter((call) => call.method === method).map(({ data }) => data)
+const notices = () => vi.mocked(notify).mock.calls.map(([, text]) => text)
+
+it('does not set a bot trading again that has paused itself meanwhile', async () => {
+  const { setSafeMode, view } = await openBot()
+  bot = { ...bot, isInSafeMode: true }
+  await setSafeMode.run(true)
+  await flushPromises()
+  expect(changes('botQuickAction')).toEqual([])
+  expect([notices(), view.bot.value.isInSafeMode]).toEqual([['Trading paused'], true])
+
+  answers.botQuickAction = { message: 'Done', result: { now_in_safe_mode: true } }
+  await setSafeMode.run(false)
+  expect(changes('botQuickAction')).toEqual([{ botId: 7, action: 'toggle_safe_mode' }])
+  expect(notices().at(-1)).toBe('Trading paused')
+})
+
+it('lets no refresh from before a stop bring the running bot back', async () => {
+  const { changeBotStatus, view } = await openBot()
+  const early = deferred<unknown>()
+  answers.botShow = early.promise
+  const refreshed = view.refreshBot()
+  await flushPromises()
+  delete answers.botShow
+  const running = { ...bot }
+  bot = { ...bot, status: false }
+  await changeBotStatus.run(false)
+  await flushPromises()
+  early.resolve({ data: running })
+  expect(await refreshed).toBe(false)
+  expect(view.bot.value.status).toBe(false)
+})
+
+it('asks what became of a switch without an answer before it can be tried again', async () => {
+  const { changeLiveMode, view } = await openBot()
+  answers.saveBot = new Refusal(504)
+  bot = { ...bot, isLive: false }
+  await changeLiveMode.run(false)
+  expect(notices().at(-1)).toContain('may have been done all the same')
+  expect(view.bot.value.isLive).toBe(false)
+})
+
+it('lays only what was edited over the bot as it is by then', async () => {
+  const { editor, view } = await openBot()
+  await editor.start()
+  expect(editor.canSave.value).toBe(false)
+  editor.form.value.enableMarkets = ['nifty_50', 'sensex']
+  expect(editor.canSave.value).toBe(false)
+
+  editor.form.value.allowedLot = 2
+  bot = { ...bot, hasPauseNewLotAdd: false, isInSafeMode: true, enableMarkets: 'sensex' }
+  answers.saveBot = new Refusal(422, { message: 'Too many' })
+  editor.submit()
+  await flushPromises()
+  expect(changes('saveBot')).toMatchObject([
+    { id: 7, allowedLot: 2, hasPauseNewLotAdd: false, enableMarkets: 'sensex', demate_accounts_model_id: 3 },
+  ])
+  expect([notices(), editor.open.value, view.bot.value.allowedLot]).toEqual([['Too many'], true, 1])
+})
+
+it.each<[held: number | null, chosen: number | null, what: string]>([
+  [null, 2, 'offers the first account to a bot without one'],
+  [3, 3, "keeps the bot's own account"],
+  [9, null, 'moves no bot whose account is not on the list'],
+])('account %s becomes %s: %s', async (held, chosen) => {
+  bot = { ...bot, demate_accounts_model_id: held }
+  const { editor } = await openBot()
+  await editor.start()
+  editor.form.value.allowedLot = 2
+  expect(editor.form.value.demate_accounts_model_id).toBe(chosen)
+  expect(editor.canSave.value).toBe(chosen !== null)
+})
+
+it('sends the changes of staff for the bot that they look at', async () => {
+  const { changeBotStatus } = await openBot(BOT_MODES.admin)
+  await changeBotStatus.run(false)
+  expect(changes('updateUserBot')).toEqual([{ botId: 7, botData: { status: false } }])
+  expect(changes('saveBot')).toEqual([])
+})
