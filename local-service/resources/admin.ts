@@ -3,6 +3,7 @@ import { positionsByBot, toBot } from '../world/botRecord'
 import { PLANS } from '../world/plans'
 import type { Serves } from '../http/serves'
 import { adminBots } from './adminBots'
+import { adminTradesList } from './adminTrades'
 import { deleteTradesAndBotData } from './dataDeletion'
 import { impersonateUser, stopImpersonating } from './impersonation'
 import { userList } from './userLists'
@@ -27,6 +28,7 @@ export const admin: Serves<'admin'> = {
     userList: { flat: userList },
     getPlans: { flat: getPlans },
     adminBotsList: { flat: adminBotsList },
+    adminTradesList: { flat: adminTradesList },
     deleteTradesAndBotData: { flat: deleteTradesAndBotData },
     impersonateUser: { nested: impersonateUser },
   }),

@@ -1,5 +1,6 @@
 import type { Call } from '../http/context'
-import { tradeView } from './trade'
+import { toTradeDetails } from '../world/tradeRecord'
+import { findPosition } from './trade'
 import { pageOfTrades, statsOf } from './tradeLists'
 import type { Serves } from '../http/serves'
 
@@ -9,6 +10,8 @@ function tradeList(call: Call) {
   const rows = data.map((trade) => ({ ...trade, machineKey: 'enterprise-1' }))
   return { data: rows, meta: { ...meta, stats: statsOf(call.world, found) } }
 }
+
+const tradeView = (call: Call) => ({ data: toTradeDetails(call.world, findPosition(call, 'tradeId')) })
 
 export const enterpriseTrade: Serves<'enterprise-trade'> = {
   tradeList: { flat: tradeList },

@@ -2,11 +2,11 @@ import type { Trade } from '@/types/trade'
 import type { Call } from '../http/context'
 import { notFound, Refusal } from '../http/refusal'
 import { isOpen } from '../world/figures'
+import { isStaff } from '../world/people'
 import type { Position } from '../world/positions'
 import { money } from '../world/random'
 import { toTrade, toTradeDetails } from '../world/tradeRecord'
 import { closePosition } from '../world/trading'
-import type { World } from '../world/world'
 import { pageOfTrades, pnlNow, statsOf } from './tradeLists'
 import type { Serves } from '../http/serves'
 
@@ -20,18 +20,20 @@ function tradeFeeds(call: Call) {
   return { data, meta }
 }
 
-export function tradeView({ world, user, args }: Call): { data: Trade } {
-  return { data: toTradeDetails(world, findPosition(world, user.id, args.number('id') ?? args.number('tradeId'))) }
+function tradeView(call: Call): { data: Trade } {
+  return { data: toTradeDetails(call.world, findPosition(call, 'id')) }
 }
 
-function findPosition(world: World, userId: number, id: number | null): Position {
-  const position = world.positions.get(id ?? 0)
-  if (position?.bot.userId !== userId) throw notFound('Trade')
+/** Staff may look at every user's trades, and close them. */
+export function findPosition({ world, user, args }: Call, key: 'id' | 'tradeId'): Position {
+  const position = world.positions.get(args.number(key) ?? 0)
+  if (!position || (position.bot.userId !== user.id && !isStaff(user))) throw notFound('Trade')
   return position
 }
 
-function closeSingleTrade({ world, user, args }: Call) {
-  const position = findPosition(world, user.id, args.number('tradeId'))
+function closeSingleTrade(call: Call) {
+  const { world } = call
+  const position = findPosition(call, 'tradeId')
   if (!isOpen(position)) return { success: false, message: 'This trade is already closed.' }
   closePosition(world, position, world.time())
   return {

@@ -1,47 +1,105 @@
-import type { TradeLog } from '@/types/tradeLog'
+import type { TradeLog, TradeLogData } from '@/types/tradeLog'
 import { dateText, isoText, timeText } from './calendar'
-import { pnlAt, type Position } from './positions'
+import { closingOf, type Closing } from './closeReasons'
+import { figuresAt, investedIn, pnlAt, type Position } from './positions'
+import { seenAt, trendAt } from './seenByBot'
 import type { World } from './world'
+
+const STEP = 30_000
+/** What a bot hopes for, as a share of the money put in. */
+const TARGET = 0.1
+
+/** How a position stands, counted in its target. */
+interface Standing {
+  pnl: number
+  best: number
+}
+
+/** What a bot notes about a position the first time that it holds. */
+const NOTES: readonly (readonly [type: string, holds: (now: Standing) => boolean, message: string])[] = [
+  ['FIRST_PROFIT_REACHED', ({ pnl }) => pnl > 0, 'The first gain after all costs.'],
+  ['FIRST_LOSS_REACHED', ({ pnl }) => pnl < -0.2, 'The price went the other way.'],
+  ['HALF_PROFIT_CROSSED', ({ pnl }) => pnl >= 0.5, 'Half of the target is reached. The bot holds on.'],
+  ['TARGET_PROFIT_CROSSED', ({ pnl }) => pnl >= 1, 'The target is reached. The bot follows the price from here.'],
+  ['LOSING_PROFIT', ({ pnl, best }) => best >= 0.5 && pnl < best / 2, 'More than half of the best gain is gone.'],
+  ['CONTINUE_LOSS', ({ pnl }) => pnl <= -0.6, 'The loss grows. The bot looks for a way out.'],
+]
 
 interface Moment {
   type: string
   at: number
+  message: string
 }
 
-/** What the bot wrote down about a position, told from the way its price went. Ids rise with time. */
-export function logsOf(world: World, position: Position, best: Moment['at'], worst: Moment['at']): TradeLog[] {
-  const { contract, closedAt, openedAt } = position
-  const pnl = (at: number) => pnlAt(position, world.prices, at)
-  const moments: Moment[] = [
-    { type: 'OPEN', at: openedAt },
-    { type: pnl(best) > 0 ? 'IN_PROFIT' : 'CONTINUE_LOSS', at: best },
-    { type: pnl(worst) < 0 ? 'IN_LOSS' : 'LOSING_PROFIT', at: worst },
-  ]
-  if (closedAt !== null)
-    moments.push({ type: position.closedWithSafeMode ? 'CLOSED_WITH_BOT_SAFE_MODE' : 'CLOSE', at: closedAt })
-
-  return moments
-    .filter(({ type, at }) => at > openedAt || type === 'OPEN')
-    .sort((one, other) => one.at - other.at)
-    .map(({ type, at }, place) => {
-      const record = {
-        type: contract.type,
-        underlying: contract.index.symbol,
-        currentRate: world.prices.contract(contract, at),
-      }
-      return {
-        id: position.id * 10 + place,
-        type,
-        count: 1,
-        createdAt: isoText(at),
-        createdAtDate: dateText(at),
-        createdAtTime: timeText(at),
-        data: type === 'CLOSE' ? { ...record, closeDiagnostics: reasonFor(pnl(at)) } : { script: record },
-      }
-    })
+interface Watched {
+  until: number
+  best: number
+  moments: Moment[]
 }
 
-const reasonFor = (pnl: number) =>
-  pnl > 0
-    ? { reason: 'target_profit_crossed', label: 'Target profit crossed', side: 'profit', schemaMatched: true }
-    : { reason: 'hard_stop_loss', label: 'Hard stop loss', side: 'loss', schemaMatched: true }
+/** Remembered, so that a position's history only grows. */
+const watched = new WeakMap<Position, Watched>()
+
+function momentsOf(world: World, position: Position): Moment[] {
+  const { openedAt } = position
+  const held = watched.get(position) ?? { until: openedAt, best: 0, moments: [opening(world, position)] }
+  watched.set(position, held)
+  const target = investedIn(position) * TARGET
+  for (let at = held.until + STEP; at <= figuresAt(position, world.time()); at += STEP) {
+    const pnl = pnlAt(position, world.prices, at) / target
+    held.best = Math.max(held.best, pnl)
+    held.until = at
+    for (const [type, holds, message] of NOTES) {
+      const isNew = holds({ pnl, best: held.best }) && !held.moments.some((moment) => moment.type === type)
+      if (isNew) held.moments.push({ type, at, message })
+    }
+  }
+  return held.moments
+}
+
+function opening(world: World, { contract, isSell, lots, openedAt }: Position): Moment {
+  const { up, down } = trendAt((at) => world.prices.index(contract.index, at), openedAt)
+  const willRise = (contract.type === 'CE') !== isSell
+  const [count, way] = up > down ? [up, 'risen'] : [down, 'fallen']
+  const hope = willRise === up > down ? `go on ${willRise ? 'rising' : 'falling'}` : 'turn'
+  return {
+    type: 'OPEN',
+    at: openedAt,
+    message: `${isSell ? 'Sold' : 'Bought'} ${lots} ${lots === 1 ? 'lot' : 'lots'}: ${contract.index.label} had ${way} in ${count} of the last 10 minutes and was expected to ${hope}.`,
+  }
+}
+
+/** What the bot wrote down about a position, told from the way its price went. Lists get the short form. */
+export function logsOf(world: World, position: Position, form: 'short' | 'full' = 'short'): TradeLog[] {
+  const { closedAt, closedWithSafeMode, contract } = position
+  const closing = closedAt === null ? undefined : closingOf(world, position, closedAt, TARGET)
+  const end = closing && {
+    type: closedWithSafeMode ? 'CLOSED_WITH_BOT_SAFE_MODE' : 'CLOSE',
+    at: closing.at,
+    message: `${closing.diagnostics.label}.`,
+  }
+  return [...momentsOf(world, position), ...(end ? [end] : [])].map(({ type, at, message }, place) => {
+    const record: TradeLogData = {
+      type: contract.type,
+      underlying: contract.index.symbol,
+      currentRate: world.prices.contract(contract, at),
+      orders: { openOrder: { profitAndLoss: pnlAt(position, world.prices, at) } },
+      ...(form === 'full' && seenAt(world, position, at, TARGET)),
+    }
+    return {
+      id: position.id * 10 + place,
+      type,
+      count: 1,
+      message,
+      createdAt: isoText(at),
+      createdAtDate: dateText(at),
+      createdAtTime: timeText(at),
+      data: closing && type === 'CLOSE' ? { ...record, ...reasons(closing) } : { script: record },
+    }
+  })
+}
+
+const reasons = ({ diagnostics, conditions }: Closing): TradeLogData => ({
+  closeDiagnostics: diagnostics,
+  [diagnostics.side === 'profit' ? 'onProfitCloseConditions' : 'onLossCloseConditions']: conditions,
+})

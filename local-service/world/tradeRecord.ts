@@ -64,11 +64,11 @@ export function toTrade(world: World, position: Position): Trade {
     maxPriceAt: timeText(range.highAt),
     minPrice: range.low,
     minPriceAt: timeText(range.lowAt),
-    logs: logsOf(world, position, bestAt, worstAt),
+    logs: logsOf(world, position),
   }
 }
 
-/** A trade with what only its own screen shows: price series and broker orders. */
+/** A trade with what only its own screen shows: price series, broker orders and all that its bot saw. */
 export function toTradeDetails(world: World, position: Position): Trade {
   const { contract, openedAt, closedAt } = position
   const end = Math.min(figuresAt(position, world.time()) + 5 * 60_000, world.time())
@@ -82,6 +82,7 @@ export function toTradeDetails(world: World, position: Position): Trade {
   })
   return {
     ...toTrade(world, position),
+    logs: logsOf(world, position, 'full'),
     orders,
     derivativeTimeLogs: series((time) => world.prices.contract(contract, time)),
     baseDerivativeTimeLogs: series((time) => world.prices.index(contract.index, time)),

@@ -1,5 +1,6 @@
 import type { ImpersonationGrant, SessionUser } from '../session'
 import type { SubscriptionPlan, UserFilters, UserRecord } from '../user'
+import type { AdminTradeMethods } from './admin/trades'
 import type { Data, Paged } from './answers'
 
 type Id = number | string
@@ -19,7 +20,7 @@ interface DeletionArgs {
 }
 
 /** For staff. */
-export interface AdminMethods {
+export interface AdminMethods extends AdminTradeMethods {
   userList: (body: UserListArgs) => Paged<UserRecord>
   getPlans: (body?: { includeInactive?: 1 }) => Data<SubscriptionPlan[]>
   adminBotsList: (body: { per_page: number }) => Data<unknown[]>

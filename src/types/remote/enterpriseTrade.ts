@@ -1,3 +1,7 @@
+import type { Trade } from '../trade'
+import type { Data } from './answers'
 import type { TradeMethods } from './trade'
 
-export type EnterpriseTradeMethods = Pick<TradeMethods, 'tradeList' | 'tradeView'>
+export interface EnterpriseTradeMethods extends Pick<TradeMethods, 'tradeList'> {
+  tradeView: (body: { data: { tradeId: number } }) => Data<Trade>
+}

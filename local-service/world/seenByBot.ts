@@ -1,0 +1,85 @@
+import type { OptionsAnalysis, TradeLogData } from '@/types/tradeLog'
+import { dayNumber, sessionStart, timeText } from './calendar'
+import { investedIn, type Position } from './positions'
+import { money } from './random'
+import type { World } from './world'
+
+const MINUTE = 60_000
+const MINUTES = 10
+
+/** In how many of the last ten minutes a price rose and fell. */
+export function trendAt(priceAt: (time: number) => number, at: number) {
+  const steps = Array.from({ length: MINUTES }, (_, minute) => {
+    const start = at - (minute + 1) * MINUTE
+    return Math.sign(priceAt(start + MINUTE) - priceAt(start))
+  })
+  return { up: steps.filter((step) => step > 0).length, down: steps.filter((step) => step < 0).length }
+}
+
+/** The market as a bot saw it at a moment. */
+export function seenAt(world: World, position: Position, at: number, target: number): TradeLogData {
+  const { contract, openedAt } = position
+  const priceAt = (time: number) => world.prices.contract(contract, time)
+  const past = Array.from({ length: MINUTES + 1 }, (_, minute) => priceAt(at - minute * MINUTE))
+  const [highest, lowest] = [Math.max(...past), Math.min(...past)]
+  const average = past.reduce((sum, price) => sum + price, 0) / past.length
+  const { up, down } = trendAt(priceAt, at)
+  const aim = money(investedIn(position) * target)
+  return {
+    cost: money(priceAt(at) * contract.index.lotSize * position.lots),
+    netChange: money(priceAt(at) - priceAt(sessionStart(dayNumber(at)))),
+    targetMinProfit: aim,
+    targetHalfOfMinProfit: money(aim / 2),
+    targetDoubleProfit: money(aim * 2),
+    average: money(average),
+    highest,
+    lowest,
+    fluctuationPercentage: money(((highest - lowest) / average) * 100),
+    marketSpeed: money((highest - lowest) / MINUTES),
+    upTrendCount: up,
+    downTrendCount: down,
+    upTrend: up > down,
+    downTrend: down > up,
+    marketVersion: `${contract.index.symbol}-${timeText(at).replace(/\D/g, '')}-${dayNumber(at)}`,
+    ...(at === openedAt && { optionsTavrin: analysisOf(position, up, down) }),
+  }
+}
+
+/** Why the option was taken, in scores. */
+function analysisOf({ contract, isSell, openPrice }: Position, up: number, down: number): OptionsAnalysis {
+  const strength = Math.min(95, 55 + 4 * Math.abs(up - down))
+  const away = isSell ? -1 : 1
+  const isBullish = (contract.type === 'CE') !== isSell
+  return {
+    analysis: {
+      signal: isSell ? 'SELL' : 'BUY',
+      confidence: strength >= 80 ? 'HIGH' : strength >= 65 ? 'MEDIUM' : 'LOW',
+      buy_score: isSell ? 100 - strength : strength,
+      sell_score: isSell ? strength : 100 - strength,
+      suggested_target: money(openPrice * (1 + away * 0.06)),
+      entry_price: openPrice,
+      suggested_stop_loss: money(openPrice * (1 - away * 0.03)),
+      risk_reward_ratio: 2,
+      max_risk: money(openPrice * 0.03),
+      breakeven_point: contract.strike + (contract.type === 'CE' ? openPrice : -openPrice),
+    },
+    greek_analysis: {
+      delta_score: strength,
+      delta_interpretation: 'Moves well with the index',
+      gamma_score: 58,
+      gamma_interpretation: 'Reacts quickly near the strike',
+      theta_score: isSell ? 74 : 36,
+      theta_interpretation: isSell ? 'Time works for the seller' : 'Loses value with every hour',
+      vega_score: 52,
+      vega_interpretation: 'Little exposed to volatility',
+      iv_score: 61,
+      iv_interpretation: 'Fairly priced',
+    },
+    market_analysis: {
+      oi_score: 72,
+      volume_score: 81,
+      liquidity_score: 77,
+      market_sentiment: isBullish ? 'BULLISH' : 'BEARISH',
+    },
+  }
+}
