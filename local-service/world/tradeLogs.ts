@@ -57,7 +57,9 @@ function momentsOf(world: World, position: Position): Moment[] {
   return held.moments
 }
 
-function opening(world: World, { contract, isSell, lots, openedAt }: Position): Moment {
+function opening(world: World, { contract, isManual, isSell, lots, openedAt }: Position): Moment {
+  const order = `${isSell ? 'Sold' : 'Bought'} ${lots} ${lots === 1 ? 'lot' : 'lots'}`
+  if (isManual) return { type: 'OPEN', at: openedAt, message: `${order} by hand.` }
   const { up, down } = trendAt((at) => world.prices.index(contract.index, at), openedAt)
   const willRise = (contract.type === 'CE') !== isSell
   const [count, way] = up > down ? [up, 'risen'] : [down, 'fallen']
@@ -65,7 +67,7 @@ function opening(world: World, { contract, isSell, lots, openedAt }: Position): 
   return {
     type: 'OPEN',
     at: openedAt,
-    message: `${isSell ? 'Sold' : 'Bought'} ${lots} ${lots === 1 ? 'lot' : 'lots'}: ${contract.index.label} had ${way} in ${count} of the last 10 minutes and was expected to ${hope}.`,
+    message: `${order}: ${contract.index.label} had ${way} in ${count} of the last 10 minutes and was expected to ${hope}.`,
   }
 }
 

@@ -1,4 +1,5 @@
 import type { ActionAnswer, DateScope, Numeric } from './api'
+import type { TimeRange } from './market'
 import type { TradeLog } from './tradeLog'
 
 export interface TradeOrder {
@@ -12,6 +13,16 @@ export interface TradeOrder {
 export interface PricePoint {
   time: string
   ltp: Numeric
+}
+
+/** The prices of a trade's day, by the length of the range that they cover. */
+export type PriceSeries = Partial<Record<TimeRange, PricePoint[]>>
+
+/** How a trade stood at a moment: `rate` is the price. */
+export interface TradeSample {
+  time?: string
+  pnl?: Numeric
+  rate?: Numeric
 }
 
 /** A trade as lists, views and the open-trades channel deliver it. Any field but the id may be missing. */
@@ -45,6 +56,7 @@ export interface Trade {
   hasProfit?: boolean
   isOrderClosed?: boolean
   closedWithSafeMode?: boolean
+  isTradeValid?: boolean | null
   openAt?: string
   closedAt?: string | null
   openAtDate?: string
@@ -64,8 +76,9 @@ export interface Trade {
   minPriceAt?: string | null
   logs?: TradeLog[]
   orders?: TradeOrder[]
-  derivativeTimeLogs?: Record<string, PricePoint[]>
-  baseDerivativeTimeLogs?: Record<string, PricePoint[]>
+  derivativeTimeLogs?: PriceSeries | null
+  baseDerivativeTimeLogs?: PriceSeries | null
+  tradeHistory?: { profitAndLossStatus?: { last60Seconds?: TradeSample[] | null } | null } | null
 }
 
 export interface TradeFilters {

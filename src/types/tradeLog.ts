@@ -39,6 +39,8 @@ export interface CloseDiagnostics {
   raw?: Record<string, unknown> | null
 }
 
+export type Greek = 'delta' | 'gamma' | 'theta' | 'vega' | 'iv'
+
 /** The analysis of the option that the service adds to some events. Scores run from 0 to 100. */
 export interface OptionsAnalysis {
   analysis?: {
@@ -53,8 +55,7 @@ export interface OptionsAnalysis {
     max_risk?: Numeric
     breakeven_point?: Numeric
   } | null
-  /** `delta_score`, `delta_interpretation` and so on. */
-  greek_analysis?: Record<string, Numeric | null> | null
+  greek_analysis?: Partial<Record<`${Greek}_score`, Numeric> & Record<`${Greek}_interpretation`, string>> | null
   market_analysis?: {
     oi_score?: Numeric
     volume_score?: Numeric

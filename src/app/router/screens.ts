@@ -23,10 +23,18 @@ const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.pa
 export const mainScreens: Screen[] = [
   { path: '/trades', title: 'Trades', load: () => import('@/features/trades/list/TradesPage.vue') },
   { path: '/trades/open', title: 'Open Trades', load: () => import('@/features/trades/open/OpenTradesPage.vue') },
+  { path: '/trades/compare', title: 'Compare Trades', load: () => import('@/features/trades/compare/ComparePage.vue') },
+  { path: '/trades/:id', title: numbered('Trade #'), load: () => import('@/features/trades/view/ViewPage.vue') },
   {
     path: '/enterprise-trades',
     title: 'Enterprise Trades',
     load: () => import('@/features/trades/list/EnterpriseTradesPage.vue'),
+  },
+  {
+    path: '/enterprise-trades/:id',
+    title: numbered('Enterprise Trade #'),
+    enterprise: true,
+    load: () => import('@/features/trades/view/ViewPage.vue'),
   },
   { path: '/bots', title: 'Bots', load: () => import('@/features/bots/list/ListPage.vue') },
   { path: '/bots/create', title: 'Create Bot', load: () => import('@/features/bots/create/CreatePage.vue') },
@@ -88,6 +96,16 @@ export const staffScreens: Screen[] = [
     load: processLogs,
   },
   { path: '/admin/bots/:id/raw-logs', title: numbered('Admin • Raw Logs - Bot #'), admin: true, load: rawLogs },
+  {
+    path: '/admin/trades/compare',
+    title: 'Admin • Compare Trades',
+    load: () => import('@/features/trades/compare/ComparePage.vue'),
+  },
+  {
+    path: '/admin/trades/:id',
+    title: numbered('Admin • Trade #'),
+    load: () => import('@/features/trades/view/ViewPage.vue'),
+  },
   {
     path: '/admin/reports/capital-growth',
     title: 'Admin • Capital Growth',

@@ -11,6 +11,8 @@ export const TOP_LABEL = LABEL_SIZE + 5
 
 /** More values than this never find room; trying them all would make long series slow. */
 const MOST_VALUES = 150
+/** How far the label of a mark may stand from it, where lines are in its way. */
+const AWAY = [0, 12, 24, 40, 60, 80]
 
 interface Label {
   text: string
@@ -177,8 +179,10 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
       if (!label) return []
       const [left = 0, top = 0] = api.coord([x, y])
       const sides: Side[] = below ? ['below', 'above'] : ['above', 'below']
-      const places = sides.map((side) =>
-        beside(left, top + (side === 'above' ? -size / 2 : size / 2), side, sizeOf(label, 5)),
+      const places = AWAY.flatMap((away) =>
+        sides.map((side) =>
+          beside(left, top + (side === 'above' ? -1 : 1) * (size / 2 + away), side, sizeOf(label, 5)),
+        ),
       )
       return [{ text: label, places, color: look.color('--surface'), background: look.color(color) }]
     })

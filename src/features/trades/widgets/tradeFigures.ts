@@ -4,7 +4,7 @@ import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'
 
 /** Rupees taken off an open position's value, whatever its direction. */
-const FLAT_TRADE_FEE = 47
+export const FLAT_TRADE_FEE = 47
 
 type PriceField = 'currentLtp' | 'maxPrice' | 'openLtp'
 
@@ -16,19 +16,21 @@ interface EstimateOptions {
 interface NetPnlOptions extends EstimateOptions {
   /** Take an open trade's `totalPNL` for the service's figure even when it came as a text. */
   textCounts?: boolean
+  /** Estimate an open trade even where the service sent a figure, which then only stands in for an estimate. */
+  preferEstimate?: boolean
 }
 
 const PRICES = ['currentLtp', 'maxPrice', 'openLtp'] as const
 
-/** The net P&L of an open trade for which the service sent none. */
-function OpenTradeEstimate(trade: Trade, { priceFrom = PRICES }: EstimateOptions = {}): number {
+/** The net P&L of an open trade, told from its price; nothing where that can't be done. */
+function OpenTradeEstimate(trade: Trade, { priceFrom = PRICES }: EstimateOptions = {}): number | undefined {
   const price = toNumber(
     priceFrom.map((field) => trade[field]).find((value) => value !== undefined && value !== null),
     NaN,
   )
   const quantity = toNumber(trade.lotSize) * toNumber(trade.unit)
   const invested = toNumber(trade.totalInvest)
-  if (Number.isNaN(price) || !quantity || !invested) return 0
+  if (Number.isNaN(price) || !quantity || !invested) return undefined
   const value = price * quantity - FLAT_TRADE_FEE
   return trade.isSell ? invested - value : value - invested
 }
@@ -36,11 +38,15 @@ function OpenTradeEstimate(trade: Trade, { priceFrom = PRICES }: EstimateOptions
 /** The service's own figure, without an estimate. */
 export const serverPnl = (trade?: Trade | null) => toNumber(trade?.totalPNL)
 
-export function tradeNetPnl(trade?: Trade | null, { textCounts = false, ...options }: NetPnlOptions = {}): number {
+export function tradeNetPnl(
+  trade?: Trade | null,
+  { textCounts = false, preferEstimate = false, ...options }: NetPnlOptions = {},
+): number {
   if (!trade) return 0
+  if (preferEstimate && !trade.isOrderClosed) return OpenTradeEstimate(trade, options) ?? serverPnl(trade)
   const known = textCounts ? toNumber(trade.totalPNL, NaN) : trade.totalPNL
   if (trade.isOrderClosed || (typeof known === 'number' && Number.isFinite(known))) return serverPnl(trade)
-  return OpenTradeEstimate(trade, options)
+  return OpenTradeEstimate(trade, options) ?? 0
 }
 
 /** Two decimals, without the percent sign. */

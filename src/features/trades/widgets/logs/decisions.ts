@@ -1,4 +1,4 @@
-import { formatMoney, formatNumber, formatPercent } from '@/shared/formatters'
+import { formatNumber, formatPercent, formatRupee } from '@/shared/formatters'
 
 type Unit = 'rupees' | 'minutes'
 
@@ -80,11 +80,13 @@ const entryOf = (key: string) => (Object.hasOwn(DECISIONS, key) ? DECISIONS[key]
 
 export const decisionLabel = (key: string): string => entryOf(key)?.[0] ?? readableKey(key)
 
+/** Amounts count as numbers also where they came as texts. */
 export function decisionText(key: string, value: unknown): string {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No'
-  if (typeof value !== 'number') return String(value)
   const unit = entryOf(key)?.[1]
-  if (unit === 'minutes') return `${formatNumber(value, { decimals: [0, 1] })} min`
-  if (/percent/i.test(key)) return formatPercent(value)
-  return unit === 'rupees' ? formatMoney(value) : formatNumber(value)
+  const number = typeof value === 'number' || unit ? Number(value) : NaN
+  if (Number.isNaN(number)) return String(value)
+  if (unit === 'minutes') return `${formatNumber(number, { decimals: [0, 1] })} min`
+  if (/percent/i.test(key)) return formatPercent(number)
+  return unit === 'rupees' ? formatRupee(number) : formatNumber(number)
 }

@@ -34,7 +34,7 @@ export function orderPnl(
 }
 
 /** What the position had gained at the option's price of an event. */
-export function ratePnl({ currentRate }: TradeLogData, trade: Trade): number | undefined {
+function ratePnl({ currentRate }: TradeLogData, trade: Trade): number | undefined {
   const rate = toNumber(currentRate, NaN)
   const openPrice = toNumber(trade.openLtp)
   if (Number.isNaN(rate) || openPrice <= 0) return undefined

@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test'
+import type { LocalService } from '../local-service/service'
+import { toTrade } from '../local-service/world/tradeRecord'
+import { expect, test } from './fixtures'
+
+const TRADER = 11
+
+function tradesOf({ world }: LocalService, isOpen: boolean) {
+  const positions = world.positionsOf(TRADER).filter(({ closedAt }) => (closedAt === null) === isOpen)
+  return positions.map((position) => toTrade(world, position))
+}
+
+const rupees = (amount: unknown) => Math.abs(Number(amount)).toLocaleString('en-IN', { minimumFractionDigits: 2 })
+const steps = (page: Page) => page.getByRole('main').getByRole('listitem').getByRole('button')
+
+async function closeTrade(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Quick Actions' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Quick Actions' })
+  const [, one, other] = /(\d+) \+ (\d+) = \?/.exec(await dialog.innerText()) ?? []
+  await dialog.getByRole('spinbutton').fill(String(Number(one) + Number(other)))
+  await expect(dialog.getByRole('button', { name: 'Select Action' })).toBeDisabled()
+  await dialog.getByRole('button', { name: 'Close at current market price' }).click()
+  await dialog.getByRole('button', { name: 'Close Trade', exact: true }).click()
+  await expect(dialog).toBeHidden()
+}
+
+test('a trade moves, tells its story step by step, and is closed', async ({ page, openAs, service }) => {
+  const [trade] = tradesOf(service, true)
+  await page.addInitScript(() => localStorage.setItem('app_settings', '{"autoRefreshEnabled":true}'))
+  await openAs('Trader', `/trades?tradeId=${trade?.id}`)
+  await page.getByRole('article').getByRole('link', { name: trade?.derivativeName }).click()
+  await expect(page.getByRole('heading', { level: 1, name: trade?.derivativeName })).toBeVisible()
+  await expect(page.getByRole('img', { name: 'Price Chart' })).toBeVisible()
+
+  const pnl = page.getByText('Net P&L').locator('..').getByRole('strong')
+  const before = await pnl.innerText()
+  await expect(pnl).not.toHaveText(before, { timeout: 20_000 })
+
+  await steps(page).first().click()
+  await expect(page.getByText('Options Tavrin Analysis')).toBeVisible()
+
+  await closeTrade(page)
+  await expect(page.getByText('Trade closed successfully')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Quick Actions' })).toHaveCount(0)
+  await steps(page).filter({ hasText: 'Closed by hand' }).click()
+  await page.getByRole('button', { name: 'Close conditions' }).click()
+  await expect(page.getByText('Decision values (at close)')).toBeVisible()
+  await expect(pnl).toContainText(rupees(tradesOf(service, false).find(({ id }) => id === trade?.id)?.totalPNL))
+
+  await page.getByRole('button', { name: 'Back' }).click()
+  await expect(page.getByRole('article')).toContainText('EXIT (CLOSE)')
+})
+
+test('a close that is refused or gets no answer never passes for done', async ({ page, openAs, service, problems }) => {
+  const [trade] = tradesOf(service, true)
+  await openAs('Trader', `/trades/${trade?.id}`)
+  const refused = { status: 200, body: { success: false, message: 'The broker does not answer.' } }
+  service.behave({ fail: { closeSingleTrade: refused } })
+  await closeTrade(page)
+  await expect(page.getByText('The broker does not answer.')).toBeVisible()
+
+  service.behave({ fail: { closeSingleTrade: { status: 504 } } })
+  await closeTrade(page)
+  await expect(page.getByText(/^The service did not answer/)).toBeVisible()
+  await expect(page.getByText('Trade closed successfully')).toHaveCount(0)
+  await expect(page.getByRole('button', { name: 'Quick Actions' })).toBeVisible()
+  problems.length = 0
+})
+
+test('staff see the trades of others, with the market data behind each step', async ({ page, openAs, service }) => {
+  const [trade] = tradesOf(service, false)
+  await openAs('Administrator', `/admin/trades/${trade?.id}`)
+  await expect(page.getByText('Net P&L')).toBeVisible()
+  await page.getByRole('main').locator('a[href*="/dashboard/api-logs?marketVersion="]').click()
+  await expect(page).toHaveURL(/\/dashboard\/api-logs\?marketVersion=/)
+  await page.goBack()
+  await expect(page.getByText('Net P&L')).toBeVisible()
+})
+
+test('three trades stand side by side with the figures of the list', async ({ page, openAs, service }) => {
+  const picked = tradesOf(service, false).slice(-3)
+  // As the list's cards keep them, with figures that are old by now.
+  const stored = JSON.stringify(picked.map((trade) => ({ ...trade, totalPNL: 1 })))
+  await page.addInitScript((stored) => localStorage.setItem('trade_compare_user', stored), stored)
+  await openAs('Trader', '/trades/compare')
+  await expect(page.getByText('3 of 4 trades')).toBeVisible()
+  const row = page.getByRole('row', { name: /^Net P&L/ })
+  for (const { totalPNL } of picked) {
+    await expect(row).toContainText(`₹${Math.round(Math.abs(Number(totalPNL))).toLocaleString('en-IN')}`)
+  }
+  await expect(row.getByText('(best)')).toHaveCount(1)
+
+  await page.getByRole('button', { name: 'Remove from comparison' }).first().click()
+  await expect(page.getByRole('columnheader')).toHaveCount(3)
+  await page.getByRole('button', { name: 'Clear All' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Clear All' }).click()
+  await expect(page.getByText('No trades selected')).toBeVisible()
+})

@@ -1,0 +1,57 @@
+import { toNumber } from '@/shared/formatters'
+import type { Trade } from '@/types/trade'
+import { tradeNetPnl } from '../widgets/tradeFigures'
+
+/** A trade beside others. Its `totalPNL` is the net P&L at this moment. */
+export interface ComparedTrade extends Trade {
+  totalPNL: number
+  pnlPercentage: number
+}
+
+export function comparedTrade(trade: Trade): ComparedTrade {
+  const totalPNL = tradeNetPnl(trade, { preferEstimate: true })
+  return { ...trade, totalPNL, pnlPercentage: share(totalPNL, toNumber(trade.totalInvest)) }
+}
+
+const share = (pnl: number, invested: number) => (invested > 0 ? (pnl / invested) * 100 : 0)
+
+const METRICS = {
+  investment: { field: 'totalInvest', best: 'lowest' },
+  units: { field: 'unit', best: 'lowest' },
+  pnl: { field: 'totalPNL', best: 'highest' },
+  maxPnl: { field: 'maxProfit', best: 'highest' },
+  minPnl: { field: 'minProfit', best: 'lowest' },
+  maxPrice: { field: 'maxPrice', best: 'highest' },
+  minPrice: { field: 'minPrice', best: 'highest' },
+  holding: { field: 'holdingInMinutes', best: 'lowest' },
+} as const satisfies Record<string, { field: keyof Trade; best: 'lowest' | 'highest' }>
+
+export type CompareMetric = keyof typeof METRICS
+
+const compareMetricValue = (trade: ComparedTrade, metric: CompareMetric) => toNumber(trade[METRICS[metric].field])
+
+/** Which trades are the best and the worst in a metric, by id. Equal ones have no worst. */
+export function markBestWorst(trades: readonly ComparedTrade[], metric: CompareMetric) {
+  const valueOf = (trade: ComparedTrade) => compareMetricValue(trade, metric)
+  const direction = METRICS[metric].best === 'lowest' ? 1 : -1
+  const ranked = [...trades].sort((one, other) => direction * (valueOf(one) - valueOf(other)))
+  const [first, last] = [ranked[0], ranked.at(-1)]
+  if (ranked.length < 2 || !first || !last) return {}
+  return { best: first.id, worst: valueOf(first) === valueOf(last) ? undefined : last.id }
+}
+
+export function totalsOf(trades: readonly ComparedTrade[]) {
+  const invested = trades.reduce((sum, { totalInvest }) => sum + toNumber(totalInvest), 0)
+  const pnl = trades.reduce((sum, { totalPNL }) => sum + totalPNL, 0)
+  const byPnl = [...trades].sort((one, other) => other.totalPNL - one.totalPNL)
+  const least = byPnl.at(-1)?.totalPNL
+  const best = byPnl[0]
+  const worst = trades.find(({ totalPNL }) => totalPNL === least)
+  return { invested, pnl, percent: share(pnl, invested), best, worst: worst === best ? undefined : worst }
+}
+
+/** How long each trade's bar is, in percent. A small result still shows. */
+export function barWidths(trades: readonly ComparedTrade[]): number[] {
+  const largest = Math.max(...trades.map(({ totalPNL }) => Math.abs(totalPNL))) || 1
+  return trades.map(({ totalPNL }) => (totalPNL ? Math.max(20, (Math.abs(totalPNL) / largest) * 100) : 0))
+}

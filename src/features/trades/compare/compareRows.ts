@@ -1,0 +1,106 @@
+import { toneOf, type Tone } from '@/shared/tones'
+import type { ComparedTrade, CompareMetric } from './compareFigures'
+import { currentPrice, holding, percent, price, rupees, signedRupees } from './texts'
+
+export interface CompareCell {
+  value?: string | number
+  note?: string | null
+  tone?: Tone
+  chips?: { value: string; tone?: Tone }[]
+  /** The price still moves. */
+  isLive?: boolean
+}
+
+export interface CompareRow {
+  label: string
+  metric?: CompareMetric
+  isStrong?: boolean
+  cell: (trade: ComparedTrade) => CompareCell
+}
+
+const NONE: CompareCell = { value: '—' }
+const isPresent = (value: unknown) => value !== null && value !== undefined
+
+export const statusOf = ({ isOrderClosed, hasProfit }: ComparedTrade): { value: string; tone: Tone } =>
+  isOrderClosed ? { value: 'CLOSED', tone: hasProfit ? 'profit' : 'loss' } : { value: 'OPEN', tone: 'warn' }
+
+export const sideOf = ({ isSell }: ComparedTrade) => (isSell ? 'SELL' : 'BUY')
+
+export const pnlTone = (pnl: unknown) => toneOf(pnl, { zero: 'profit' })
+
+const EXTREMES: CompareRow[] = [
+  {
+    label: 'Max P&L',
+    metric: 'maxPnl',
+    cell: ({ maxProfit, maxProfitAt }) =>
+      isPresent(maxProfit) ? { value: signedRupees(maxProfit), note: maxProfitAt } : NONE,
+  },
+  {
+    label: 'Min P&L',
+    metric: 'minPnl',
+    cell: ({ minProfit, minProfitAt }) =>
+      isPresent(minProfit) ? { value: signedRupees(minProfit), note: minProfitAt } : NONE,
+  },
+  {
+    label: 'Max Price',
+    metric: 'maxPrice',
+    cell: ({ maxPrice, maxPriceAt }) => (isPresent(maxPrice) ? { value: price(maxPrice), note: maxPriceAt } : NONE),
+  },
+  {
+    label: 'Min Price',
+    metric: 'minPrice',
+    cell: ({ minPrice, minPriceAt }) => (isPresent(minPrice) ? { value: price(minPrice), note: minPriceAt } : NONE),
+  },
+]
+
+const VALIDATION: CompareRow = {
+  label: 'Validation',
+  cell: ({ isTradeValid }) => {
+    if (!isPresent(isTradeValid)) return NONE
+    return { chips: [isTradeValid ? { value: 'VALID', tone: 'profit' } : { value: 'INVALID', tone: 'loss' }] }
+  },
+}
+
+/** The lines of the comparison. What no trade knows is left out. */
+export function compareRows(trades: readonly ComparedTrade[]): CompareRow[] {
+  const hasExtremes = trades.some((trade) =>
+    [trade.maxProfit, trade.minProfit, trade.maxPrice, trade.minPrice].some((value) => value !== undefined),
+  )
+  return [
+    { label: 'Status', cell: (trade) => ({ chips: [statusOf(trade)] }) },
+    {
+      label: 'Type',
+      cell: (trade) => ({
+        chips: [{ value: sideOf(trade) }, trade.isLive ? { value: 'LIVE', tone: 'accent' } : { value: 'PAPER' }],
+      }),
+    },
+    { label: 'Bot', cell: ({ botName }) => ({ value: botName ?? '—' }) },
+    { label: 'Investment', metric: 'investment', cell: ({ totalInvest }) => ({ value: rupees(totalInvest) }) },
+    { label: 'Units', metric: 'units', cell: ({ unit }) => ({ value: unit ?? '—' }) },
+    { label: 'Entry Price', cell: ({ openLtp, openAtTime }) => ({ value: price(openLtp), note: openAtTime }) },
+    {
+      label: trades.some(({ isOrderClosed }) => !isOrderClosed) ? 'Current Price' : 'Exit Price',
+      cell: (trade) =>
+        trade.isOrderClosed
+          ? { value: price(trade.closeLtp), note: trade.closedAtTime }
+          : { value: currentPrice(trade), isLive: true },
+    },
+    {
+      label: 'Net P&L',
+      metric: 'pnl',
+      isStrong: true,
+      cell: ({ totalPNL, pnlPercentage }) => ({
+        value: signedRupees(totalPNL),
+        note: percent(pnlPercentage),
+        tone: pnlTone(totalPNL),
+      }),
+    },
+    ...(hasExtremes ? EXTREMES : []),
+    {
+      label: 'Holding Time',
+      metric: 'holding',
+      cell: ({ holdingInMinutes }) => ({ value: holding(holdingInMinutes) }),
+    },
+    ...(trades.some(({ isTradeValid }) => isPresent(isTradeValid)) ? [VALIDATION] : []),
+  ]
+}

@@ -1,0 +1,49 @@
+import { toNumber } from '@/shared/formatters'
+import { TIME_FORMS, formatTime } from '@/shared/times'
+import type { TimeRange } from '@/types/market'
+import type { PriceSeries } from '@/types/trade'
+import { clockSeconds, dayIn, momentOn } from '../../widgets/logs/eventTime'
+
+export interface PricePoint {
+  x: number
+  y: number
+  /** The head of its tooltip. */
+  name: string
+}
+
+const OPENS = 9 * 60 + 15
+const CLOSES = 15 * 60 + 30
+
+/** When a price was noted, if that was within the market's hours. */
+function momentIn(text: unknown, tradeDay: number | undefined): number | undefined {
+  if (typeof text !== 'string') return undefined
+  const [clock, date, ...more] = text.split(',')
+  const seconds = clockSeconds(clock)
+  const day = dayIn(date)
+  if (seconds === undefined || !day || more.length) return undefined
+  const minute = Math.floor(seconds / 60)
+  if (minute < OPENS || minute > CLOSES) return undefined
+  return tradeDay === undefined || day.getTime() === tradeDay ? momentOn(day, seconds) : undefined
+}
+
+/** The prices of the trade's day in a range, earliest first. What can't be read is left out. */
+export function pricesIn(series: PriceSeries | null | undefined, range: TimeRange, tradeDate?: string): PricePoint[] {
+  const points = series?.[range]
+  if (!Array.isArray(points)) return []
+  const tradeDay = dayIn(tradeDate)?.getTime()
+  return points
+    .flatMap(({ time, ltp }) => {
+      const x = momentIn(time, tradeDay)
+      const y = toNumber(ltp, NaN)
+      return x === undefined || Number.isNaN(y) ? [] : [{ x, y, name: formatTime(x, TIME_FORMS.clock) }]
+    })
+    .sort((one, other) => one.x - other.x)
+}
+
+export function nearestPrice(points: readonly PricePoint[], moment: number): number | undefined {
+  const distance = ({ x }: PricePoint) => Math.abs(x - moment)
+  return points.reduce<PricePoint | undefined>(
+    (nearest, point) => (nearest && distance(nearest) <= distance(point) ? nearest : point),
+    undefined,
+  )?.y
+}

@@ -1,0 +1,13 @@
+import type { RouteLocationNormalized } from 'vue-router'
+
+const KEY = 'tradeViewPreviousRoute'
+
+/** Keeps where a person came from, also over a reload. The page that the browser opens first comes from nowhere. */
+export function rememberPrevious(_: RouteLocationNormalized, from: RouteLocationNormalized): void {
+  if (from.matched.length) sessionStorage.setItem(KEY, from.path)
+}
+
+export function previousPath(current: string): string | null {
+  const path = sessionStorage.getItem(KEY)
+  return path === current ? null : path
+}

@@ -1,0 +1,42 @@
+import { toNumber } from '@/shared/formatters'
+import type { Trade } from '@/types/trade'
+import type { TradeLog } from '@/types/tradeLog'
+import { eventTime, logTimeText } from '../widgets/logs/eventTime'
+import { logPnl, logRecord, shareOfInvest } from '../widgets/logs/logRecord'
+
+/** A step of a trade's story. */
+export interface TradeTimelineEvent {
+  type: string
+  /** As the service wrote it. */
+  time: string
+  /** Milliseconds; 0 when the time can't be read. */
+  timestamp: number
+  log: TradeLog
+  pnl?: number
+  pnlPercent?: number
+  /** The option's price. */
+  currentRate?: number
+}
+
+export function timelineOf(trade: Trade, today: Date): TradeTimelineEvent[] {
+  return (trade.logs ?? []).map((log) => {
+    const record = logRecord(log)
+    const pnl = logPnl(record, trade)
+    const rate = toNumber(record.currentRate, NaN)
+    return {
+      type: log.type ?? '',
+      time: logTimeText(log),
+      timestamp: eventTime(log, trade.openAtDate, today) ?? 0,
+      log,
+      pnl,
+      pnlPercent: shareOfInvest(pnl, trade),
+      currentRate: Number.isNaN(rate) ? undefined : rate,
+    }
+  })
+}
+
+/** The same event, also after the trade was loaded anew. */
+export function isSameLog(one: TradeLog, other: TradeLog): boolean {
+  if (one.id && other.id) return one.id === other.id
+  return one.type === other.type && logTimeText(one) === logTimeText(other)
+}

@@ -1,0 +1,61 @@
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useTradeListStore } from '@/stores/tradeListStore'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import { useTradeRecord } from './useTradeRecord'
+
+function open(id: number, isEnterprise = false) {
+  const view = effectScope().run(() => useTradeRecord(id, isEnterprise))
+  if (!view) throw new Error('No scope')
+  return view
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+const whole = { id: 7, derivativeTimeLogs: {} }
+
+describe('the trade of an address', () => {
+  it('is there at once when a list has it, and gets its prices once', async () => {
+    const sent = fakeService(() => ({ data: whole }))
+    useTradeListStore().items = [{ id: 7 }]
+    const { trade, isWhole } = open(7)
+    expect([trade.value, isWhole.value]).toEqual([{ id: 7 }, false])
+    await flushPromises()
+    expect([trade.value, isWhole.value]).toEqual([whole, true])
+    expect(open(7).trade.value).toEqual(whole)
+    expect(sent).toHaveLength(1)
+  })
+
+  it('is never another one', async () => {
+    fakeService(() => ({ data: { id: 8 } }))
+    useTradeListStore().selectTrade({ id: 8 })
+    const { trade, failed } = open(7)
+    expect(trade.value).toBeNull()
+    await flushPromises()
+    expect([trade.value, failed.value]).toEqual([null, 'This trade could not be loaded'])
+  })
+
+  it.each([false, true])('stays when a refresh fails, on the enterprise server: %s', async (isEnterprise) => {
+    const answers: unknown[] = [{ data: whole }, new Refusal(500)]
+    const sent = fakeService(() => answers.shift())
+    const { trade, load } = open(7, isEnterprise)
+    await flushPromises()
+    expect(sent[0]).toMatchObject({
+      path: isEnterprise ? '/v1/enterprise-trade' : '/v1/trade',
+      body: { method: 'tradeView', data: isEnterprise ? { tradeId: 7 } : { id: 7 } },
+    })
+    expect(await load()).toBe(false)
+    expect(trade.value).toEqual(whole)
+  })
+
+  it.each([0, NaN])('is not asked for with the id %s', (id) => {
+    const sent = fakeService(() => ({ data: whole }))
+    expect(open(id).trade.value).toBeNull()
+    expect(sent).toEqual([])
+  })
+})
