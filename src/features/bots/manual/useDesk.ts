@@ -58,7 +58,6 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
       initial: null as { botId: number; trades: Trade[] } | null,
       immediate: false,
       label: 'Error fetching open trades:',
-      failureText: 'Open trades could not be loaded',
     },
   )
   /** Unknown until this bot's have been loaded. */
