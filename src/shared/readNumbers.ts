@@ -3,7 +3,7 @@ import { isRecord } from './storedJson'
 /** What screens compare and add up: the ids of records, totals, counts and numbers of days. */
 const NUMBERS =
   /^(id|(bot|trade|user|derivative|plan|account|conversation)(Id|_id)|total|total[A-Z_].*|.*(Count|_count|Days|_away|DaysRemaining))$/
-const WRITTEN = /^-?\d+(\.\d+)?$/
+const WRITTEN = /^-?(0|[1-9]\d*)(\.\d+)?$/
 
 /** The service writes some numbers as texts, each time others. Makes numbers of them, in place. */
 export function readNumbers(value: unknown): void {
