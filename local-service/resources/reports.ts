@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { dayNumber } from '../world/calendar'
+import { brenloDashboard } from '../world/brenloDashboard'
 import { capitalGrowth } from '../world/capitalGrowth'
 import { dailyPnl } from '../world/dailyPnl'
 import { openedIn } from '../world/figures'
@@ -11,8 +12,8 @@ import { callOf, type Call, type Env } from '../http/context'
 import { notFound } from '../http/refusal'
 import { checkStaff } from './staffOnly'
 
-/** Told from the trades that are left of whoever asks, their filters applied. */
-type Report = (world: World, positions: Position[], call: Call) => unknown
+/** Told from the trades that are left of whoever asks, their filters applied; `ever` holds those of other days too. */
+type Report = (world: World, positions: Position[], call: Call, ever: Position[]) => unknown
 
 /** By key, for users and for staff alike. */
 const common: Record<string, Report> = {
@@ -21,9 +22,21 @@ const common: Record<string, Report> = {
   'capital-growth': capitalGrowth,
 }
 
+const isLive = (position: Position) => position.isLive
+
 /** Those that only one side has, or that tell it something else. */
-const reports: Record<string, Report> = { ...common }
-const staffReports: Record<string, Report> = { ...common }
+const reports: Record<string, Report> = {
+  ...common,
+  'brenlo-dashboard': (world, positions, _, ever) =>
+    brenloDashboard(world, positions.filter(isLive), ever.filter(isLive)),
+}
+const staffReports: Record<string, Report> = {
+  ...common,
+  'brenlo-dashboard': (world, positions, { args }, ever) => {
+    const isAsked = (position: Position) => isLive(position) || args.text('isLive') !== '1'
+    return brenloDashboard(world, positions.filter(isAsked), ever.filter(isAsked))
+  },
+}
 
 function answer(all: Record<string, Report>, key: string, call: Call, userId: number | null): Response {
   const report = Object.hasOwn(all, key) ? all[key] : undefined
@@ -39,7 +52,7 @@ function answer(all: Record<string, Report>, key: string, call: Call, userId: nu
   const positions = [...world.positions.values()].filter(
     ({ bot }) => (botId === null || bot.id === botId) && (userId === null || bot.userId === userId),
   )
-  return Response.json(report(world, openedIn(positions, period), call))
+  return Response.json(report(world, openedIn(positions, period), call, positions))
 }
 
 export const reportRoutes = new Hono<Env>()

@@ -21,6 +21,12 @@ const backtests = () => import('@/features/bots/backtests/MarketBacktestPage.vue
 const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.params.id), readonly: true })
 
 export const mainScreens: Screen[] = [
+  {
+    path: '/dashboard/live',
+    title: 'Live Trade Dashboard',
+    guard: liveTradersOnly,
+    load: () => import('@/features/home/live/LiveTradeDashboardPage.vue'),
+  },
   { path: '/trades', title: 'Trades', load: () => import('@/features/trades/list/TradesPage.vue') },
   { path: '/trades/open', title: 'Open Trades', load: () => import('@/features/trades/open/OpenTradesPage.vue') },
   { path: '/trades/compare', title: 'Compare Trades', load: () => import('@/features/trades/compare/ComparePage.vue') },

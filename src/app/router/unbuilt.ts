@@ -1,6 +1,5 @@
 import type { NavigationGuard, RouteLocationNormalized } from 'vue-router'
 import { getMarketName } from '@/shared/markets'
-import { liveTradersOnly } from './guards'
 import { numbered } from './titles'
 
 export interface UnbuiltScreen {
@@ -21,7 +20,6 @@ export const unbuiltBlankScreens: UnbuiltScreen[] = [{ path: '/trades/views/reel
 
 export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/dashboard/v2', title: 'Dashboard v2' },
-  { path: '/dashboard/live', title: 'Live Trade Dashboard', guard: liveTradersOnly },
   { path: '/dashboard/api-logs', title: 'API Logs' },
   { path: '/market', title: 'All Markets' },
   { path: '/market/all', title: 'All Markets' },

@@ -1,0 +1,50 @@
+import { expect, test } from './fixtures'
+
+test('tells the result of live trades alone, and leads to each of them', async ({ page, openAs, service }) => {
+  await openAs('Trader', '/dashboard')
+  const liveTrades = () => service.world.positionsOf(11).filter(({ isLive }) => isLive)
+  const before = liveTrades().length
+  await page.getByRole('link', { name: 'Live Trade Dashboard' }).click()
+  const overall = page.locator('.panel').filter({ hasText: 'Net P&L overall' })
+  const told = Number(/Trades\s*(\d+)/.exec(await overall.innerText())?.[1])
+  const live = liveTrades()
+  // Bots go on trading meanwhile.
+  expect(told).toBeGreaterThanOrEqual(before)
+  expect(told).toBeLessThanOrEqual(live.length)
+  await expect(page.getByRole('img', { name: 'Cumulative P&L' })).toBeVisible()
+
+  const trade = page.locator('section', { hasText: 'Profit trades' }).last().getByRole('link').first()
+  const address = (await trade.getAttribute('href')) ?? ''
+  expect(live.map(({ id }) => `/trades/${id}`)).toContain(address)
+  await trade.click()
+  await expect(page).toHaveURL(address)
+})
+
+test('says that it could not be loaded, never that there were no trades, and keeps what it shows', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Trader', '/dashboard')
+  service.behave({ fail: { '/v1/reports/brenlo-dashboard': { status: 500 } } })
+  await page.getByRole('link', { name: 'Live Trade Dashboard' }).click()
+  await expect(
+    page.getByRole('alert').filter({ hasText: 'Failed to load live trade dashboard data' }).first(),
+  ).toBeVisible()
+  await expect(page.getByText('Net P&L today')).toHaveCount(0)
+
+  service.behave()
+  await page.getByRole('button', { name: 'Try again' }).click()
+  const today = page.locator('.panel').filter({ hasText: 'Net P&L today' })
+  await expect(today).toBeVisible()
+  const figures = await today.innerText()
+
+  service.behave({ fail: { '/v1/reports/brenlo-dashboard': { status: 500 } } })
+  const refused = page.waitForResponse((response) => response.status() === 500)
+  await page.getByRole('button', { name: 'Refresh dashboard' }).click()
+  await (await refused).finished()
+  await expect(page.getByRole('button', { name: 'Refresh dashboard' })).toBeEnabled()
+  expect(await today.innerText()).toBe(figures)
+  problems.length = 0
+})

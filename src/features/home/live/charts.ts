@@ -1,0 +1,76 @@
+import { money, toNumber } from '@/shared/formatters'
+import { formatDay } from '@/shared/times'
+import type { ChartProps } from '@/ui/chart/chart'
+import { axisMoney, count, listIn, type Answer } from './figures'
+
+const shortDay = (date: string) => formatDay(date, { day: '2-digit', month: 'short' })
+const thousands = (value: number) => `${Math.round(value / 1000)}k`
+const tradeCount = (value: number) => `${count(value)} trades`
+
+/** What the four charts draw, with the figures beside their titles. */
+export function chartsOf(overall: Answer) {
+  const { pnlChartsIgnoresDateMode: series, cePeDistribution7d, investedAmount7d } = overall?.chartData ?? {}
+  const days = listIn(series?.dailyPnl)
+  const sums = listIn(series?.cumulativePnl)
+  const splits = listIn(cePeDistribution7d).filter(
+    ({ ce_trades, pe_trades }) => toNumber(ce_trades) + toNumber(pe_trades) > 0,
+  )
+  const invested = listIn(investedAmount7d).filter(({ value }) => toNumber(value) > 0)
+  const pnl = days.map((day) => toNumber(day.pnl))
+  const ce = splits.map(({ ce_trades }) => toNumber(ce_trades))
+  const pe = splits.map(({ pe_trades }) => toNumber(pe_trades))
+
+  const alongDays = (dates: { date: string }[]): Omit<ChartProps, 'series'> => ({
+    categories: dates.map(({ date }) => shortDay(date)),
+    rotate: 45,
+    axes: [{ format: axisMoney }],
+  })
+  return {
+    days,
+    profitDays: pnl.filter((result) => result > 0).length,
+    lossDays: pnl.filter((result) => result < 0).length,
+    closingTotal: toNumber(sums.at(-1)?.cumulative_pnl),
+    ceTotal: total(ce),
+    peTotal: total(pe),
+    investedDays: invested.length,
+    daily: {
+      ...alongDays(days),
+      kind: 'bar',
+      series: [
+        { name: 'Daily P&L', data: pnl, color: (value) => (value < 0 ? 'loss' : 'profit'), format: money.whole },
+      ],
+    },
+    cumulative: {
+      ...alongDays(sums),
+      kind: 'area',
+      series: [
+        {
+          name: 'Cumulative P&L',
+          data: sums.map((day) => toNumber(day.cumulative_pnl)),
+          color: 'info',
+          format: money.whole,
+        },
+      ],
+    },
+    cePe: {
+      kind: 'bar',
+      categories: splits.map(({ label }) => label),
+      legend: 'top',
+      axes: [{ whole: true, format: count }],
+      series: [
+        { name: 'CE', data: ce, color: 'accent', stack: 'trades', format: tradeCount },
+        { name: 'PE', data: pe, color: 'warn', stack: 'trades', format: tradeCount },
+      ],
+    },
+    capital: {
+      kind: 'bar',
+      categories: invested.map(({ label }) => label),
+      axes: [{ format: thousands }],
+      series: [
+        { name: 'Invested', data: invested.map(({ value }) => toNumber(value)), color: 'profit', format: money.whole },
+      ],
+    },
+  } satisfies Record<string, unknown> & Record<'daily' | 'cumulative' | 'cePe' | 'capital', ChartProps>
+}
+
+const total = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)

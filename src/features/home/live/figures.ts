@@ -1,0 +1,104 @@
+import { compactSteps, formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formatters'
+import { formatDay, TIME_FORMS } from '@/shared/times'
+import { toneOf, type Tone } from '@/shared/tones'
+import type { BrenloDashboard, MarketResult, ReportedTrade, TradeTotals } from '@/types/brenloDashboard'
+
+/** Until the first answer there is none. */
+export type Answer = BrenloDashboard | null
+
+const NO_TOTALS: TradeTotals = {
+  total_trades: 0,
+  profit_trades: 0,
+  loss_trades: 0,
+  win_rate: 0,
+  total_net_pnl: 0,
+  total_profit: 0,
+  total_loss: 0,
+}
+
+/** +₹1,250, −₹320.5 */
+export const signedMoney = (value: unknown) =>
+  formatMoney(toNumber(value), { decimals: [0, 3], sign: 'always', minus: '−' })
+export const count = (value: unknown) => formatNumber(toNumber(value))
+export const rate = (value: unknown) => formatPercent(toNumber(value), { decimals: 1 })
+
+export const signTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
+export const rateTone = (value: unknown): Tone => (toNumber(value) >= 50 ? 'profit' : 'loss')
+
+export function totalsOf(answer: Answer): TradeTotals {
+  const { summary, chartData } = answer ?? {}
+  const told = (name: keyof TradeTotals) => toNumber(chartData?.timelineSummary?.[name] ?? summary?.[name])
+  return {
+    total_trades: told('total_trades'),
+    profit_trades: told('profit_trades'),
+    loss_trades: told('loss_trades'),
+    win_rate: told('win_rate'),
+    total_net_pnl: told('total_net_pnl'),
+    total_profit: told('total_profit'),
+    total_loss: told('total_loss'),
+  }
+}
+
+export const averageOf = ({ total_net_pnl, total_trades }: TradeTotals) =>
+  total_trades ? total_net_pnl / total_trades : 0
+
+/** Gains over losses. Without a loss there is no such number: 99 stands for gains alone. */
+export function pnlRatioOf({ total_profit, total_loss }: TradeTotals): number {
+  if (total_loss) return total_profit / Math.abs(total_loss)
+  return total_profit > 0 ? 99 : 0
+}
+
+const noResult = (key: string, label: string): MarketResult => {
+  const { total_net_pnl, ...none } = NO_TOTALS
+  return { key, label, ...none, total_pnl: total_net_pnl }
+}
+
+const USUAL_MARKETS = [noResult('bank_nifty', 'Bank Nifty'), noResult('nifty', 'Nifty'), noResult('sensex', 'Sensex')]
+
+function marketsIn(answer: Answer): Map<string, MarketResult> {
+  const told = answer?.chartData?.marketOverview
+  const rows = Array.isArray(told) && told.length ? told : USUAL_MARKETS
+  return new Map(rows.filter(({ key }) => key !== 'fusion').map((row) => [row.key, row]))
+}
+
+/** Each market's result today beside that of all days; today's order goes first. */
+export function marketRows(today: Answer, overall: Answer) {
+  const [now, ever] = [marketsIn(today), marketsIn(overall)]
+  return [...new Set([...now.keys(), ...ever.keys()])].map((key) => {
+    const label = now.get(key)?.label || ever.get(key)?.label || key
+    return { key, label, sides: [now, ever].map((rows) => rows.get(key) ?? noResult(key, label)) }
+  })
+}
+
+const SHOWN_TRADES = 5
+
+/** The trades of today, or the most recent ones of other days when there are none. */
+export function tradeActivity(today: Answer, overall: Answer) {
+  const todays = listIn(today?.chartData?.tradeList7d)
+  const isToday = todays.length > 0
+  const trades = isToday ? todays : listIn(overall?.chartData?.tradeList7d).slice(0, SHOWN_TRADES)
+  const some = (sign: number) => trades.filter(({ pnl }) => Math.sign(toNumber(pnl)) === sign).slice(0, SHOWN_TRADES)
+  return { isToday, isEmpty: !trades.length, profits: some(1), losses: some(-1) }
+}
+
+/** The service writes the time of day, a comma and the date. Among today's trades the first tells them apart. */
+export function tradeStamp({ created_at }: Pick<ReportedTrade, 'created_at'>, isToday: boolean): string {
+  if (!created_at) return '—'
+  const [time = '', date = created_at] = created_at.split(',').map((part) => part.trim())
+  return isToday ? time : date
+}
+
+export const listIn = <Row>(list?: Row[] | null): Row[] => (Array.isArray(list) ? list : [])
+
+export const FULL_DAY = { ...TIME_FORMS.date, day: '2-digit' } as const
+const fullDay = (date: string) => formatDay(date, FULL_DAY)
+
+export function periodLabel(days: { date: string }[]): string {
+  const [first, last] = [days[0]?.date, days.at(-1)?.date]
+  return first && last ? `${fullDay(first)} – ${fullDay(last)}` : 'No trading data'
+}
+
+const AXIS = compactSteps({ L: 1, K: 1 })
+
+/** Along an axis, where a bar's side tells its sign. */
+export const axisMoney = (value: number) => formatNumber(value, { steps: AXIS, decimals: 0, sign: 'never' })
