@@ -83,6 +83,17 @@ export const mainScreens: Screen[] = [
   { path: '/my-investments/bots/:id', title: numbered('Investment Bot #'), props: investmentBot, load: botView },
   { path: '/backtest', title: 'Backtest', load: backtests },
   { path: '/backtest/:id', title: numbered('Backtest #'), load: backtests },
+  { path: '/reports', title: 'Reports', load: () => import('@/features/reports/ListPage.vue') },
+  {
+    path: '/reports/performance-overview',
+    title: 'Performance Overview',
+    load: () => import('@/features/reports/performance-overview/PerformanceOverviewPage.vue'),
+  },
+  {
+    path: '/reports/daily-pnl',
+    title: 'Daily P&L',
+    load: () => import('@/features/reports/daily-pnl/DailyPnlPage.vue'),
+  },
   {
     path: '/reports/capital-growth',
     title: 'Capital Growth',
@@ -111,6 +122,16 @@ export const staffScreens: Screen[] = [
     path: '/admin/trades/:id',
     title: numbered('Admin • Trade #'),
     load: () => import('@/features/trades/view/ViewPage.vue'),
+  },
+  {
+    path: '/admin/reports/performance-overview',
+    title: 'Admin • Performance Overview',
+    load: () => import('@/features/reports/admin/PerformanceOverviewPage.vue'),
+  },
+  {
+    path: '/admin/reports/daily-pnl',
+    title: 'Admin • Daily P&L',
+    load: () => import('@/features/reports/admin/DailyPnlPage.vue'),
   },
   {
     path: '/admin/reports/capital-growth',

@@ -1,0 +1,58 @@
+import { toneOf } from '@/shared/tones'
+import type { ChartSeries, TooltipRow } from '@/ui/series/series'
+import { shortMoney, signedMoney } from '../frame/amounts'
+import type { DailyPnl } from './dailyPnl'
+
+const GREEN = { line: '#22c55e', fill: (opacity: number) => `rgba(34, 197, 94, ${opacity})` }
+const RED = { line: '#ef4444', fill: (opacity: number) => `rgba(239, 68, 68, ${opacity})` }
+
+const COLORS = { profit: 'text-positive', loss: 'text-negative' } as Partial<Record<string, string>>
+
+const amountRow = (label: string, value: number): TooltipRow => ({
+  label,
+  value: signedMoney(value),
+  color: COLORS[toneOf(value)],
+})
+
+/** The result of each day, as bars. */
+export const dailyBars = ({ days }: DailyPnl): ChartSeries[] => [
+  {
+    type: 'Histogram',
+    options: { base: 0 },
+    data: days.map(({ date, pnl, trade_count, investment }) => ({
+      time: date,
+      value: pnl,
+      color: (pnl < 0 ? RED : GREEN).line,
+      tooltipRows: [
+        amountRow('P&L', pnl),
+        { label: 'Trades', value: String(trade_count) },
+        { label: 'Invested', value: shortMoney(investment) },
+      ],
+    })),
+  },
+]
+
+/** The way that the sum has taken, in the colour of where it stands. */
+export function cumulativeArea({ days, sums }: DailyPnl): ChartSeries[] {
+  const color = (sums.at(-1)?.cumulative_pnl ?? 0) < 0 ? RED : GREEN
+  const dayAt = new Map(days.map((day) => [day.date, day]))
+  return [
+    {
+      type: 'Area',
+      options: {
+        lineColor: color.line,
+        topColor: color.fill(0.3),
+        bottomColor: color.fill(0.02),
+        lineWidth: 2,
+        crosshairMarkerBackgroundColor: color.line,
+        lastValueVisible: true,
+        priceLineVisible: false,
+      },
+      data: sums.map(({ date, cumulative_pnl }) => {
+        const day = dayAt.get(date)
+        const own = day ? [amountRow('Day P&L', day.pnl), { label: 'Trades', value: String(day.trade_count) }] : []
+        return { time: date, value: cumulative_pnl, tooltipRows: [amountRow('Cumulative', cumulative_pnl), ...own] }
+      }),
+    },
+  ]
+}

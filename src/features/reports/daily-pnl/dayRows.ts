@@ -1,0 +1,42 @@
+import { formatPercent } from '@/shared/formatters'
+import { formatDay } from '@/shared/times'
+import { toneOf } from '@/shared/tones'
+import type { Column } from '@/ui/columns'
+import { shortMoney, signedMoney } from '../frame/amounts'
+import { dayText } from './dailyCards'
+import type { DailyPnl } from './dailyPnl'
+
+/** The days with the sum at the same place of the other list, newest first. */
+export const dayRowsOf = ({ days, sums }: DailyPnl) =>
+  days
+    .map((day, place) => ({
+      ...day,
+      cumulative_pnl: sums[place]?.cumulative_pnl ?? 0,
+      roi: day.investment > 0 ? (day.pnl / day.investment) * 100 : null,
+    }))
+    .reverse()
+
+type DayRow = ReturnType<typeof dayRowsOf>[number]
+
+const resultTone = (value: unknown) => toneOf(value)
+
+export const DAY_COLUMNS: Column<DayRow>[] = [
+  {
+    name: 'date',
+    label: 'Date',
+    sortable: true,
+    format: (_, { date }) => (date ? formatDay(date, { weekday: 'short' }) : '-'),
+    caption: ({ date }) => dayText(date),
+  },
+  { name: 'pnl', label: 'P&L', num: true, sortable: true, format: signedMoney, tone: resultTone },
+  { name: 'cumulative_pnl', label: 'Cumulative', num: true, sortable: true, format: signedMoney, tone: resultTone },
+  { name: 'trade_count', label: 'Trades', num: true, align: 'center', sortable: true },
+  { name: 'investment', label: 'Invested', num: true, sortable: true, format: shortMoney, tone: () => 'neutral' },
+  {
+    name: 'roi',
+    label: 'ROI',
+    num: true,
+    format: (value) => formatPercent(value, { decimals: 2, missing: '-' }),
+    tone: resultTone,
+  },
+]
