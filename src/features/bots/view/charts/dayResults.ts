@@ -2,7 +2,7 @@ import { formatRupee, toNumber } from '@/shared/formatters'
 import type { MarketDayBucket, ProfitabilityBucket } from '@/types/botReports'
 import type { ChartDetail, ChartSeries } from '@/ui/chart/chart'
 
-export const PROFIT = '#22c55e'
+const PROFIT = '#22c55e'
 export const LOSS = '#ef4444'
 const BEST = '#10b981'
 
