@@ -5,7 +5,7 @@ import { isOpen } from '../world/figures'
 import { isStaff } from '../world/people'
 import type { Position } from '../world/positions'
 import { money } from '../world/random'
-import { toTrade, toTradeDetails } from '../world/tradeRecord'
+import { toFeedTrade, toTrade, toTradeDetails } from '../world/tradeRecord'
 import { closePosition } from '../world/trading'
 import { pageOfTrades, pnlNow, statsOf } from './tradeLists'
 import type { Serves } from '../http/serves'
@@ -16,7 +16,8 @@ function tradeList(call: Call) {
 }
 
 function tradeFeeds(call: Call) {
-  const { data, meta } = pageOfTrades(call, call.world.positionsOf(call.user.id), 30)
+  const closed = call.world.positionsOf(call.user.id).filter((position) => !isOpen(position))
+  const { data, meta } = pageOfTrades(call, closed, 30, toFeedTrade)
   return { data, meta }
 }
 

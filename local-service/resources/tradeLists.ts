@@ -50,10 +50,10 @@ function filtered({ world, args }: Call, positions: Position[]): Position[] {
   )
 }
 
-export function pageOfTrades(call: Call, positions: Position[], largest: number) {
+export function pageOfTrades(call: Call, positions: Position[], largest: number, record = toTrade) {
   const found = filtered(call, positions)
   const { data, meta } = pageOf(found, call.args, largest)
-  return { found, data: data.map((position) => toTrade(call.world, position)), meta }
+  return { found, data: data.map((position) => record(call.world, position)), meta }
 }
 
 export function statsOf(world: World, positions: Position[]): TradeListStats {

@@ -68,6 +68,22 @@ export function toTrade(world: World, position: Position): Trade {
   }
 }
 
+/** A closed trade as the feed tells it, with the way that its price went in the last minute. */
+export function toFeedTrade(world: World, position: Position): Trade {
+  const end = position.closedAt ?? world.time()
+  const last60Seconds = Array.from({ length: 13 }, (_, step) => {
+    const at = end - 60_000 + step * 5_000
+    const rate = priceAt(position, world.prices, at)
+    return { time: timeText(at), pnl: pnlAtPrice(position, rate), rate }
+  })
+  return {
+    ...toTrade(world, position),
+    marketName: position.contract.index.name,
+    isTradeValid: true,
+    tradeHistory: { profitAndLossStatus: { last60Seconds } },
+  }
+}
+
 /** A trade with what only its own screen shows: price series, broker orders and all that its bot saw. */
 export function toTradeDetails(world: World, position: Position): Trade {
   const { contract, openedAt, closedAt } = position

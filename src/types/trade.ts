@@ -39,6 +39,7 @@ export interface Trade {
   derivativeName?: string
   derivativeIsExpired?: boolean
   baseDerivativeName?: string
+  marketName?: string
   isSell?: boolean
   isLive?: boolean
   openLtp?: Numeric

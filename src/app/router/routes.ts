@@ -2,7 +2,7 @@ import type { Component } from 'vue'
 import type { NavigationGuard, RouteLocationNormalized, RouteRecordRaw } from 'vue-router'
 import { blankScreens, mainScreens, outerScreens, staffScreens } from './screens'
 import { adminsOnly } from './guards'
-import { unbuiltBlankScreens, unbuiltMainScreens, unbuiltStaffScreens, type UnbuiltScreen } from './unbuilt'
+import { unbuiltMainScreens, unbuiltStaffScreens, type UnbuiltScreen } from './unbuilt'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -57,7 +57,6 @@ const dashboard = () => import('@/features/home/IndexPage.vue')
  */
 export const routes: RouteRecordRaw[] = [
   ...blankScreens.map(record).map(framedBlank),
-  ...unbuiltBlankScreens.map(unbuiltRecord).map(framedBlank),
   {
     path: '/',
     component: main,

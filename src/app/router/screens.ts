@@ -12,6 +12,7 @@ export const blankScreens: Screen[] = [
   { path: '/reset-password', title: 'Reset password', load: () => import('@/auth/ResetPasswordPage.vue') },
   { path: '/account-created', title: 'Account created', load: () => import('@/auth/AccountCreatedPage.vue') },
   { path: '/google/complete', title: 'Signing in', load: () => import('@/auth/GoogleOAuthCompletePage.vue') },
+  { path: '/trades/views/reel', title: 'Trade Reel', load: () => import('@/features/trades/feeds/reel/ReelPage.vue') },
 ]
 
 const botView = () => import('@/features/bots/view/ViewPage.vue')
@@ -29,6 +30,7 @@ export const mainScreens: Screen[] = [
   },
   { path: '/trades', title: 'Trades', load: () => import('@/features/trades/list/TradesPage.vue') },
   { path: '/trades/open', title: 'Open Trades', load: () => import('@/features/trades/open/OpenTradesPage.vue') },
+  { path: '/trades/feeds', title: 'Trade Feeds', load: () => import('@/features/trades/feeds/feed/FeedsPage.vue') },
   { path: '/trades/compare', title: 'Compare Trades', load: () => import('@/features/trades/compare/ComparePage.vue') },
   { path: '/trades/:id', title: numbered('Trade #'), load: () => import('@/features/trades/view/ViewPage.vue') },
   {

@@ -16,8 +16,6 @@ export interface UnbuiltScreen {
  * Addresses whose screens are still to come: they show one shared placeholder. A screen that gets built moves its line
  * to `screens.ts`, and in the end these lists are empty.
  */
-export const unbuiltBlankScreens: UnbuiltScreen[] = [{ path: '/trades/views/reel', title: 'Trade Reel' }]
-
 export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/dashboard/v2', title: 'Dashboard v2' },
   { path: '/dashboard/api-logs', title: 'API Logs' },
@@ -29,7 +27,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
     props: true,
   },
   { path: '/derivative/:id', title: numbered('Derivative #'), props: true },
-  { path: '/trades/feeds', title: 'Trade Feeds' },
   { path: '/profile', title: 'Profile' },
   { path: '/coming-soon', title: 'Coming Soon' },
   { path: '/account/demate-accounts', title: 'Demat Accounts' },

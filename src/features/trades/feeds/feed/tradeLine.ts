@@ -1,0 +1,81 @@
+import { toNumber } from '@/shared/formatters'
+import type { Trade } from '@/types/trade'
+
+const MARGIN = 50
+const FAINT = 'rgb(255 255 255 / 0.25)'
+const TEXT = 'rgb(255 255 255 / 0.75)'
+const GREEN = '#22c55e'
+
+type Pen = CanvasRenderingContext2D
+
+export function disc(pen: Pen, x: number, y: number, radius: number, color: string): void {
+  pen.beginPath()
+  pen.arc(x, y, radius, 0, 2 * Math.PI)
+  pen.fillStyle = color
+  pen.fill()
+}
+
+interface Frame {
+  left: number
+  top: number
+  right: number
+  bottom: number
+}
+
+/** A left and a bottom axis. */
+export function axes(pen: Pen, { left, top, right, bottom }: Frame, color: string, width: number): void {
+  pen.beginPath()
+  pen.moveTo(left, top)
+  pen.lineTo(left, bottom)
+  pen.lineTo(right, bottom)
+  pen.strokeStyle = color
+  pen.lineWidth = width
+  pen.stroke()
+}
+
+/** The straight line from a trade's entry towards its exit, as far as `share` of the way. */
+export function drawTradeLine(pen: Pen, width: number, height: number, trade: Trade, share: number): void {
+  const [right, bottom] = [width - MARGIN, height - MARGIN]
+  const [open, close] = [toNumber(trade.openLtp), toNumber(trade.closeLtp)]
+  const air = Math.abs(close - open) / 10
+  const [low, high] = [Math.min(open, close) - air, Math.max(open, close) + air]
+  const yOf = (price: number) => bottom - ((price - low) / (high - low || 1)) * (height - 2 * MARGIN)
+
+  axes(pen, { left: MARGIN, top: MARGIN, right, bottom }, FAINT, 2)
+  pen.fillStyle = TEXT
+  pen.font = '12px system-ui, sans-serif'
+  pen.textAlign = 'center'
+  pen.fillText(trade.openAtTime || 'Open', MARGIN, bottom + 20)
+  pen.fillText(trade.closedAtTime || 'Close', right, bottom + 20)
+  pen.textAlign = 'right'
+  for (const [price, y] of [
+    [high, MARGIN + 5],
+    [low, bottom + 5],
+  ] as const) {
+    pen.fillText(`₹${price.toFixed(2)}`, MARGIN - 10, y, MARGIN - 12)
+  }
+
+  const [x, y] = [MARGIN + share * (right - MARGIN), yOf(open + (close - open) * share)]
+  const [rgb, color] = trade.hasProfit ? ['34 197 94', GREEN] : ['239 68 68', '#ef4444']
+  const gradient = pen.createLinearGradient(MARGIN, bottom, x, y)
+  gradient.addColorStop(0, `rgb(${rgb} / 0.6)`)
+  gradient.addColorStop(1, `rgb(${rgb})`)
+  pen.beginPath()
+  pen.moveTo(MARGIN, yOf(open))
+  pen.lineTo(x, y)
+  pen.strokeStyle = gradient
+  pen.lineWidth = 4
+  pen.lineCap = 'round'
+  pen.stroke()
+
+  disc(pen, MARGIN, yOf(open), 7, GREEN)
+  pen.strokeStyle = '#fff'
+  pen.lineWidth = 2
+  pen.stroke()
+  if (!share) return
+  pen.shadowColor = color
+  pen.shadowBlur = 15
+  disc(pen, x, y, 10, color)
+  pen.shadowBlur = 0
+  disc(pen, x, y, 5, '#fff')
+}

@@ -1,0 +1,84 @@
+import { useEventListener, useTimeoutFn } from '@vueuse/core'
+import type { Ref } from 'vue'
+import { scrollsInside, type PagerRules } from './pagerRules'
+
+/** A wheel or pad that scrolled inside a page turns the page only with its next push. */
+const SAME_PUSH = 200
+
+interface Answers {
+  /** By one page: 1 is on, -1 back. */
+  turn: (way: number) => void
+  /** The finger holds the stack so many pixels away from its place; 0 lets it go. */
+  hold: (pixels: number) => void
+}
+
+/** Swipes and wheel turns on the stage. What scrolls inside a page comes first: only at its end does the page turn. */
+export function usePagerInput(stage: Ref<HTMLElement | null>, rules: PagerRules, { turn, hold }: Answers): void {
+  let touch: { from: number; inside: Record<number, boolean> } | undefined
+  const lock = useTimeoutFn(() => {}, rules.lock ?? 0, { immediate: false })
+
+  function turnOnce(distance: number): void {
+    if (lock.isPending.value) return
+    if (rules.lock) lock.start()
+    turn(Math.sign(distance))
+  }
+
+  /** How far the finger has gone upwards, as far as that is not the page's own scrolling. */
+  function pulled({ changedTouches: [finger] }: TouchEvent): number {
+    const distance = touch && finger ? touch.from - finger.clientY : 0
+    return touch?.inside[Math.sign(distance)] ? 0 : distance
+  }
+
+  function release(): void {
+    touch = undefined
+    hold(0)
+  }
+
+  const passive = { passive: true }
+  useEventListener(
+    stage,
+    'touchstart',
+    ({ touches, target }) => {
+      const [finger, another] = touches
+      if (!finger || another || !stage.value) return release()
+      const inside = { 1: scrollsInside(target, stage.value, 1), [-1]: scrollsInside(target, stage.value, -1) }
+      touch = { from: finger.clientY, inside }
+    },
+    passive,
+  )
+  useEventListener(stage, 'touchmove', (event) => touch && hold(-pulled(event)), passive)
+  useEventListener(stage, 'touchcancel', release, passive)
+  useEventListener(
+    stage,
+    'touchend',
+    (event) => {
+      const distance = pulled(event)
+      release()
+      if (rules.isSwipe(Math.abs(distance))) turnOnce(distance)
+    },
+    passive,
+  )
+
+  let delta = 0
+  let scrolledAt = -SAME_PUSH
+  const turnByWheel = () => rules.isWheelTurn(Math.abs(delta)) && turnOnce(delta)
+  const rest = useTimeoutFn(turnByWheel, rules.wheelRest ?? 0, { immediate: false })
+
+  useEventListener(
+    stage,
+    'wheel',
+    (event) => {
+      const isInside = stage.value && scrollsInside(event.target, stage.value, Math.sign(event.deltaY))
+      if (!isInside) event.preventDefault()
+      event.stopPropagation()
+      if (isInside || event.timeStamp - scrolledAt < SAME_PUSH) {
+        scrolledAt = event.timeStamp
+        return
+      }
+      delta = event.deltaY
+      if (rules.wheelRest) rest.start()
+      else turnByWheel()
+    },
+    { passive: false },
+  )
+}

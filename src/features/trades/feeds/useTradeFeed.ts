@@ -1,0 +1,72 @@
+import { storeToRefs } from 'pinia'
+import { ref, watch } from 'vue'
+import { useLoad, type LoadContext } from '@/shared/useLoad'
+import { useTradeListStore } from '@/stores/tradeListStore'
+import type { Trade } from '@/types/trade'
+
+const PAGE_SIZE = 25
+/** Once so few trades are left, the one in view among them, more are asked for. */
+const FEW = 3
+
+interface FeedOptions {
+  /** Show a trade once, though it may come again when others have closed meanwhile. */
+  unique?: boolean
+  /** What else opening takes, once the first page is there. */
+  find?: (ask: LoadContext) => Promise<void>
+}
+
+function withoutRepeats(trades: Trade[]): Trade[] {
+  const seen = new Set<number>()
+  return trades.filter(({ id }) => !seen.has(id) && seen.add(id))
+}
+
+/** The closed trades, newest first, and the place of the one in view. */
+export function useTradeFeed({ unique, find }: FeedOptions = {}) {
+  const store = useTradeListStore()
+  const { items } = storeToRefs(store)
+  const index = ref(0)
+  const hasMore = ref(true)
+  let page = 1
+
+  async function take(wanted: number, { isWanted }: LoadContext): Promise<void> {
+    const answer = await store.fetchTradeFeeds(wanted, PAGE_SIZE, wanted > 1)
+    if (!isWanted()) return
+    hasMore.value = answer.hasMore
+    page = wanted
+    if (unique) items.value = withoutRepeats(items.value)
+  }
+
+  const first = useLoad(
+    async (ask) => {
+      items.value = []
+      index.value = 0
+      await take(1, ask)
+      if (ask.isWanted()) await find?.(ask)
+    },
+    { initial: undefined, label: 'Error loading initial trades:' },
+  )
+  const further = useLoad((ask) => take(page + 1, ask), {
+    initial: undefined,
+    immediate: false,
+    label: 'Error loading more trades:',
+  })
+
+  function loadMore(): void {
+    if (hasMore.value && !first.loading.value && !further.loading.value) void further.load()
+  }
+  watch([index, first.loading], () => {
+    if (items.value.length && index.value >= items.value.length - FEW) loadMore()
+  })
+
+  return {
+    items,
+    index,
+    hasMore,
+    loading: first.loading,
+    failed: first.failed,
+    load: first.load,
+    loadingMore: further.loading,
+    moreFailed: further.failed,
+    loadMore,
+  }
+}
