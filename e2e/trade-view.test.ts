@@ -26,7 +26,6 @@ async function closeTrade(page: Page): Promise<void> {
 
 test('a trade moves, tells its story step by step, and is closed', async ({ page, openAs, service }) => {
   const [trade] = tradesOf(service, true)
-  await page.addInitScript(() => localStorage.setItem('app_settings', '{"autoRefreshEnabled":true}'))
   await openAs('Trader', `/trades?tradeId=${trade?.id}`)
   await page.getByRole('article').getByRole('link', { name: trade?.derivativeName }).click()
   await expect(page.getByRole('heading', { level: 1, name: trade?.derivativeName })).toBeVisible()

@@ -1,10 +1,16 @@
 import { ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { useChannel } from '@/app/useChannel'
 import { useLoad } from '@/shared/useLoad'
+import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import type { Trade } from '@/types/trade'
+import type { TradeLog } from '@/types/tradeLog'
 
 const none: Trade | null = null
+
+/** Ids rise with time. */
+const newestOf = (logs: TradeLog[] = []) => Math.max(0, ...logs.map((log) => log.id ?? 0))
 
 /** The trade of the address, and no other: at once when a list has it, and then with all that only its page shows. */
 export function useTradeRecord(id: number, isEnterprise: boolean) {
@@ -39,6 +45,30 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
     }
     if (!isWhole.value) void load()
   }
+
+  const auth = useAuthStore()
+
+  /** Only its owner is told how a trade moves, and only while it is open. */
+  function channel(): string | null {
+    const { isOrderClosed = true, userId = auth.user.id } = data.value ?? {}
+    return !isOrderClosed && String(userId) === String(auth.user.id) ? `trades.open.${userId}` : null
+  }
+
+  /** Events tell a trade's figures. Its prices over time and what the bot saw come with a load alone. */
+  function follow({ trade }: { trade?: Trade }): void {
+    const held = data.value
+    if (trade?.id !== id || held?.isOrderClosed !== false) return
+    const { logs, ...figures } = trade
+    data.value = { ...held, ...figures }
+    if (isWhole.value && newestOf(logs) > newestOf(held.logs)) void load({ silent: true })
+  }
+
+  useChannel(channel, {
+    '.trade.updated': follow,
+    '.trade.closed': ({ trade }: { trade?: Trade }) => {
+      if (trade?.id === id) void load({ silent: true })
+    },
+  })
 
   return { trade: data, isWhole, loading, failed, load }
 }
