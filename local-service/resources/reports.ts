@@ -1,5 +1,8 @@
 import { Hono } from 'hono'
+import { botPerformance } from '../world/botPerformance'
+import type { BotRecord } from '../world/bots'
 import { dayNumber } from '../world/calendar'
+import { calendarStats } from '../world/calendarStats'
 import { brenloDashboard } from '../world/brenloDashboard'
 import { capitalGrowth } from '../world/capitalGrowth'
 import { dailyPnl } from '../world/dailyPnl'
@@ -7,19 +10,30 @@ import { openedIn } from '../world/figures'
 import { performanceOverview } from '../world/performanceOverview'
 import { periodOf } from '../world/periods'
 import type { Position } from '../world/positions'
+import { staffTradeAnalysis, tradeAnalysis } from '../world/tradeAnalysis'
+import { userStatistics } from '../world/userStatistics'
 import type { World } from '../world/world'
 import { callOf, type Call, type Env } from '../http/context'
 import { notFound } from '../http/refusal'
 import { checkStaff } from './staffOnly'
 
-/** Told from the trades that are left of whoever asks, their filters applied; `ever` holds those of other days too. */
-type Report = (world: World, positions: Position[], call: Call, ever: Position[]) => unknown
+/** Whom a report is about. */
+interface Scope {
+  call: Call
+  bots: BotRecord[]
+  /** Their trades of other days too. */
+  ever: Position[]
+}
+
+/** Told from the trades that are left of whoever asks, their filters applied. */
+type Report = (world: World, positions: Position[], scope: Scope) => unknown
 
 /** By key, for users and for staff alike. */
 const common: Record<string, Report> = {
   'daily-pnl': dailyPnl,
   'performance-overview': performanceOverview,
   'capital-growth': capitalGrowth,
+  'bot-performance': (world, positions, { bots }) => botPerformance(world, positions, bots),
 }
 
 const isLive = (position: Position) => position.isLive
@@ -27,12 +41,20 @@ const isLive = (position: Position) => position.isLive
 /** Those that only one side has, or that tell it something else. */
 const reports: Record<string, Report> = {
   ...common,
-  'brenlo-dashboard': (world, positions, _, ever) =>
+  'trade-analysis': tradeAnalysis,
+  'calendar-stats': (world, positions, { call: { args } }) => {
+    const market = args.text('market')
+    const own = positions.filter(({ contract }) => !market || contract.index.key === market)
+    return calendarStats(world, own, args.text('month'))
+  },
+  'user-statistics': (world, positions, { call }) => userStatistics(world, positions, call.user),
+  'brenlo-dashboard': (world, positions, { ever }) =>
     brenloDashboard(world, positions.filter(isLive), ever.filter(isLive)),
 }
 const staffReports: Record<string, Report> = {
   ...common,
-  'brenlo-dashboard': (world, positions, { args }, ever) => {
+  'trade-analysis': staffTradeAnalysis,
+  'brenlo-dashboard': (world, positions, { call: { args }, ever }) => {
     const isAsked = (position: Position) => isLive(position) || args.text('isLive') !== '1'
     return brenloDashboard(world, positions.filter(isAsked), ever.filter(isAsked))
   },
@@ -49,10 +71,9 @@ function answer(all: Record<string, Report>, key: string, call: Call, userId: nu
     args.text('tradeDateTo'),
   )
   const botId = args.number('botId')
-  const positions = [...world.positions.values()].filter(
-    ({ bot }) => (botId === null || bot.id === botId) && (userId === null || bot.userId === userId),
-  )
-  return Response.json(report(world, openedIn(positions, period), call, positions))
+  const isAsked = (bot: BotRecord) => (botId === null || bot.id === botId) && (userId === null || bot.userId === userId)
+  const ever = [...world.positions.values()].filter(({ bot }) => isAsked(bot))
+  return Response.json(report(world, openedIn(ever, period), { call, ever, bots: world.bots.filter(isAsked) }))
 }
 
 export const reportRoutes = new Hono<Env>()

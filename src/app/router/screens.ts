@@ -97,6 +97,11 @@ export const mainScreens: Screen[] = [
     load: () => import('@/features/reports/daily-pnl/DailyPnlPage.vue'),
   },
   {
+    path: '/reports/user-statistics',
+    title: 'User Statistics',
+    load: () => import('@/features/reports/user-statistics/UserStatisticsPage.vue'),
+  },
+  {
     path: '/reports/capital-growth',
     title: 'Capital Growth',
     load: () => import('@/features/reports/capital-growth/CapitalGrowthPage.vue'),

@@ -43,7 +43,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/my-investments/payouts', title: 'My Payouts' },
   { path: '/reports/bot-performance', title: 'Bot Performance' },
   { path: '/reports/trade-analysis', title: 'Trade Analysis' },
-  { path: '/reports/user-statistics', title: 'User Statistics' },
   { path: '/reports/calendar-stats', title: 'Calendar Stats' },
   { path: '/documentation', title: 'Documentation' },
   { path: '/faq', title: 'FAQ' },

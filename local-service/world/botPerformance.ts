@@ -1,0 +1,32 @@
+import type { BotRecord } from './bots'
+import { positionsByBot } from './botRecord'
+import { bucketsOf, sumOf } from './figures'
+import type { Position } from './positions'
+import type { World } from './world'
+
+/** The results of bots side by side, those without a trade too. */
+export function botPerformance(world: World, positions: Position[], bots: BotRecord[]) {
+  const byBot = positionsByBot(positions)
+  const rows = bots.map((bot) => {
+    const { net, booked } = bucketsOf(world, byBot.get(bot) ?? [])
+    return {
+      bot_id: bot.id,
+      bot_name: bot.name,
+      total_pnl: net.totalPnL,
+      win_rate: booked.win_rate,
+      total_trades: net.totalTrades,
+      closed_trades: booked.totalTrades,
+      profitable_trades: booked.positiveTradeCount,
+      loss_trades: booked.negativeTradeCount,
+      total_investment: net.capital,
+    }
+  })
+  return {
+    summary: {
+      total_bots: rows.length,
+      total_pnl: sumOf(rows.map(({ total_pnl }) => total_pnl)),
+      active_bots: rows.filter(({ total_trades }) => total_trades > 0).length,
+    },
+    chartData: { botPerformance: rows },
+  }
+}
