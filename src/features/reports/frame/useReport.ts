@@ -48,7 +48,7 @@ export function useReport<Data>(key: string, options: ReportOptions<Data>) {
       if (!isRecord(payload)) throw new Error('The answer is no report')
       return { query, report: read(answerOf(payload)) }
     },
-    { initial: { query: '', report: read(answerOf({})) }, label, failureText: 'This report could not be loaded' },
+    { initial: { query: '', report: read(answerOf({})) }, label },
   )
 
   /** Loads even if nothing is new, so that a press on what is chosen refreshes it. */
