@@ -62,9 +62,9 @@ test('the checklist passes and fails with the service, and leads to a new token'
   await page.getByRole('link', { name: 'Live Trading Test' }).click()
   await expect(page.getByRole('heading', { name: 'All Checks Passed' })).toBeVisible()
 
-  const person = service.world.person(11)
-  if (!person) throw new Error('There is no trader')
-  person.hasBrokerToken = false
+  const [account] = service.world.brokerAccountsOf(11)
+  if (!account) throw new Error('The trader has no account')
+  account.sessionUntil = 0
   service.behave({ fail: { checkFunds: { status: 503 } } })
   await page.getByRole('button', { name: 'Re-check Funds' }).click()
   await expect(page.getByText('Failed to fetch funds: Failed to fetch funds')).toBeVisible()
@@ -76,5 +76,5 @@ test('the checklist passes and fails with the service, and leads to a new token'
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await page.getByRole('link', { name: 'Allow' }).click()
   await expect(page).toHaveURL(/\/dashboard/)
-  expect(person.hasBrokerToken).toBe(true)
+  expect(account.sessionUntil).toBeGreaterThan(0)
 })

@@ -5,7 +5,7 @@ import { createLocalService, type LocalService } from '../local-service/service'
 import { localService } from '../local-service/vitePlugin'
 import { demoAccounts, type Person } from '../local-service/world/people'
 
-export type Account = 'Trader' | 'Administrator' | 'New user' | 'Enterprise trader'
+export type Account = 'Trader' | 'Administrator' | 'New user' | 'Enterprise trader' | 'New trader'
 
 export function personOf({ world }: LocalService, account: Account): Person {
   const person = world.person(demoAccounts.find(({ label }) => label === account)?.id)

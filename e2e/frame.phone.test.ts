@@ -91,7 +91,7 @@ test('Back closes the checklist, and a step that is slow to begin moves nobody w
   service.behave()
   await open.tap()
   await begin.tap()
-  await expect(page).toHaveURL(/^[^?]+\/account\/demate-accounts/)
+  await expect(page).toHaveURL(/^[^?]+\/account\/broker-selection/)
   await page.goBack()
   await expect(page).toHaveURL('/faq')
 })

@@ -10,7 +10,7 @@ interface Answer<Body> {
   body: Body
 }
 
-type AccountLabel = 'Trader' | 'Administrator' | 'New user' | 'Enterprise trader'
+type AccountLabel = 'Trader' | 'Administrator' | 'New user' | 'Enterprise trader' | 'New trader'
 
 /** A trading day, late in the morning in India. */
 const START = Date.parse('2026-03-10T06:00:00Z')

@@ -12,7 +12,9 @@ function updateUserBot({ world, user, args }: Call) {
   return { success: true, message: 'Bot saved', data: { id: bot.id } }
 }
 
-const getUserDemateAccounts = ({ world, args }: Call) => ({ data: accountsOf(world, args.number('userId')) })
+const getUserDemateAccounts = ({ world, args, origin }: Call) => ({
+  data: accountsOf(world, args.number('userId'), origin),
+})
 
 /** What the staff does with the bots of users. */
 export const adminBots: Serves<'admin', 'updateUserBot' | 'getUserDemateAccounts'> = staffOnly({

@@ -2,6 +2,7 @@ import type { Resource } from '@/types/remote/contract'
 import type { Serves } from '../http/serves'
 import { admin } from './admin'
 import { bot } from './bot'
+import { broker } from './broker'
 import { demateAccount } from './demateAccount'
 import { enterpriseBot } from './enterpriseBot'
 import { enterpriseTrade } from './enterpriseTrade'
@@ -15,6 +16,7 @@ import { users } from './users'
 export const resources: { [R in Resource]: Serves<R> } = {
   admin,
   bot,
+  broker,
   demateAccount,
   'enterprise-bot': enterpriseBot,
   'enterprise-trade': enterpriseTrade,

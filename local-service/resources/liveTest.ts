@@ -1,23 +1,19 @@
 import type { Call } from '../http/context'
-import { brokerPageFor } from './broker'
 import type { Serves } from '../http/serves'
+import { staticIpsOf } from '../world/brokerAccounts'
+import { tokenOf } from './broker'
 
-const hasAccount = ({ world, user }: Call) => world.brokerAccounts.some(({ userId }) => userId === user.id)
+const hasAccount = ({ world, user }: Call) => world.brokerAccountsOf(user.id).length > 0
 
 function checkToken(call: Call) {
-  const hasDemateAccount = hasAccount(call)
-  return {
-    data: {
-      hasDemateAccount,
-      isTokenValid: hasDemateAccount && call.user.hasBrokerToken,
-      validateUrl: brokerPageFor(call.user, call.origin),
-    },
-  }
+  const { isValid, validateUrl } = tokenOf(call.world, call.user.id, call.origin)
+  return { data: { hasDemateAccount: hasAccount(call), isTokenValid: isValid, validateUrl: validateUrl ?? '' } }
 }
 
-function getStaticIpConfig(call: Call) {
-  const orderManagers = hasAccount(call)
-    ? [{ id: 1, name: 'Order Manager 1', staticIp: '203.0.113.24', port: 8443, healthLatency: 18, isOnline: true }]
+function getStaticIpConfig({ world, user }: Call) {
+  const [staticIp] = staticIpsOf(world, user.id)
+  const orderManagers = staticIp
+    ? [{ id: 1, name: 'Order Manager 1', staticIp, port: 8443, healthLatency: 18, isOnline: true }]
     : []
   return { data: { orderManagerCount: orderManagers.length, orderManagers } }
 }

@@ -8,7 +8,7 @@ import { indexOf, INDICES } from '../world/indices'
 import { liveTerms } from '../world/people'
 import { quoteOf, seriesOf } from '../world/quotes'
 import type { World } from '../world/world'
-import { brokerPageFor } from './broker'
+import { tokenOf } from './broker'
 import { rangeIn } from './lists'
 import { marketMethods } from './markets'
 import type { Serves } from '../http/serves'
@@ -19,6 +19,7 @@ function getDashboard({ world, user, args, origin }: Call): { data: AccountSnaps
   const todays = openedIn(positions, { from: today, to: today })
   const strip = { today: bucketsOf(world, todays), overall: bucketsOf(world, positions) }
   const bots = world.botsOf(user.id)
+  const token = tokenOf(world, user.id, origin)
   return {
     data: {
       accountId: user.id,
@@ -29,12 +30,12 @@ function getDashboard({ world, user, args, origin }: Call): { data: AccountSnaps
       planName: user.plan?.name ?? null,
       isMarketOpen: true,
       todayDate: dayText(today),
-      isAccessTokenValid: user.hasBrokerToken,
-      userTokenValidateUrl: user.hasBrokerToken ? null : brokerPageFor(user, origin),
+      isAccessTokenValid: token.isValid,
+      userTokenValidateUrl: token.isValid ? null : token.validateUrl,
       isEnterpriseAllotted: user.isEnterpriseAllotted,
       botsCount: bots.length,
       activeBotsCount: bots.filter((bot) => bot.status).length,
-      demateAccountsCount: world.brokerAccounts.filter(({ userId }) => userId === user.id).length,
+      demateAccountsCount: world.brokerAccountsOf(user.id).length,
       totalOpenTrades: positions.filter(isOpen).length,
       todayTotalTrades: todays.length,
       ...(args.text('for') === 'today' ? strip.today : strip.overall),

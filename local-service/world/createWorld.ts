@@ -1,6 +1,7 @@
 import { REPLAY_TIME, startBacktest } from './backtests'
 import { NEW_BOT, type BotRecord } from './bots'
 import { dayNumber, previousTradingDay, sessionStart, tradingDaysUpTo } from './calendar'
+import { createBrokerAccount, SESSION } from './brokerAccounts'
 import { bucketOf, openedIn } from './figures'
 import { indexOf } from './indices'
 import { notify } from './notices'
@@ -23,6 +24,8 @@ export interface WorldSize {
 export const USUAL_SIZE: WorldSize = { bots: 9, openPositions: 14, historyDays: 30 }
 
 const [TRADER = 0, ADMIN = 0, , ENTERPRISE = 0] = demoAccounts.map(({ id }) => id)
+/** These have yet to connect a broker. */
+const NEWCOMERS = [12, 14]
 const MINUTE = 60_000
 
 const MARKETS = ['nifty_50', 'bank_nifty', 'sensex', 'nifty_50,bank_nifty', 'nifty_fin_service', 'nifty_mid_select']
@@ -63,7 +66,6 @@ function addPeople(world: World, size: WorldSize): void {
         role,
         plan,
         isEnterpriseAllotted: id === ENTERPRISE,
-        hasBrokerToken: id !== ENTERPRISE,
       }),
     )
   }
@@ -72,13 +74,20 @@ function addPeople(world: World, size: WorldSize): void {
     world.people.push(createPerson({ id: 21 + place, name, email, password: '', plan: planOf(1 + (place % 3)) }))
   })
   for (const { id: userId, name } of world.people) {
-    if (userId === 12) continue
-    world.brokerAccounts.push({
-      id: world.nextId(),
-      userId,
-      name: `${name.split(' ')[0]}'s account`,
-      provider: 'Upstox',
-    })
+    if (NEWCOMERS.includes(userId)) continue
+    world.orderManagers.set(userId, world.now())
+    world.brokerAccounts.push(
+      createBrokerAccount({
+        id: world.nextId(),
+        userId,
+        name: `${name.split(' ')[0]}'s account`,
+        broker: 'upstox',
+        key: `4f81c2d0-${userId}-77ab-e3`,
+        secret: `made-up-${userId}`,
+        providerId: `OB${userId}42`,
+        sessionUntil: userId === ENTERPRISE ? 0 : world.now() + SESSION,
+      }),
+    )
   }
 }
 

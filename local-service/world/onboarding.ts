@@ -15,11 +15,11 @@ interface StepDefinition {
 const STEPS: readonly StepDefinition[] = [
   {
     key: 'broker_selected',
-    name: 'Connect a broker',
-    description: 'Link the account that your bots trade with.',
+    name: 'Tell us your broker',
+    description: 'Choose those at which you have an account.',
     icon: 'account_balance',
-    route: '/account/demate-accounts',
-    isDone: (world, userId) => world.brokerAccounts.some((account) => account.userId === userId),
+    route: '/account/broker-selection',
+    isDone: (world, userId) => world.brokerAccountsOf(userId).length > 0,
   },
   {
     key: 'bot.created',

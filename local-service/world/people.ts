@@ -10,8 +10,6 @@ export interface Person extends SessionUser {
   isEnterpriseAllotted: boolean
   /** Until when live trading has to wait, as epoch ms. */
   coolingOffUntil: number | null
-  /** Whether the broker's access token is valid. */
-  hasBrokerToken: boolean
   seenTours: Record<string, { status: string; at: string }>
   /** How they sign in. */
   channel: 'email' | 'telegram' | 'google'
@@ -72,6 +70,15 @@ export const demoAccounts: readonly DemoAccount[] = [
     role: ROLE.user,
     planId: 4,
   },
+  {
+    label: 'New trader',
+    id: 14,
+    name: 'Divya Nair',
+    email: 'newtrader@orvixbot.example',
+    password: 'newtrader-demo',
+    role: ROLE.user,
+    planId: 3,
+  },
 ]
 
 export const OTHER_NAMES = [
@@ -97,7 +104,6 @@ export function createPerson(given: Pick<Person, 'id' | 'name' | 'email' | 'pass
     plan: planOf(null),
     isEnterpriseAllotted: false,
     coolingOffUntil: null,
-    hasBrokerToken: true,
     seenTours: {},
     channel: 'email',
     country: 'India',

@@ -5,6 +5,7 @@ import type { StepStatus } from '@/types/onboarding'
 import type { SupportConversation, SupportMessage } from '@/types/support'
 import type { Backtest } from './backtests'
 import type { BotRecord } from './bots'
+import type { BrokerAccount } from './brokerAccounts'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
 import { createMarketClock, type MarketClock } from './marketClock'
@@ -23,13 +24,6 @@ export interface WorldEvent {
   event: string
   /** Made only when somebody listens. */
   payload: () => unknown
-}
-
-export interface BrokerAccount {
-  id: number
-  userId: number
-  name: string
-  provider: string
 }
 
 export type OwnNotification = Notification & { userId: number }
@@ -51,6 +45,10 @@ export class World {
   /** Where a bot is traded by hand, by its id; unless told, everywhere. */
   readonly manualMarkets = new Map<number, MarketKey[]>()
   readonly brokerAccounts: BrokerAccount[] = []
+  /** From when on the machine that places a user's orders runs, as epoch ms, by user id. */
+  readonly orderManagers = new Map<number, number>()
+  /** Brokers at which a user has an account, as told in the survey, by user id. */
+  readonly surveyAnswers = new Map<number, Set<string>>()
   /** Latest first. */
   readonly botChanges: BotModification[] = []
   readonly notifications: OwnNotification[] = []
@@ -78,6 +76,7 @@ export class World {
   person = (id: unknown) =>
     (isOfCrowd(Number(id)) ? this.crowd() : this.people).find((person) => person.id === Number(id))
   botsOf = (userId: number) => this.bots.filter((bot) => bot.userId === userId)
+  brokerAccountsOf = (userId: number) => this.brokerAccounts.filter((account) => account.userId === userId)
   positionsOf = (userId: number) => [...this.positions.values()].filter(({ bot }) => bot.userId === userId)
   positionsOfBot = (bot: BotRecord) => [...this.positions.values()].filter((position) => position.bot === bot)
 

@@ -1,6 +1,7 @@
 import type { AdminMethods } from './admin'
 import type { AdminBotMethods } from './admin/bots'
 import type { BotMethods } from './bot'
+import type { BrokerMethods } from './broker'
 import type { DemateAccountMethods } from './demateAccount'
 import type { EnterpriseBotMethods } from './enterpriseBot'
 import type { EnterpriseTradeMethods } from './enterpriseTrade'
@@ -20,6 +21,7 @@ import type { UsersMethods } from './users'
 export interface Contract {
   admin: AdminMethods & AdminBotMethods
   bot: BotMethods
+  broker: BrokerMethods
   demateAccount: DemateAccountMethods
   'enterprise-bot': EnterpriseBotMethods
   'enterprise-trade': EnterpriseTradeMethods
