@@ -13,7 +13,7 @@ import {
   staticIpsOf,
   type BrokerAccount,
 } from '../world/brokerAccounts'
-import { BROKER_CATALOGUE, brokerNamed, type Broker } from '../world/brokerCatalogue'
+import { BROKER_CATALOGUE, brokerNamed, EXPECTED, type Broker } from '../world/brokerCatalogue'
 import type { World } from '../world/world'
 
 /** How long a new machine for somebody's orders is in the making. */
@@ -65,10 +65,7 @@ function begin(world: World, account: BrokerAccount): void {
 function brokerList({ world, user }: Call) {
   const answers = world.surveyAnswers.get(user.id)
   return {
-    data: BROKER_CATALOGUE.map(({ expects: _, ...broker }) => ({
-      ...broker,
-      selected: answers?.has(broker.slug) ?? false,
-    })),
+    data: BROKER_CATALOGUE.map((broker) => ({ ...broker, selected: answers?.has(broker.slug) ?? false })),
   }
 }
 
@@ -91,7 +88,7 @@ const textsIn = (value: unknown): Record<string, string> =>
 
 /** What the broker has against these credentials. */
 function problemWith(broker: Broker, given: Record<string, string>): string | undefined {
-  const wrong = broker.expects?.find(({ slot, pattern }) => !pattern.test(given[slot] ?? ''))
+  const wrong = EXPECTED[broker.slug]?.find(({ slot, pattern }) => !pattern.test(given[slot] ?? ''))
   return wrong && `${broker.name}: ${wrong.problem}`
 }
 

@@ -8,9 +8,7 @@ export interface Expected {
   problem: string
 }
 
-interface CatalogueEntry extends Omit<BrokerProvider, 'id' | 'selected'> {
-  expects?: readonly Expected[]
-}
+type CatalogueEntry = Omit<BrokerProvider, 'id' | 'selected'>
 
 const key = (name: string): Expected => ({
   slot: 'key',
@@ -26,6 +24,31 @@ const totpSecret: Expected = {
   slot: 'totp_secret',
   pattern: /^([A-Z2-7] ?){16,}$/i,
   problem: 'Invalid TOTP. Enter the secret that you saved when you set up the authenticator, not a 6-digit code.',
+}
+
+/** By the broker's slug. */
+export const EXPECTED: Partial<Record<string, readonly Expected[]>> = {
+  upstox: [key('API Key'), apiSecret],
+  zerodha: [key('API Key'), apiSecret],
+  angel_one: [
+    key('API Key'),
+    { slot: 'provider_uid', pattern: /^\w{4,}$/, problem: 'This Client Code is not known.' },
+    { slot: 'secret', pattern: /^\d{4}$/, problem: 'Wrong trading PIN: it has 4 digits.' },
+    totpSecret,
+  ],
+  dhan: [
+    { slot: 'provider_uid', pattern: /^\d{6,}$/, problem: 'This Client ID is not known: it has digits alone.' },
+    { slot: 'pin', pattern: /^\d{6}$/, problem: 'Wrong PIN: it has 6 digits.' },
+    totpSecret,
+  ],
+  kotak: [
+    key('Consumer Key'),
+    { slot: 'mobile', pattern: /^\+91\d{10}$/, problem: 'The mobile number has to begin with +91, without blanks.' },
+    { slot: 'ucc', pattern: /^\w{5}$/, problem: 'This UCC is not known: it has 5 characters.' },
+    { slot: 'mpin', pattern: /^\d{6}$/, problem: 'Wrong MPIN: it has 6 digits.' },
+    totpSecret,
+  ],
+  alice_blue: [key('App Code'), apiSecret],
 }
 
 const COMMON = {
@@ -48,7 +71,6 @@ const CATALOGUE: readonly CatalogueEntry[] = [
     name: 'Upstox',
     logo_url: '/img/brokers/upstox.svg',
     credential_fields: ['api_key', 'api_secret'],
-    expects: [key('API Key'), apiSecret],
     founded: 2009,
     headquarters: 'Mumbai',
     description: 'Orders, positions and live prices through one API.',
@@ -62,7 +84,6 @@ const CATALOGUE: readonly CatalogueEntry[] = [
     name: 'Zerodha',
     logo_url: '/img/brokers/zerodha.svg',
     credential_fields: ['api_key', 'api_secret'],
-    expects: [key('API Key'), apiSecret],
     founded: 2010,
     headquarters: 'Bengaluru',
     description: 'Connects through an app of your own, with a fresh sign-in each trading day.',
@@ -77,12 +98,6 @@ const CATALOGUE: readonly CatalogueEntry[] = [
     name: 'Angel One',
     logo_url: '/img/brokers/angel_one.svg',
     credential_fields: ['api_key', 'client_code', 'password', 'totp_secret'],
-    expects: [
-      key('API Key'),
-      { slot: 'provider_uid', pattern: /^\w{4,}$/, problem: 'This Client Code is not known.' },
-      { slot: 'secret', pattern: /^\d{4}$/, problem: 'Wrong trading PIN: it has 4 digits.' },
-      totpSecret,
-    ],
     founded: 1996,
     headquarters: 'Mumbai',
     description: 'Signs in by itself each trading day, without a browser.',
@@ -96,11 +111,6 @@ const CATALOGUE: readonly CatalogueEntry[] = [
     name: 'Dhan',
     logo_url: '/img/brokers/dhan.svg',
     credential_fields: ['client_id', 'pin', 'totp_secret', 'access_token'],
-    expects: [
-      { slot: 'provider_uid', pattern: /^\d{6,}$/, problem: 'This Client ID is not known: it has digits alone.' },
-      { slot: 'pin', pattern: /^\d{6}$/, problem: 'Wrong PIN: it has 6 digits.' },
-      totpSecret,
-    ],
     founded: 2021,
     headquarters: 'Mumbai',
     description: 'Made for traders; sessions are renewed each trading day.',
@@ -114,13 +124,6 @@ const CATALOGUE: readonly CatalogueEntry[] = [
     name: 'Kotak Securities',
     logo_url: '/img/brokers/kotak.svg',
     credential_fields: ['consumer_key', 'mobile', 'ucc', 'mpin', 'totp_secret'],
-    expects: [
-      key('Consumer Key'),
-      { slot: 'mobile', pattern: /^\+91\d{10}$/, problem: 'The mobile number has to begin with +91, without blanks.' },
-      { slot: 'ucc', pattern: /^\w{5}$/, problem: 'This UCC is not known: it has 5 characters.' },
-      { slot: 'mpin', pattern: /^\d{6}$/, problem: 'Wrong MPIN: it has 6 digits.' },
-      totpSecret,
-    ],
     broker_type: 'full_service',
     founded: 1994,
     headquarters: 'Mumbai',
@@ -134,7 +137,6 @@ const CATALOGUE: readonly CatalogueEntry[] = [
     name: 'Alice Blue',
     logo_url: '/img/brokers/alice_blue.svg',
     credential_fields: ['app_code', 'api_secret'],
-    expects: [key('App Code'), apiSecret],
     founded: 2006,
     headquarters: 'Bengaluru',
     description: 'Reviews each new app before it may trade.',

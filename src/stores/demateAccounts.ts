@@ -1,6 +1,17 @@
-import { remoteCall } from '@/app/remoteCall'
+import { answerData, remoteCall } from '@/app/remoteCall'
+import { accepted } from '@/shared/failures'
+import type { ActionAnswer } from '@/types/api'
 import type { DematAccount } from '@/types/demateAccount'
+import type { BodyOf } from '@/types/remote/contract'
 
 export async function fetchDemateAccounts(): Promise<DematAccount[]> {
   return (await remoteCall('demateAccount', 'accountList')).data ?? []
+}
+
+/** Only an answer that says so is a success. */
+export async function requestOrderManager(
+  body?: BodyOf<'demateAccount', 'requestOrderManager'>,
+): Promise<ActionAnswer> {
+  const answer = answerData<ActionAnswer | null>(await remoteCall('demateAccount', 'requestOrderManager', body))
+  return accepted({ ...answer, success: answer?.success === true })
 }

@@ -1,8 +1,9 @@
 import { shallowRef } from 'vue'
 import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
+import { requestOrderManager } from '@/stores/demateAccounts'
 import type { AllottedOrderManager } from '@/types/liveTest'
-import { getStaticIpConfig, requestOrderManager } from './api'
+import { getStaticIpConfig } from './api'
 import { useCheck } from './useCheck'
 
 /** Whether the user's orders leave from an address that the broker can know. */
@@ -20,7 +21,7 @@ export function useStaticIpCheck() {
     () => notify('negative', 'Failed to check static IP configuration'),
   )
 
-  const request = useAction(requestOrderManager, {
+  const request = useAction(() => requestOrderManager(), {
     done: 'Order Manager request submitted. Our team will review it shortly.',
     failed: 'Failed to submit request',
   })

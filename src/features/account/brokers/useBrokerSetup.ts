@@ -1,0 +1,81 @@
+import { computed, watch } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { apiErrorMessage, failureStatus } from '@/shared/failures'
+import { useAction } from '@/shared/useAction'
+import { useLoad } from '@/shared/useLoad'
+import { requestOrderManager } from '@/stores/demateAccounts'
+import type { SetupPreview } from '@/types/demateAccount'
+
+const emptyPreview = (broker: string): SetupPreview => ({
+  redirectUrl: null,
+  broker,
+  hasAccount: false,
+  orderManagerIps: [],
+  hasOrderManager: false,
+})
+
+export function readPreview(broker: string, answer?: Partial<SetupPreview> | null): SetupPreview {
+  return {
+    redirectUrl: answer?.redirectUrl ?? null,
+    broker: answer?.broker ?? broker,
+    hasAccount: answer?.hasAccount === true,
+    orderManagerIps: Array.isArray(answer?.orderManagerIps) ? answer.orderManagerIps : [],
+    hasOrderManager: answer?.hasOrderManager === true,
+  }
+}
+
+async function fetchPreview(broker: string, id?: number): Promise<SetupPreview> {
+  const data = id === undefined ? { broker } : { broker, id }
+  return readPreview(broker, (await remoteCall('demateAccount', 'redirectUrlPreview', { data })).data)
+}
+
+/**
+ * What the user has to enter at a broker, for one account or for none yet. It follows both, and shows nothing that was
+ * told of others. Each is asked for once, until it is refreshed.
+ */
+export function useBrokerSetup(broker: () => string, account: () => number | undefined) {
+  const told = new Map<string, SetupPreview>()
+  const subject = computed(() => `${broker()} ${account() ?? ''}`)
+
+  const { data, loading, failed, load } = useLoad(
+    async () => {
+      const of = subject.value
+      const preview = told.get(of) ?? (await fetchPreview(broker(), account()))
+      told.set(of, preview)
+      return { of, preview }
+    },
+    {
+      initial: { of: '', preview: emptyPreview('') },
+      immediate: false,
+      onFailure: 'empty',
+      label: 'Failed to load broker setup details',
+    },
+  )
+  const preview = computed(() => (data.value.of === subject.value ? data.value.preview : emptyPreview(broker())))
+
+  async function refresh(): Promise<void> {
+    told.delete(subject.value)
+    await load()
+  }
+
+  watch(subject, () => broker() && load(), { immediate: true })
+
+  const { run: request, busy: requesting } = useAction(
+    () => {
+      const id = account()
+      return requestOrderManager({ data: id === undefined ? {} : { id } })
+    },
+    {
+      done: 'Order manager request submitted. Our team will review it shortly.',
+      timeout: 5000,
+      failed: (error) =>
+        apiErrorMessage(
+          error,
+          failureStatus(error) === 200 ? 'Failed to submit request' : 'Failed to submit request. Please try again.',
+        ),
+      then: refresh,
+    },
+  )
+
+  return { preview, loading, failed, refresh, request, requesting }
+}
