@@ -73,6 +73,21 @@ export const isMarketKey = (key: string): key is MarketKey => Object.hasOwn(MARK
 export const marketLabelled = (label: string): MarketIndex | undefined =>
   Object.values(MARKET_INDICES).find((index) => index.label === label || index.symbol === label)
 
+/** The first that fits a name wins: "NIFTY" stands in most of them. */
+const NAMED: readonly (readonly [RegExp, MarketKey])[] = [
+  [/BANK ?NIFTY|NIFTY BANK/, 'bank_nifty'],
+  [/SENSEX/, 'sensex'],
+  [/NIFTY FIN|FINNIFTY|\bNFS\b/, 'nifty_fin_service'],
+  [/NIFTY MID|MIDCPNIFTY|\bNMS\b/, 'nifty_mid_select'],
+  [/NIFTY/, 'nifty_50'],
+]
+
+/** The market that a quote or a price series is of, however the service writes its label. */
+export function marketKeyOf(label: unknown): MarketKey | undefined {
+  const upper = typeof label === 'string' ? label.toUpperCase() : ''
+  return NAMED.find(([name]) => name.test(upper))?.[1]
+}
+
 /** The markets in a comma-separated text of keys, in its order; unknown keys are dropped. */
 export function enabledMarkets(keys?: string | null): MarketIndex[] {
   return (keys ?? '')
@@ -95,10 +110,7 @@ export function getMarketShortName(key: string): string {
   return isMarketKey(key) ? MARKET_INDICES[key].shortName : key
 }
 
-/**
- * The index's page on an outside chart site; not every index has one.
- * @public
- */
+/** The index's page on an outside chart site; not every index has one. */
 export function getTradingViewChartUrl(key: string): string | null {
   const symbol = isMarketKey(key) ? MARKET_INDICES[key].chartSymbol : undefined
   return symbol ? `https://www.tradingview.com/chart/?symbol=${encodeURIComponent(symbol)}` : null

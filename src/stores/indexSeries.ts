@@ -15,7 +15,7 @@ function aliasesOf(key: MarketKey): string[] {
 }
 
 /** The series of the indices by the names that the service has for them. */
-const INDEX_SERIES = { nifty: 'nifty_50', bankNifty: 'bank_nifty', sensex: 'sensex' } as const
+export const INDEX_SERIES = { nifty: 'nifty_50', bankNifty: 'bank_nifty', sensex: 'sensex' } as const
 
 function aliasesOfLabel(label: string): string[] {
   const upper = label.toUpperCase()

@@ -1,4 +1,5 @@
 import type { RouteLocationNormalized } from 'vue-router'
+import { getMarketName } from '@/shared/markets'
 import { liveTradersOnly } from './guards'
 import type { Screen } from './routes'
 import { numbered } from './titles'
@@ -27,6 +28,20 @@ export const mainScreens: Screen[] = [
     title: 'Live Trade Dashboard',
     guard: liveTradersOnly,
     load: () => import('@/features/home/live/LiveTradeDashboardPage.vue'),
+  },
+  { path: '/market', title: 'All Markets', load: () => import('@/features/home/market/all/AllMarketsPage.vue') },
+  { path: '/market/all', title: 'All Markets', load: () => import('@/features/home/market/all/AllMarketsPage.vue') },
+  {
+    path: '/market/:marketKey',
+    title: (route) => `Market • ${getMarketName(String(route.params.marketKey || 'Market'))}`,
+    props: true,
+    load: () => import('@/features/home/market/view/ViewPage.vue'),
+  },
+  {
+    path: '/derivative/:id',
+    title: numbered('Derivative #'),
+    props: true,
+    load: () => import('@/features/home/market/contract/ViewPage.vue'),
   },
   { path: '/trades', title: 'Trades', load: () => import('@/features/trades/list/TradesPage.vue') },
   { path: '/trades/open', title: 'Open Trades', load: () => import('@/features/trades/open/OpenTradesPage.vue') },

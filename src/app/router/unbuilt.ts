@@ -1,5 +1,4 @@
 import type { NavigationGuard, RouteLocationNormalized } from 'vue-router'
-import { getMarketName } from '@/shared/markets'
 import { numbered } from './titles'
 
 export interface UnbuiltScreen {
@@ -19,14 +18,6 @@ export interface UnbuiltScreen {
 export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/dashboard/v2', title: 'Dashboard v2' },
   { path: '/dashboard/api-logs', title: 'API Logs' },
-  { path: '/market', title: 'All Markets' },
-  { path: '/market/all', title: 'All Markets' },
-  {
-    path: '/market/:marketKey',
-    title: (route) => `Market • ${getMarketName(String(route.params.marketKey || 'Market'))}`,
-    props: true,
-  },
-  { path: '/derivative/:id', title: numbered('Derivative #'), props: true },
   { path: '/profile', title: 'Profile' },
   { path: '/coming-soon', title: 'Coming Soon' },
   { path: '/account/demate-accounts', title: 'Demat Accounts' },

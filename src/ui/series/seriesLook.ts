@@ -35,7 +35,8 @@ export function chartLook(dark: boolean): DeepPartial<ChartOptions> {
     },
     grid: { vertLines: gridLine, horzLines: gridLine },
     crosshair: { mode: CrosshairMode.Normal, vertLine: cross, horzLine: cross },
-    timeScale: { borderColor: border },
+    // With fixed edges the first and last labels stay whole.
+    timeScale: { borderColor: border, fixLeftEdge: true, fixRightEdge: true, allowBoldLabels: false },
     rightPriceScale: {
       borderColor: border,
       borderVisible: true,

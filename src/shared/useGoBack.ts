@@ -1,12 +1,12 @@
 import { useRouter } from 'vue-router'
 
-/** Back to the page before; home where there is none, as in a new tab. */
-export function useGoBack() {
+/** Back to the page before; to `otherwise` where there is none, as in a new tab. */
+export function useGoBack(otherwise = '/dashboard') {
   const router = useRouter()
   return (): void => {
     // Where it is known, the browser tells more than the length, which counts a new tab's empty page.
     const hasPage = typeof navigation === 'undefined' ? history.length > 1 : navigation.canGoBack
     if (hasPage) router.back()
-    else void router.push('/dashboard')
+    else void router.push(otherwise)
   }
 }

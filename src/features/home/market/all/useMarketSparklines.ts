@@ -1,0 +1,22 @@
+import { computed } from 'vue'
+import { toNumber } from '@/shared/formatters'
+import { useLoad } from '@/shared/useLoad'
+import type { MarketKey } from '@/types/market'
+import { fetchIndexSeries } from '../indexSeries'
+
+const POINTS = 60
+
+/** The last prices of the markets for which the service has them. */
+export function useMarketSparklines() {
+  const { data, loading, failed, load } = useLoad(() => fetchIndexSeries('15min'), {
+    initial: {},
+    immediate: false,
+    onFailure: 'empty',
+    label: 'Failed to load sparklines',
+  })
+  return {
+    loading: computed(() => loading.value && !failed.value && !Object.keys(data.value).length),
+    sparklineOf: (key: MarketKey) => data.value[key]?.timeLogs.slice(-POINTS).map(({ ltp }) => toNumber(ltp)),
+    load: () => (loading.value ? undefined : load()),
+  }
+}

@@ -1,0 +1,44 @@
+import { formatNumber, formatPercent, money, toNumber } from '@/shared/formatters'
+import type { Tone } from '@/shared/tones'
+import type { MarketMover } from '@/types/derivative'
+
+/** Prices of contracts and levels of indices, without the rupee sign. A missing one counts as 0. */
+export const priceText = (value: unknown) => formatNumber(toNumber(value), { decimals: 2 })
+
+export const changeText = (value: unknown) => formatNumber(toNumber(value), { decimals: 2, sign: 'always' })
+
+export const percentText = (value: unknown) => formatPercent(value, { sign: 'always' })
+
+/** No change counts as a rise. */
+export const changeTone = (value: unknown): Tone => (toNumber(value) >= 0 ? 'profit' : 'loss')
+
+/** What a short row tells of a contract. */
+export interface ContractLine {
+  id: number | string
+  name: string
+  type?: string | null
+  facts: readonly (string | null | undefined | false)[]
+  value: string
+  change?: string
+  tone: Tone
+}
+
+const isTold = (value: unknown) => value !== null && value !== undefined
+
+/** `counted` rows tell how many trades there were. */
+export function moverLine(mover: MarketMover, counted = false): ContractLine {
+  const { id, name, optionType, expiry, strikePrice, ltp, gain, gainPercent, totalTrades } = mover
+  return {
+    id,
+    name,
+    type: optionType,
+    facts: [
+      expiry,
+      isTold(strikePrice) && `Strike ${strikePrice}`,
+      counted && isTold(totalTrades) && `${totalTrades} ${Number(totalTrades) === 1 ? 'trade' : 'trades'}`,
+    ],
+    value: money.exact(toNumber(ltp)),
+    change: `${changeText(gain)} (${percentText(gainPercent)})`,
+    tone: changeTone(gain),
+  }
+}

@@ -1,0 +1,25 @@
+import { answerData, remoteCall } from '@/app/remoteCall'
+import { marketKeyOf } from '@/shared/markets'
+import { INDEX_SERIES } from '@/stores/indexSeries'
+import type { MarketKey, MarketTimeLogSeries, TimeRange } from '@/types/market'
+
+type SeriesByName = Record<string, MarketTimeLogSeries | null | undefined>
+export type SeriesByMarket = Partial<Record<MarketKey, MarketTimeLogSeries>>
+
+/** The indices' prices over the last part of the day. The service has them for some markets only. */
+export async function fetchIndexSeries(timeRange: TimeRange): Promise<SeriesByMarket> {
+  const body = await remoteCall('users', 'getMarketIndexTimeLogs', { data: { timeRange } })
+  return seriesByMarket(answerData<SeriesByName>(body) ?? {})
+}
+
+/** A series' label tells its market; without one its name does. Those with names of their own come first. */
+export function seriesByMarket(answer: SeriesByName): SeriesByMarket {
+  const found: SeriesByMarket = {}
+  const named = Object.entries(INDEX_SERIES).map(([name, key]) => [answer[name], key] as const)
+  const others = Object.values(answer).map((series) => [series, undefined] as const)
+  for (const [series, known] of [...named, ...others]) {
+    const key = marketKeyOf(series?.label) ?? known
+    if (key && series?.timeLogs?.length) found[key] ??= series
+  }
+  return found
+}

@@ -1,0 +1,81 @@
+import { formatMoney, toNumber } from '@/shared/formatters'
+import { parseServerTime } from '@/shared/times'
+import { toneOf } from '@/shared/tones'
+import type { ChartTrade } from '@/types/derivative'
+import type { MarketTimeLogSeries } from '@/types/market'
+import type { ChartMarker, ChartSeries, TooltipRow } from '@/ui/series/series'
+import { momentOf } from '../../widgets/market/timeLogs'
+
+const GREEN = { line: '#22c55e', fill: 'rgba(34, 197, 94, 0.18)', text: 'text-positive' }
+const RED = { line: '#ef4444', fill: 'rgba(239, 68, 68, 0.18)', text: 'text-negative' }
+
+const OPTION_COLORS: Partial<Record<string, typeof GREEN>> = { CE: GREEN, PE: RED }
+
+export const optionTypeOf = ({ optionType }: ChartTrade) => optionType?.toUpperCase() ?? ''
+
+const secondOfTrade = ({ time }: ChartTrade) =>
+  Math.floor(typeof time === 'number' ? time : (parseServerTime(time)?.getTime() ?? NaN) / 1000)
+
+const secondsOf = (series: MarketTimeLogSeries) => series.timeLogs.map((log) => Math.floor(momentOf(log) / 1000))
+
+/** The trades that were opened within the shown part of the day. */
+export function tradesWithin(trades: readonly ChartTrade[], series: MarketTimeLogSeries): ChartTrade[] {
+  const seconds = secondsOf(series).filter(Number.isFinite)
+  const [first, last] = [Math.min(...seconds), Math.max(...seconds)]
+  return trades.filter((trade) => secondOfTrade(trade) >= first && secondOfTrade(trade) <= last)
+}
+
+/** The index's price, and each trade where it was opened. */
+export function indexChart(series: MarketTimeLogSeries, trades: readonly ChartTrade[], rises: boolean): ChartSeries[] {
+  const { line, fill, text } = rises ? GREEN : RED
+  const seconds = secondsOf(series)
+  return [
+    {
+      type: 'Area',
+      data: series.timeLogs.map(({ ltp }, place) => ({
+        time: seconds[place] ?? NaN,
+        value: toNumber(ltp),
+        tooltipRows: [{ label: 'Price', value: formatMoney(toNumber(ltp)), color: text }],
+      })),
+      options: { lineColor: line, topColor: fill, bottomColor: 'rgba(0, 0, 0, 0.01)', lineWidth: 2 },
+      markers: trades.map(markerOf),
+    },
+  ]
+}
+
+function markerOf(trade: ChartTrade): ChartMarker {
+  const isBuy = !trade.isSell || trade.type === 'BUY'
+  return {
+    time: secondOfTrade(trade),
+    position: 'aboveBar',
+    shape: isBuy ? 'arrowUp' : 'arrowDown',
+    size: 3,
+    id: `trade-${trade.id}`,
+    color: OPTION_COLORS[optionTypeOf(trade)]?.line ?? (isBuy ? '#3b82f6' : '#f59e0b'),
+    tooltipRows: rowsOf(trade, isBuy),
+  }
+}
+
+const LONGEST_NAME = 25
+const shortened = (name: string) => (name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME - 3)}...` : name)
+
+function rowsOf(trade: ChartTrade, isBuy: boolean): TooltipRow[] {
+  const type = optionTypeOf(trade)
+  const color = OPTION_COLORS[type]?.text
+  const pnl = toNumber(trade.currentPnl ?? trade.totalPNL)
+  return [
+    { label: 'Contract', value: shortened(trade.contractName ?? '') },
+    { label: 'Side', value: isBuy ? 'BUY' : 'SELL' },
+    ...(color ? [{ label: 'Type', value: type, color }] : []),
+    { label: 'Qty', value: `${toNumber(trade.units)} (${toNumber(trade.lotSize)} lot)` },
+    { label: 'Entry', value: formatMoney(toNumber(trade.price)) },
+    { label: 'Invest', value: formatMoney(toNumber(trade.totalInvest)) },
+    ...(trade.botName ? [{ label: 'Bot', value: trade.botName }] : []),
+    { label: 'Status', value: trade.isTradeClosed ? 'Closed' : 'Open' },
+    {
+      label: 'P&L',
+      value: formatMoney(pnl),
+      color: toneOf(pnl, { zero: 'profit' }) === 'profit' ? GREEN.text : RED.text,
+    },
+  ]
+}

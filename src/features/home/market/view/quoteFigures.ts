@@ -1,0 +1,32 @@
+import { formatPercent, toNumber } from '@/shared/formatters'
+import { marketKeyOf } from '@/shared/markets'
+import type { Tone } from '@/shared/tones'
+import type { MarketKey, MarketQuote } from '@/types/market'
+import { changeText, priceText } from '../contracts/texts'
+
+/** The market's quote in the snapshot, whose entries may be no quotes. */
+export const quoteIn = (quotes: readonly (MarketQuote | string)[] | null | undefined, key: MarketKey) =>
+  quotes?.find(
+    (quote): quote is MarketQuote =>
+      typeof quote === 'object' && quote !== null && marketKeyOf(quote.label) === key && !Number.isNaN(levelOf(quote)),
+  )
+
+const levelOf = ({ ltp, netChange }: MarketQuote) => toNumber(ltp, NaN) + toNumber(netChange, NaN)
+
+/** An index that stands still counts as falling. */
+export const directionOf = ({ netChange }: MarketQuote): Tone => (toNumber(netChange) > 0 ? 'profit' : 'loss')
+
+export function quoteFigures(quote: MarketQuote) {
+  const [level, change] = [toNumber(quote.ltp), toNumber(quote.netChange)]
+  const [high, low] = [toNumber(quote.dayHigh), toNumber(quote.dayLow)]
+  const isRange = high !== 0 && low !== 0 && high > low
+  const within = Math.min(high, Math.max(low, level)) - low
+  return {
+    price: priceText(level),
+    /** In points, and as a share of the present level. */
+    change: `${changeText(change)} (${level ? formatPercent((change * 100) / level, { sign: 'always' }) : '0.00%'})`,
+    tone: directionOf(quote),
+    /** Where the level stands between the day's low and high, in percent. */
+    placeInDay: isRange ? Math.round((within / (high - low)) * 100) : 0,
+  }
+}

@@ -1,0 +1,86 @@
+import { computed, ref, watch } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { useLoad } from '@/shared/useLoad'
+import { useAuthStore } from '@/stores/authStore'
+import type { MarketKey, MarketTimeLogSeries, TimeRange } from '@/types/market'
+import { useContracts } from '../contracts/useContracts'
+import { fetchIndexSeries } from '../indexSeries'
+import { quoteIn } from './quoteFigures'
+import { useMarketPoll } from './useMarketPoll'
+
+interface Prices {
+  range: TimeRange
+  series?: MarketTimeLogSeries
+}
+
+/** All that the screen of one market shows. Each part loads by itself: one that hangs or fails holds up no other. */
+export function useMarket(key: MarketKey) {
+  const auth = useAuthStore()
+  const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
+  const quote = computed(() => quoteIn(auth.AccountSnapshot?.market, key))
+  const ofMarket = { data: { marketKey: key } }
+
+  const range = ref<TimeRange>('15min')
+  const prices = useLoad<Prices>(
+    async () => {
+      const asked = range.value
+      return { range: asked, series: (await fetchIndexSeries(asked))[key] }
+    },
+    {
+      initial: { range: range.value },
+      // Prices of another part of the day must not stand under the chosen one.
+      onFailure: (): 'keep' | 'empty' => (prices.data.value.range === range.value ? 'keep' : 'empty'),
+      label: 'Failed to load market index chart data',
+    },
+  )
+  const movers = useLoad(
+    async () => (await remoteCall('users', 'getMarketMovers', { data: { marketKey: key, limit: 5 } })).data ?? null,
+    { initial: null, onFailure: 'empty', label: 'Failed to load market movers' },
+  )
+  const suggestions = useLoad(async () => (await remoteCall('users', 'getMarketSuggestions', ofMarket)).data ?? null, {
+    initial: null,
+    onFailure: 'empty',
+    label: 'Failed to load suggestions',
+  })
+  const trades = useLoad(async () => (await remoteCall('users', 'getMarketTradesForChart', ofMarket)).data ?? [], {
+    initial: [],
+    onFailure: 'empty',
+    label: 'Failed to load chart trades',
+  })
+  const contracts = useContracts(key)
+
+  watch(range, () => {
+    void prices.load()
+    void trades.load()
+  })
+
+  function refresh(): void {
+    for (const part of [prices, movers, suggestions, trades, contracts]) void part.load()
+    void auth.refreshDashboard()
+  }
+
+  // The frame loads the first snapshot; one that is held may be of another screen's time.
+  if (auth.AccountSnapshot) void auth.refreshDashboard()
+
+  useMarketPoll({
+    isMarketOpen,
+    whileOpen: [prices.load, movers.load, contracts.load],
+    always: auth.refreshDashboard,
+    onClose: () => contracts.load({ silent: true }),
+  })
+
+  return {
+    quote,
+    isMarketOpen,
+    range,
+    prices,
+    movers,
+    suggestions,
+    trades,
+    contracts,
+    refresh,
+    refreshing: computed(() => prices.loading.value || movers.loading.value || contracts.loading),
+  }
+}
+
+export type Market = ReturnType<typeof useMarket>

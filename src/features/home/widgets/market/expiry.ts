@@ -1,0 +1,20 @@
+import type { Tone } from '@/shared/tones'
+
+type Days = number | null | undefined
+
+/** How long a market's next options live; nothing where that isn't known. */
+export function daysLeft(remaining: Days): string {
+  if (remaining === null || remaining === undefined) return ''
+  const days = Math.round(remaining)
+  if (days < 0) return 'Expired'
+  if (days === 0) return 'Today'
+  return days === 1 ? '1 day' : `${days} days`
+}
+
+/** The last days matter: prices move faster. */
+export function expiryTone(remaining: Days): Tone | undefined {
+  if (remaining === null || remaining === undefined) return undefined
+  const days = Math.round(remaining)
+  if (days <= 1) return 'loss'
+  return days <= 3 ? 'warn' : undefined
+}
