@@ -36,6 +36,8 @@ export interface AccountSnapshot extends PnlBuckets {
   isAccessTokenValid?: boolean
   userTokenValidateUrl?: string | null
   isEnterpriseAllotted?: boolean
+  isBotConfigured?: boolean
+  isDemeteAccountConfigured?: boolean
   botsCount?: number
   activeBotsCount?: number
   demateAccountsCount?: number

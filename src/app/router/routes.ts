@@ -17,7 +17,7 @@ declare module 'vue-router' {
   }
 }
 
-export interface Screen extends Omit<UnbuiltScreen, 'guard'> {
+export interface Screen extends UnbuiltScreen {
   load: () => Promise<Component>
   guard?: NavigationGuard
 }

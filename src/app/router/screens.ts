@@ -24,6 +24,11 @@ const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.pa
 
 export const mainScreens: Screen[] = [
   {
+    path: '/dashboard/v2',
+    title: 'Dashboard v2',
+    load: () => import('@/features/home/second/DashboardV2Page.vue'),
+  },
+  {
     path: '/dashboard/live',
     title: 'Live Trade Dashboard',
     guard: liveTradersOnly,

@@ -1,11 +1,10 @@
-import type { NavigationGuard, RouteLocationNormalized } from 'vue-router'
+import type { RouteLocationNormalized } from 'vue-router'
 import { numbered } from './titles'
 
 export interface UnbuiltScreen {
   path: string
   title?: string | ((route: RouteLocationNormalized) => string)
   props?: boolean | ((route: RouteLocationNormalized) => Record<string, unknown>)
-  guard?: NavigationGuard
   enterprise?: boolean
   admin?: boolean
   screen?: string
@@ -16,7 +15,6 @@ export interface UnbuiltScreen {
  * to `screens.ts`, and in the end these lists are empty.
  */
 export const unbuiltMainScreens: UnbuiltScreen[] = [
-  { path: '/dashboard/v2', title: 'Dashboard v2' },
   { path: '/dashboard/api-logs', title: 'API Logs' },
   { path: '/profile', title: 'Profile' },
   { path: '/coming-soon', title: 'Coming Soon' },

@@ -22,7 +22,7 @@ export interface ChartLook {
 }
 
 export function lookOf(box: HTMLElement): ChartLook {
-  const style = getComputedStyle(document.body)
+  const style = getComputedStyle(box)
   return {
     color(color) {
       const variable = variableOf(color)

@@ -2,6 +2,7 @@ import { toNumber } from '@/shared/formatters'
 import { marketLabelled } from '@/shared/markets'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
 import type { MarketKey, MarketQuote, MarketTimeLogSeries, TimeLogPoint, TimeRange } from '@/types/market'
+import type { AccountSnapshot } from '@/types/snapshot'
 import { momentOf } from '../widgets/market/timeLogs'
 
 export const TIME_RANGES: { label: string; value: TimeRange }[] = [
@@ -27,26 +28,40 @@ export function indexLookOf(label: string) {
 export const formatIndexValue = (value: number) =>
   value >= 10_000 ? `${(value / 1000).toFixed(2)}K` : value.toFixed(2)
 
-/** The day's change in points and against the previous close. */
-export function changeOf({ ltp, netChange }: Pick<MarketQuote, 'ltp' | 'netChange'>) {
+/** As the snapshot holds them, entries that are no quotes do occur. */
+export const quotesIn = (market: AccountSnapshot['market']) =>
+  (market ?? []).filter((quote) => typeof quote === 'object' && quote !== null)
+
+type Change = Pick<MarketQuote, 'ltp' | 'netChange'>
+
+/** The day's change against the previous close. */
+export function changePercentOf({ ltp, netChange }: Change): number {
   const [level, points] = [toNumber(ltp), toNumber(netChange)]
-  const before = level - points
+  return level && level !== points ? (points / (level - points)) * 100 : 0
+}
+
+export function changeOf(quote: Change) {
+  const points = toNumber(quote.netChange)
   return {
     tone: points >= 0 ? ('profit' as const) : ('loss' as const),
     points: `${points >= 0 ? '+' : ''}${points.toFixed(2)}`,
-    percent: `${(level && before ? (points / before) * 100 : 0).toFixed(2)}%`,
+    percent: `${changePercentOf(quote).toFixed(2)}%`,
   }
 }
 
 const DAY = 86_400_000
 
-export function expiryLabel(expiryDate: string | undefined, now: Date): string {
+export function expiryLabel(
+  expiryDate: string | undefined,
+  now: Date,
+  { today = 'Exp Today', tomorrow = 'Exp Tomorrow' } = {},
+): string {
   const expiry = parseServerTime(expiryDate)
   if (!expiry) return ''
   const days = Math.ceil((expiry.getTime() - now.getTime()) / DAY)
   if (days < 0) return 'Expired'
-  if (days === 0) return 'Exp Today'
-  return days === 1 ? 'Exp Tomorrow' : `Exp ${formatTime(expiry, { day: '2-digit', month: 'short' })}`
+  if (days === 0) return today
+  return days === 1 ? tomorrow : `Exp ${formatTime(expiry, { day: '2-digit', month: 'short' })}`
 }
 
 const CLOCK_TIME = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?/i
@@ -73,18 +88,29 @@ export function seriesExtremes(series?: MarketTimeLogSeries) {
   return { low: pick((level, held) => level < held), high: pick((level, held) => level > held) }
 }
 
-const BOX = { width: 100, height: 24, lowest: 20 }
+interface LineBox {
+  width?: number
+  height?: number
+  /** What stays free above and below the line. */
+  top?: number
+  bottom?: number
+}
 
-/** A line and the area below it, in a box of 100 by 24. */
-export function sparklinePaths(series?: MarketTimeLogSeries): { line: string; area: string } | null {
-  const levels = (series?.timeLogs ?? []).map(({ ltp }) => toNumber(ltp))
+/** A line through the levels, and the area below it. One level makes no line. */
+export function linePaths(levels: readonly number[], { width = 100, height = 24, top = 1, bottom = 1 }: LineBox = {}) {
   if (levels.length < 2) return null
   const low = Math.min(...levels)
   const range = Math.max(...levels) - low || 1
   const points = levels.map((level, place) => {
-    const x = (place / (levels.length - 1)) * BOX.width
-    return `${x.toFixed(2)},${(BOX.lowest * (1 - (level - low) / range)).toFixed(2)}`
+    const x = (place / (levels.length - 1)) * width
+    return `${x.toFixed(2)},${(top + (1 - (level - low) / range) * (height - top - bottom)).toFixed(2)}`
   })
   const path = points.join(' L')
-  return { line: `M${path}`, area: `M0,${BOX.height} L${path} L${BOX.width},${BOX.height} Z` }
+  return { line: `M${path}`, area: `M0,${height} L${path} L${width},${height} Z` }
 }
+
+export const sparklinePaths = (series?: MarketTimeLogSeries) =>
+  linePaths(
+    (series?.timeLogs ?? []).map(({ ltp }) => toNumber(ltp)),
+    { top: 0, bottom: 4 },
+  )

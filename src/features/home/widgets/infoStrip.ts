@@ -2,7 +2,7 @@ import { formatPercent, toNumber } from '@/shared/formatters'
 import { formatDay, parseServerTime } from '@/shared/times'
 import { toneOf } from '@/shared/tones'
 import { winRateOf, winRateTone } from '@/shared/winRate'
-import type { AccountSnapshot, PnlBucket } from '@/types/snapshot'
+import type { AccountSnapshot, PnlBucket, PnlBuckets } from '@/types/snapshot'
 import { tileMoney } from './amounts'
 
 export type BucketFigures = ReturnType<typeof bucketFigures>
@@ -29,14 +29,25 @@ const dayOf = (time: number) => new Date(time).toISOString().slice(0, 10)
 /** Before the first trade of a day, the figures of today are those of the last trading day: its name says so. */
 export function todayLabel({ isMarketOpen, todayDate, dashboardStrip }: AccountSnapshot, now = Date.now()): string {
   const trades = toNumber(dashboardStrip?.today?.net?.totalTrades)
-  if (isMarketOpen || trades > 0 || !todayDate || todayDate === dayOf(now)) return 'Today'
+  return isMarketOpen || trades > 0 ? 'Today' : tradingDayLabel(todayDate, now)
+}
+
+/** What the trading day that the figures of today belong to is called. */
+export function tradingDayLabel(todayDate?: string, now = Date.now()): string {
+  if (!todayDate || todayDate === dayOf(now)) return 'Today'
   if (todayDate === dayOf(now - DAY)) return 'Yesterday'
   return parseServerTime(todayDate) ? `Last: ${formatDay(todayDate)}` : 'Today'
 }
 
+export type StripScope = 'today' | 'overall'
+
+/** A service without a strip tells one period at a time, in the snapshot itself. */
+export const bucketsIn = (snapshot: AccountSnapshot, scope: StripScope): PnlBuckets =>
+  snapshot.dashboardStrip?.[scope] ?? snapshot
+
 export function stripOf(snapshot: AccountSnapshot = {}) {
   const today = snapshot.dashboardStrip?.today
-  const overall = snapshot.dashboardStrip?.overall ?? snapshot
+  const overall = bucketsIn(snapshot, 'overall')
   const openCount = toNumber(snapshot.totalOpenTrades, toNumber(overall.unbooked?.totalTrades))
   return {
     today: {

@@ -1,0 +1,44 @@
+import type { Request } from '@playwright/test'
+import { expect, test } from './fixtures'
+
+const methodOf = (request: Request) => (request.postDataJSON() as { method?: string } | null)?.method
+
+test('both dashboards tell the same result', async ({ page, openAs }) => {
+  // The market moves on between the two: both read one answer.
+  let answer: string | undefined
+  await page.route('**/api/v1/users', async (route) => {
+    if (methodOf(route.request()) !== 'getDashboard') return route.fallback()
+    answer ??= await (await route.fetch()).text()
+    return route.fulfill({ body: answer, contentType: 'application/json' })
+  })
+  await openAs('Trader', '/dashboard')
+  const lines = page.locator('.info-strip section')
+  const hero = page.getByRole('region', { name: 'Net profit and loss' })
+  const first = [await lines.nth(0).innerText(), await lines.nth(1).innerText()]
+
+  await page.goto('/dashboard/v2')
+  for (const [place, period] of ['Today', 'Overall'].entries()) {
+    await hero.getByRole('button', { name: period }).click()
+    const text = await hero.innerText()
+    const result = Number(/[+-]?₹[\d,.]+/.exec(text)?.[0].replace(/[₹,+]/g, ''))
+    const size = Math.abs(result)
+    const short = size >= 100_000 ? `${(size / 100_000).toFixed(2)}L` : `${(size / 1000).toFixed(2)}K`
+    expect(first[place]).toContain(short)
+    expect(first[place]).toContain(`${/(\d+) trades ·/.exec(text)?.[1]} tr`)
+    expect(text).toContain(/[\d.]+%$/.exec(first[place]?.trim() ?? '')?.[0])
+  }
+})
+
+test('stays dark on a light device, leads to each position and offers to close them', async ({ page, openAs }) => {
+  await openAs('Trader', '/dashboard/v2')
+  await expect(page.getByRole('img', { name: 'Cumulative P&L' }).locator('canvas')).toBeVisible()
+  await expect(page.getByRole('main')).toHaveCSS('background-color', 'rgb(14, 17, 22)')
+
+  const positions = page.getByRole('region', { name: 'Open positions' }).getByRole('link', { name: /^Open .*₹/ })
+  await expect(positions).toHaveCount(6)
+  await positions.first().click()
+  await expect(page).toHaveURL(/\/trades\/\d+$/)
+  await page.goBack()
+  await page.getByRole('button', { name: 'Close all' }).click()
+  await expect(page.getByRole('dialog')).toContainText('Capital Invested')
+})

@@ -1,0 +1,79 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { isRecord } from '@/shared/storedJson'
+import { useAuthStore } from '@/stores/authStore'
+import { useTradeListStore } from '@/stores/tradeListStore'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import DashboardV2Header from './DashboardV2Header.vue'
+import DashboardV2OpenPositions from './DashboardV2OpenPositions.vue'
+import DashboardV2Page from './DashboardV2Page.vue'
+import DashboardV2PnlHero from './DashboardV2PnlHero.vue'
+
+vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/dashboard/v2' }), useRouter: () => ({}), RouterLink: {} }))
+enableAutoUnmount(afterEach)
+
+const SNAPSHOT = { accountId: 1, isMarketOpen: true }
+
+type Answers = Record<string, (args: Record<string, unknown>) => unknown>
+
+/** The page of a signed-in user, with what the service answers by method. */
+async function open(given: Answers = {}) {
+  const answers: Answers = { getDashboard: () => ({ data: SNAPSHOT }), ...given }
+  fakeService(({ body }) => {
+    const args = isRecord(body) ? body : {}
+    return answers[String(args.method)]?.(args) ?? { data: [] }
+  })
+  const page = mount(DashboardV2Page, { shallow: true, global: { stubs: { QBtn: true, QIcon: true } } })
+  await flushPromises()
+  return { page, answers }
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  localStorage.clear()
+  setActivePinia(createPinia())
+  useAuthStore().accessToken = 'token'
+})
+
+it('says when its figures were replaced, not when it last tried', async () => {
+  const { page, answers } = await open()
+  const updatedAt = () => page.getComponent(DashboardV2Header).props('updatedAt')
+  const first = updatedAt()
+  expect(first).toBeInstanceOf(Date)
+  answers.getDashboard = () => new Refusal(500)
+  page.getComponent(DashboardV2Header).vm.$emit('refresh')
+  await flushPromises()
+  expect(updatedAt()).toBe(first)
+  expect(page.getComponent(DashboardV2Header).props('refreshing')).toBe(false)
+})
+
+it('counts no closed trade as open when it has to show what was held before', async () => {
+  useTradeListStore().items = [{ id: 1 }, { id: 2, isOrderClosed: true }]
+  const { page } = await open({ tradeList: () => new Refusal(500) })
+  expect(page.getComponent(DashboardV2OpenPositions).props('trades')).toEqual([{ id: 1 }])
+})
+
+it('never shows the figures of one period under the name of the other', async () => {
+  localStorage.setItem('dashboard_v2_scope', 'Overall')
+  const buckets = (args: Record<string, unknown>) => ({
+    data: { ...SNAPSHOT, net: { totalPnL: args.for === 'today' ? 5 : 900 } },
+  })
+  const { page, answers } = await open({ getDashboard: buckets })
+  const hero = page.getComponent(DashboardV2PnlHero)
+  const shown = () => [hero.props('scope'), hero.props('strip').net?.totalPnL]
+  expect(shown()).toEqual(['today', 5])
+
+  answers.getDashboard = () => new Refusal(500)
+  hero.vm.$emit('update:scope', 'overall')
+  await flushPromises()
+  expect(shown()).toEqual(['today', 5])
+
+  answers.getDashboard = buckets
+  hero.vm.$emit('update:scope', 'overall')
+  await flushPromises()
+  page.getComponent(DashboardV2Header).vm.$emit('refresh')
+  await flushPromises()
+  expect(shown()).toEqual(['overall', 900])
+  expect(localStorage.getItem('dashboard_v2_scope')).toBe('overall')
+})

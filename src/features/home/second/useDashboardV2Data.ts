@@ -1,0 +1,106 @@
+import { computed, ref } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { toNumber } from '@/shared/formatters'
+import { useLoad } from '@/shared/useLoad'
+import { useAuthStore } from '@/stores/authStore'
+import { useBotListStore } from '@/stores/botListStore'
+import { useTradeListStore } from '@/stores/tradeListStore'
+import type { Trade } from '@/types/trade'
+import { quotesIn } from '../dashboard/indexCards'
+import { useDashboardLoads } from '../useDashboardLoads'
+import { getNextMarketHolidays } from '../widgets/holidays'
+import { bucketsIn, type StripScope } from '../widgets/infoStrip'
+import { nextHoliday, pnlOf } from './figures'
+
+const SCOPE_KEY = 'dashboard_v2_scope'
+const MOST_OPEN_TRADES = 1000
+const LATEST_TRADES = 10
+
+const UNAVAILABLE = 'Could not load your account snapshot. Check your connection and retry.'
+
+const isOpen = ({ isOrderClosed }: Trade) => !isOrderClosed
+
+const byHighest = <Row>(rows: readonly Row[], valueOf: (row: Row) => number): Row[] =>
+  [...rows].sort((one, other) => valueOf(other) - valueOf(one))
+
+/** What the second dashboard shows: what the first one loads, with all open positions and the latest trades. */
+export function useDashboardV2Data() {
+  const auth = useAuthStore()
+  const botList = useBotListStore()
+  const trades = useTradeListStore()
+
+  const scope = ref<StripScope>(localStorage.getItem(SCOPE_KEY) === 'overall' ? 'overall' : 'today')
+  const snapshot = computed(() => auth.AccountSnapshot)
+  const periodOf = (wanted: StripScope) => (wanted === 'today' ? 'today' : undefined)
+
+  const {
+    data: loadedOpen,
+    failed: openFailed,
+    load: loadOpenTrades,
+  } = useLoad(
+    async () => {
+      if (await trades.fetchOpenTrades(1, MOST_OPEN_TRADES, true)) return trades.items.filter(isOpen)
+      throw new Error('No answer with the open trades')
+    },
+    // The store has logged it.
+    { initial: [], immediate: false, report: 'none', failureText: 'Your open positions could not be loaded' },
+  )
+  /** After a failure, what the shared list still holds: it may be another one, with closed trades. */
+  const openTrades = computed(() => (openFailed.value ? trades.items.filter(isOpen) : loadedOpen.value))
+
+  const {
+    data: recentTrades,
+    failed: recentFailed,
+    load: loadRecentTrades,
+  } = useLoad(async () => (await remoteCall('trade', 'tradeList', { perPage: LATEST_TRADES })).data ?? [], {
+    initial: [],
+    immediate: false,
+    label: '[DashboardV2] recent trades failed',
+    failureText: 'Your latest trades could not be loaded',
+  })
+
+  const { data: holiday, load: loadHoliday } = useLoad(
+    async () => nextHoliday((await getNextMarketHolidays()).holidays),
+    { initial: undefined, immediate: false, label: '[DashboardV2] holidays failed' },
+  )
+
+  const { updatedAt, hasFailed, report, reload, ...shared } = useDashboardLoads({
+    own: [loadOpenTrades, loadRecentTrades, loadHoliday],
+    // With the strip, each answer tells both periods.
+    period: () => (snapshot.value?.dashboardStrip ? 'today' : periodOf(scope.value)),
+  })
+
+  /** Without the strip the other period has to be asked for: its figures and its name change together. */
+  async function setScope(next: StripScope): Promise<void> {
+    localStorage.setItem(SCOPE_KEY, next)
+    if (!snapshot.value?.dashboardStrip && !(await auth.fetchDashboard(periodOf(next)))) return
+    scope.value = next
+  }
+
+  const activeStrip = computed(() => bucketsIn(snapshot.value ?? {}, scope.value))
+  return {
+    ...shared,
+    scope,
+    snapshot,
+    holiday,
+    error: computed(() => (hasFailed.value ? UNAVAILABLE : null)),
+    lastUpdatedAt: updatedAt,
+    report,
+    activeStrip,
+    deployedCapital: computed(() => toNumber(activeStrip.value.unbooked?.capital)),
+    marketTicks: computed(() => quotesIn(snapshot.value?.market)),
+    bots: computed(() => byHighest(botList.items, (bot) => toNumber(bot.netProfitAndLoss))),
+    botsActiveCount: computed(
+      () => snapshot.value?.activeBotsCount ?? botList.items.filter(({ status }) => status).length,
+    ),
+    botsTotalCount: computed(() => snapshot.value?.botsCount ?? botList.items.length),
+    totalOpenTrades: computed(() => snapshot.value?.totalOpenTrades ?? openTrades.value.length),
+    openTradesSorted: computed(() => byHighest(openTrades.value, pnlOf)),
+    openTradesPnl: computed(() => openTrades.value.reduce((sum, trade) => sum + pnlOf(trade), 0)),
+    openFailed,
+    recentTradesSorted: computed(() => byHighest(recentTrades.value, ({ id }) => toNumber(id))),
+    recentFailed,
+    refresh: reload,
+    setScope,
+  }
+}

@@ -1,0 +1,36 @@
+import { computed } from 'vue'
+import { startBrokerAuth } from '@/app/mobileAuth'
+import { isWebAddress, openExternal } from '@/shared/links'
+import { isNativeApp } from '@/shared/nativeApp'
+import { notify } from '@/shared/notify'
+import { useAuthStore } from '@/stores/authStore'
+
+/** Whether the broker still knows the user, and the way to its page that renews this. */
+export function useBrokerToken(onValidated: () => unknown) {
+  const auth = useAuthStore()
+
+  const isTokenValid = computed(() => Boolean(auth.AccountSnapshot?.isAccessTokenValid))
+  const validationAddress = computed(() => {
+    const address = auth.AccountSnapshot?.userTokenValidateUrl
+    return !isTokenValid.value && isWebAddress(address) ? address : null
+  })
+
+  function validateBrokerToken(): void {
+    const address = validationAddress.value
+    if (!address) return
+    if (!isNativeApp()) {
+      openExternal(address)
+      return
+    }
+    void startBrokerAuth(
+      address,
+      () => {
+        notify('positive', 'Token validated successfully')
+        onValidated()
+      },
+      (reason) => notify('negative', `Token validation failed: ${reason}`),
+    )
+  }
+
+  return { isTokenValid, validationAddress, validateBrokerToken }
+}
