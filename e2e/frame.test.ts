@@ -100,8 +100,13 @@ test('the bell counts a notification as it arrives, and those that a broken line
   await expect(page).toHaveURL('/notifications')
 })
 
-test('another record builds its screen anew, another query or the same chat does not', async ({ page, openAs }) => {
-  await openAs('Trader', '/bots/1')
+test('another record builds its screen anew, another query or the same chat does not', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const [one, other] = service.world.botsOf(11)
+  await openAs('Trader', `/bots/${one?.id}`)
   const screen = page.getByRole('main')
   const stays = async (path: string) => {
     await screen.evaluate((main) => (main.dataset.seen = 'yes'))
@@ -112,10 +117,10 @@ test('another record builds its screen anew, another query or the same chat does
     await expect(page).toHaveURL(path)
     return (await screen.getAttribute('data-seen')) === 'yes'
   }
-  expect(await stays('/bots/1?tab=logs')).toBe(true)
-  await expect(page).toHaveTitle('Bot #1')
-  expect(await stays('/bots/2')).toBe(false)
-  await expect(page).toHaveTitle('Bot #2')
+  expect(await stays(`/bots/${one?.id}?tab=logs`)).toBe(true)
+  await expect(page).toHaveTitle(`Bot #${one?.id}`)
+  expect(await stays(`/bots/${other?.id}`)).toBe(false)
+  await expect(page).toHaveTitle(`Bot #${other?.id}`)
   expect(await stays('/support')).toBe(false)
   expect(await stays('/support/3')).toBe(true)
 })
