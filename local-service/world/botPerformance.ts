@@ -2,6 +2,7 @@ import type { BotRecord } from './bots'
 import { positionsByBot } from './botRecord'
 import { bucketsOf, sumOf } from './figures'
 import type { Position } from './positions'
+import { profitFactorOf } from './tradingDays'
 import type { World } from './world'
 
 /** The results of bots side by side, those without a trade too. */
@@ -19,6 +20,7 @@ export function botPerformance(world: World, positions: Position[], bots: BotRec
       profitable_trades: booked.positiveTradeCount,
       loss_trades: booked.negativeTradeCount,
       total_investment: net.capital,
+      profit_factor: profitFactorOf([net.totalPnL]),
     }
   })
   return {

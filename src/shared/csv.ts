@@ -5,17 +5,21 @@ type Cell = string | number | null | undefined
 /** A spreadsheet runs a text that begins like a formula; an apostrophe keeps it a text. Negative figures stay figures. */
 function cellText(cell: Cell): string {
   const text = String(cell ?? '')
-  const formula = typeof cell === 'string' && /^[=+\-@]/.test(text) && !/^[+-]?[\d,]*\.?\d+%?$/.test(text)
+  const formula = typeof cell === 'string' && /^[=+\-@\t\r\n]/.test(text) && !/^[+-]?[\d,]*\.?\d+%?$/.test(text)
   const safe = formula ? `'${text}` : text
   return /[",\r\n]/.test(safe) ? `"${safe.replaceAll('"', '""')}"` : safe
 }
 
-export const csvText = (rows: Cell[][]) => rows.map((row) => row.map(cellText).join(',')).join('\r\n')
+export const csvText = (rows: Cell[][], lineEnd = '\r\n') =>
+  rows.map((row) => row.map(cellText).join(',')).join(lineEnd)
 
 /**
  * Saves rows, the header first, as a CSV file. The byte-order mark makes spreadsheets read "₹" right.
- * @public
  */
-export function downloadCsv(fileName: string, rows: Cell[][]): boolean {
-  return exportFile(fileName, csvText(rows), { mimeType: 'text/csv', byteOrderMark: '\uFEFF' }) === true
+export function downloadCsv(
+  fileName: string,
+  rows: Cell[][],
+  { lineEnd, byteOrderMark = '\uFEFF' }: { lineEnd?: string; byteOrderMark?: string } = {},
+): boolean {
+  return exportFile(fileName, csvText(rows, lineEnd), { mimeType: 'text/csv', byteOrderMark }) === true
 }

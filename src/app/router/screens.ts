@@ -19,6 +19,7 @@ export const blankScreens: Screen[] = [
 const botView = () => import('@/features/bots/view/ViewPage.vue')
 const processLogs = () => import('@/features/bots/logs/ProcessLogsPage.vue')
 const rawLogs = () => import('@/features/bots/logs/RawLogsPage.vue')
+const botPerformance = () => import('@/features/reports/bot-performance/BotPerformancePage.vue')
 const backtests = () => import('@/features/bots/backtests/MarketBacktestPage.vue')
 const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.params.id), readonly: true })
 
@@ -126,6 +127,17 @@ export const mainScreens: Screen[] = [
     title: 'Capital Growth',
     load: () => import('@/features/reports/capital-growth/CapitalGrowthPage.vue'),
   },
+  { path: '/reports/bot-performance', title: 'Bot Performance', load: botPerformance },
+  {
+    path: '/reports/trade-analysis',
+    title: 'Trade Analysis',
+    load: () => import('@/features/reports/trade-analysis/TradeAnalysisPage.vue'),
+  },
+  {
+    path: '/reports/calendar-stats',
+    title: 'Calendar Stats',
+    load: () => import('@/features/reports/calendar-stats/CalendarStatsPage.vue'),
+  },
   { path: '/beta/backtest', title: 'Backtest (Beta)', load: () => import('@/features/bots/BetaPage.vue') },
 ]
 
@@ -164,6 +176,17 @@ export const staffScreens: Screen[] = [
     path: '/admin/reports/capital-growth',
     title: 'Admin • Capital Growth',
     load: () => import('@/features/reports/admin/CapitalGrowthPage.vue'),
+  },
+  {
+    path: '/admin/reports/bot-performance',
+    title: 'Admin • Bot Performance',
+    props: () => ({ isStaff: true }),
+    load: botPerformance,
+  },
+  {
+    path: '/admin/reports/trade-analysis',
+    title: 'Admin • Trade Analysis',
+    load: () => import('@/features/reports/admin/TradeAnalysisPage.vue'),
   },
 ]
 

@@ -1,0 +1,102 @@
+import { formatPercent, formatRupee } from '@/shared/formatters'
+import type { Tone } from '@/shared/tones'
+import type { ChartProps } from '@/ui/chart/chart'
+import { rate, rateTone, resultTone } from './botCards'
+import { openTradesOf, type BotPerformance } from './botPerformance'
+
+export interface BotChart {
+  icon: string
+  /** Explains the colours, where the chart's own legend doesn't. */
+  marks: readonly { name: string; tone?: Tone }[]
+  chart: ChartProps
+}
+
+/** Bots side by side: result, trades, win rate, and what came back for what was put in. */
+export function chartsOf({ rows }: BotPerformance, line: ChartProps['lines'], sizeNote: string): BotChart[] {
+  const byBot = {
+    kind: 'bar',
+    categories: rows.map(({ bot_name }) => bot_name),
+    rotate: 45,
+    zoom: true,
+  } satisfies Partial<ChartProps>
+  return [
+    {
+      icon: 'bar_chart',
+      marks: [
+        { name: 'Profit', tone: 'profit' },
+        { name: 'Loss', tone: 'loss' },
+      ],
+      chart: {
+        ...byBot,
+        series: [{ name: 'P&L', data: rows.map(({ total_pnl }) => total_pnl), color: resultTone }],
+        format: formatRupee,
+        download: 'pnl-by-bot',
+      },
+    },
+    {
+      icon: 'stacked_bar_chart',
+      marks: [],
+      chart: {
+        ...byBot,
+        series: [
+          { name: 'Wins', data: rows.map((row) => row.profitable_trades), color: 'profit', stack: 'trades' },
+          { name: 'Losses', data: rows.map((row) => row.loss_trades), color: 'warn', stack: 'trades' },
+          { name: 'Open', data: rows.map(openTradesOf), color: 'neutral', stack: 'trades' },
+        ],
+        axes: [{ whole: true }],
+        legend: 'top',
+        download: 'trade-distribution',
+      },
+    },
+    {
+      icon: 'percent',
+      marks: [
+        { name: '>50%', tone: 'profit' },
+        { name: '<50%', tone: 'warn' },
+      ],
+      chart: {
+        ...byBot,
+        series: [
+          { name: 'Win Rate %', data: rows.map(({ win_rate }) => win_rate), color: rateTone, format: formatPercent },
+        ],
+        axes: [{ max: 100, format: rate }],
+        lines: line,
+        download: 'win-rate-by-bot',
+      },
+    },
+    {
+      icon: 'scatter_plot',
+      marks: [{ name: sizeNote }],
+      chart: {
+        kind: 'scatter',
+        series: [
+          {
+            name: 'Bots',
+            data: rows.map((row) => ({
+              x: row.total_investment,
+              y: row.total_pnl,
+              size: row.total_trades,
+              name: row.bot_name,
+            })),
+            color: 'accent',
+          },
+        ],
+        xTitle: 'Investment (₹)',
+        formatX: (value) => `₹${(Number(value) / 1000).toFixed(0)}K`,
+        axes: [{ title: 'P&L (₹)' }],
+        format: formatRupee,
+        details: (index) => {
+          const row = rows[index]
+          if (!row) return []
+          return [
+            { label: 'Investment:', value: formatRupee(row.total_investment) },
+            { label: 'P&L:', value: formatRupee(row.total_pnl) },
+            { label: 'Trades:', value: String(row.total_trades) },
+          ]
+        },
+        zoom: true,
+        download: 'returns-vs-investment',
+      },
+    },
+  ]
+}
