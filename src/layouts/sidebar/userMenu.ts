@@ -5,8 +5,11 @@ type Go = (path: string) => unknown
 
 const counted = (count: number) => (count > 0 ? { badge: String(count), badgeColor: 'primary' } : {})
 
-const entries = (go: Go, rows: (MenuEntry & { link: string })[]): MenuEntry[] =>
-  rows.map((row) => ({ ...row, action: () => go(row.link) }))
+/** A page that has an entry of its own does not light up the one above it. */
+function entries(go: Go, rows: (MenuEntry & { link: string })[]): MenuEntry[] {
+  const below = (link: string) => rows.map((row) => row.link).filter((other) => other.startsWith(`${link}/`))
+  return rows.map((row) => ({ ...row, activeExcludePrefixes: below(row.link), action: () => go(row.link) }))
+}
 
 interface Account {
   snapshot?: AccountSnapshot
@@ -33,7 +36,6 @@ export function tradingGroup({ snapshot, canTradeLive }: Account, go: Go): MenuG
         title: 'Trades',
         link: '/trades',
         icon: 'trending_up',
-        activeExcludePrefixes: ['/trades/open'],
         ...counted(todayTotalTrades),
       },
       { title: 'Markets', link: '/market', icon: 'show_chart' },
