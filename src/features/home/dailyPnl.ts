@@ -1,3 +1,4 @@
+import { toNumber } from '@/shared/formatters'
 import { useReportStore } from '@/stores/reportStore'
 import type { CumulativePnlRow, DailyPnlRow } from '@/types/report'
 
@@ -12,7 +13,7 @@ function readDailyPnl({ summary, chartData }: DailyPnlReport) {
   return {
     dailyPnl: listIn(chartData?.dailyPnl),
     cumulativePnl: listIn(chartData?.cumulativePnl),
-    totalPnl: typeof summary?.total_pnl === 'number' ? summary.total_pnl : 0,
+    totalPnl: toNumber(summary?.total_pnl),
   }
 }
 
