@@ -4,7 +4,7 @@ import type {
   ChartTrade,
   DerivativeDetails,
   MarketContractRow,
-  MarketMovers,
+  MarketMover,
   MarketOverview,
   MarketSuggestions,
 } from '@/types/derivative'
@@ -12,6 +12,8 @@ import type { MarketTimeLogSeries } from '@/types/market'
 import type { AccountSnapshot } from '@/types/snapshot'
 import type { Trade } from '@/types/trade'
 import { startService, type RunningService } from './runningService'
+
+type Movers = Record<'gainers' | 'mostTraded', MarketMover[]>
 
 let running: RunningService
 let trader: string
@@ -36,7 +38,7 @@ it('tells the same level and the same contract prices wherever they are asked fo
   expect(quotes?.[0]).toMatchObject({ ltp: market?.ltp, netChange: market?.netChange })
   expect(series.nifty?.timeLogs.at(-1)?.ltp).toBe(market?.ltp)
 
-  const { gainers } = await ofMarket<MarketMovers>('getMarketMovers', { limit: 5 })
+  const { gainers } = await ofMarket<Movers>('getMarketMovers', { limit: 5 })
   const rows = await ofMarket<MarketContractRow[]>('getMarketDerivativesList', {
     per_page: 25,
     sortBy: 'todayChangePercent',
@@ -53,7 +55,7 @@ it('tells the same level and the same contract prices wherever they are asked fo
 })
 
 it("counts a contract's trades as the trade list does, and suggests what its own screen says is suggested", async () => {
-  const { mostTraded } = await ofMarket<MarketMovers>('getMarketMovers', { limit: 5 })
+  const { mostTraded } = await ofMarket<Movers>('getMarketMovers', { limit: 5 })
   const [busiest] = mostTraded
   const { tradeStats } = await open(busiest?.id)
   const trades = await ask<Trade[]>('tradeList', { derivativeId: busiest?.id, perPage: 100 }, 'trade')

@@ -55,9 +55,9 @@ export interface MarketBreadth {
 }
 
 export interface MarketMovers {
-  gainers: MarketMover[]
-  losers: MarketMover[]
-  mostTraded: MarketMover[]
+  gainers?: MarketMover[] | null
+  losers?: MarketMover[] | null
+  mostTraded?: MarketMover[] | null
   breadth?: MarketBreadth
 }
 
@@ -111,8 +111,8 @@ export interface MarketOverview {
   lotSize?: Numeric
   contractsCount?: Numeric
   suggestions?: { totalCount?: Numeric } | null
-  topGainers?: MarketMover[]
-  topLosers?: MarketMover[]
+  topGainers?: MarketMover[] | null
+  topLosers?: MarketMover[] | null
 }
 
 /** The signed-in user's trades on one contract. */

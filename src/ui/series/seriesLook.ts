@@ -35,8 +35,14 @@ export function chartLook(dark: boolean): DeepPartial<ChartOptions> {
     },
     grid: { vertLines: gridLine, horzLines: gridLine },
     crosshair: { mode: CrosshairMode.Normal, vertLine: cross, horzLine: cross },
-    // With fixed edges the first and last labels stay whole.
-    timeScale: { borderColor: border, fixLeftEdge: true, fixRightEdge: true, allowBoldLabels: false },
+    // With fixed edges the first and last labels stay whole: they move inwards, for which the others leave room.
+    timeScale: {
+      borderColor: border,
+      fixLeftEdge: true,
+      fixRightEdge: true,
+      allowBoldLabels: false,
+      tickMarkMaxCharacterLength: 12,
+    },
     rightPriceScale: {
       borderColor: border,
       borderVisible: true,
