@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
+import type { BrenloDashboard } from '@/types/brenloDashboard'
 import type { AccountSnapshot } from '@/types/snapshot'
 import { startService } from './runningService'
 
@@ -39,5 +40,33 @@ it('tells the same sums in all reports, on the dashboard, and to staff', async (
     expect(seen).toEqual(performance)
   }
   expect((await report('admin/reports/daily-pnl')).summary).toBeUndefined()
+  await running.stop()
+})
+
+it('counts live trades alone for users, and all or the live ones for staff, by market, day and target', async () => {
+  const running = await startService()
+  const [trader, admin] = [running.tokenOf('Trader'), running.tokenOf('Administrator')]
+  const report = async (path: string, token: string) =>
+    (await running.send<BrenloDashboard>('GET', `/api/v1/${path}`, token)).body
+  const own = await report('reports/brenlo-dashboard?dateFor=overall', trader)
+  const live = await report('admin/reports/brenlo-dashboard?userId=11&isLive=1', admin)
+  const all = await report('admin/reports/brenlo-dashboard?userId=11', admin)
+
+  const positions = running.service.world.positionsOf(11)
+  expect(own.summary?.total_trades).toBe(positions.filter(({ isLive }) => isLive).length)
+  expect(all.summary?.total_trades).toBe(positions.length)
+  expect(live.summary).toMatchObject({ ...own.summary })
+
+  const { marketOverview, pnlChartsIgnoresDateMode: days, tradeList7d } = own.chartData ?? {}
+  const net = Number(own.summary?.total_net_pnl)
+  const sum = (amounts: number[] = []) => amounts.reduce((total, amount) => total + amount, 0)
+  expect(sum(marketOverview?.map(({ total_pnl }) => total_pnl))).toBeCloseTo(net, 2)
+  expect(sum(tradeList7d?.map(({ pnl }) => pnl))).toBeCloseTo(net, 2)
+  expect(days?.cumulativePnl?.at(-1)?.cumulative_pnl).toBeCloseTo(net, 2)
+
+  const { tradeQuality = {}, includedTrades } = all.chartData ?? {}
+  const crossed = sum(Object.values(tradeQuality ?? {}).map((band) => band.crossed))
+  expect(crossed).toBe(includedTrades?.length)
+  expect(crossed).toBeGreaterThan(0)
   await running.stop()
 })

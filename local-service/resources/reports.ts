@@ -8,6 +8,7 @@ import { capitalGrowth } from '../world/capitalGrowth'
 import { dailyPnl } from '../world/dailyPnl'
 import { openedIn } from '../world/figures'
 import { performanceOverview } from '../world/performanceOverview'
+import { profitTargets } from '../world/profitTargets'
 import { periodOf } from '../world/periods'
 import type { Position } from '../world/positions'
 import { staffTradeAnalysis, tradeAnalysis } from '../world/tradeAnalysis'
@@ -56,7 +57,14 @@ const staffReports: Record<string, Report> = {
   'trade-analysis': staffTradeAnalysis,
   'brenlo-dashboard': (world, positions, { call: { args }, ever }) => {
     const isAsked = (position: Position) => isLive(position) || args.text('isLive') !== '1'
-    return brenloDashboard(world, positions.filter(isAsked), ever.filter(isAsked))
+    const asked = positions.filter(isAsked)
+    const results = brenloDashboard(world, asked, ever.filter(isAsked))
+    const targets = profitTargets(world, asked)
+    const [from, to] = [args.text('tradeDateFrom'), args.text('tradeDateTo')]
+    return {
+      summary: { ...results.summary, ...targets.summary },
+      chartData: { ...results.chartData, ...targets.chartData, tradeDateFilter: from ? { from, to } : null },
+    }
   },
 }
 

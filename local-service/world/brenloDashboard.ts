@@ -53,7 +53,9 @@ export function brenloDashboard(world: World, positions: Position[], ever: Posit
         pe_trades,
       })),
       investedAmount7d: timeline.map(({ label, total_invested }) => ({ label, value: total_invested })),
-      tradeList7d: [...positions].sort((one, other) => other.openedAt - one.openedAt).map(toReported),
+      tradeList7d: [...positions]
+        .sort((one, other) => other.openedAt - one.openedAt)
+        .map((position) => toReported(world, position)),
       pnlChartsIgnoresDateMode: {
         dailyPnl: series.map(({ date, pnl, trade_count, investment }) => ({ date, pnl, trade_count, investment })),
         cumulativePnl: series.map(({ date, cumulative_pnl }) => ({ date, cumulative_pnl })),
@@ -102,26 +104,26 @@ export function brenloDashboard(world: World, positions: Position[], ever: Posit
       }
     })
   }
+}
 
-  function toReported(position: Position): ReportedTrade {
-    const { bot, contract, id, isSell, openedAt } = position
-    const market = marketOf(position)
-    const pnl = resultOf(position)
-    return {
-      trade_id: id,
-      market: market?.key ?? '',
-      market_short: market?.short,
-      market_label: market?.label ?? contract.index.name,
-      user_id: bot.userId,
-      user_name: world.person(bot.userId)?.name ?? '',
-      bot_id: bot.id,
-      bot_name: bot.name,
-      derivative_name: contractName(contract),
-      side: isSell ? 'SELL' : 'BUY',
-      invested: investedIn(position),
-      pnl,
-      result: pnl > 0 ? 'profit' : 'loss',
-      created_at: serverTimeText(openedAt),
-    }
+export function toReported(world: World, position: Position): ReportedTrade {
+  const { bot, contract, id, isSell, openedAt } = position
+  const market = marketOf(position)
+  const pnl = pnlAt(position, world.prices, world.time())
+  return {
+    trade_id: id,
+    market: market?.key ?? '',
+    market_short: market?.short,
+    market_label: market?.label ?? contract.index.name,
+    user_id: bot.userId,
+    user_name: world.person(bot.userId)?.name ?? '',
+    bot_id: bot.id,
+    bot_name: bot.name,
+    derivative_name: contractName(contract),
+    side: isSell ? 'SELL' : 'BUY',
+    invested: investedIn(position),
+    pnl,
+    result: pnl > 0 ? 'profit' : 'loss',
+    created_at: serverTimeText(openedAt),
   }
 }

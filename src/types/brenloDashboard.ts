@@ -49,9 +49,38 @@ export interface ReportedTrade {
   created_at: string
 }
 
-/** The report "brenlo-dashboard". Any part of it may be missing. */
+/** How far trades came towards their profit target. */
+export interface TargetTotals {
+  /** Trades that never showed a profit. */
+  never_come_in_profit: number
+  never_come_in_profit_rate: number
+  /** Trades that did, though their logs don't tell. */
+  profit_crossed_log_miss_count: number
+  profit_crossed_log_miss_rate: number
+}
+
+/** The trades whose best moment lay in one band of their target. */
+export interface TargetBand {
+  crossed: number
+  not_flagged: number
+  not_flagged_in_profit: number
+  not_flagged_in_loss: number
+  not_flagged_rate: number
+  not_flagged_loss_rate: number
+}
+
+export interface IncludedTrade extends Pick<
+  ReportedTrade,
+  'trade_id' | 'market' | 'user_id' | 'user_name' | 'bot_id' | 'bot_name' | 'derivative_name' | 'pnl' | 'created_at'
+> {
+  target_crossed: 'profit' | 'half' | 'quarter'
+  /** The band in words. */
+  category: string
+}
+
+/** The report "brenlo-dashboard". Any part of it may be missing; what tells of profit targets is for staff. */
 export interface BrenloDashboard {
-  summary?: Partial<TradeTotals> | null
+  summary?: Partial<TradeTotals & TargetTotals> | null
   chartData?: {
     /** Goes before the same figures in `summary`. */
     timelineSummary?: (Partial<TradeTotals> & { period_start?: string | null; period_end?: string | null }) | null
@@ -68,5 +97,10 @@ export interface BrenloDashboard {
       cumulativePnl?: { date: string; cumulative_pnl: number }[] | null
       includes_live_today?: boolean
     } | null
+    tradeQuality?: Partial<Record<'target_profit' | 'target_half' | 'target_quarter', TargetBand>> | null
+    /** The trades that reached at least a quarter of their target. */
+    includedTrades?: IncludedTrade[] | null
+    /** The days that staff asked for, year-month-day. */
+    tradeDateFilter?: { from: string; to: string | null } | null
   } | null
 }
