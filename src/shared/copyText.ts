@@ -1,13 +1,27 @@
 import { copyToClipboard } from 'quasar'
+import { logFailure } from './failures'
 import { notify } from './notify'
 
+interface CopyOptions {
+  /** Milliseconds that the notice of success stays. */
+  timeout?: number
+  /** Put before a failure in the log; without it a failure is not logged. */
+  logged?: string
+}
+
 /** Copies a text; `done` and `failed` are shown as notices when given. */
-export async function copyText(text: string, done?: string, failed?: string): Promise<boolean> {
+export async function copyText(
+  text: string,
+  done?: string,
+  failed?: string,
+  { timeout, logged }: CopyOptions = {},
+): Promise<boolean> {
   try {
     await copyToClipboard(text)
-    if (done) notify('positive', done)
+    if (done) notify('positive', done, timeout === undefined ? {} : { timeout })
     return true
-  } catch {
+  } catch (error) {
+    if (logged) logFailure(error, logged)
     if (failed) notify('negative', failed)
     return false
   }

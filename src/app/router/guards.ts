@@ -1,6 +1,7 @@
 import type { NavigationGuard, RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
 import { logFailure } from '@/shared/failures'
 import { isClientPath } from '@/shared/clientPath'
+import { notify } from '@/shared/notify'
 import { useAuthStore } from '@/stores/authStore'
 import { usePlanStore } from '@/stores/planStore'
 
@@ -34,9 +35,11 @@ function forwarded({ path, query }: RouteLocationNormalized): RouteLocationRaw |
   if ((textIn(query.google_exchange) || textIn(query.google_error)) && path !== '/google/complete') {
     return { path: '/google/complete', query }
   }
-  const brokerConnected = query.upstox_success === '1' || Boolean(textIn(query.upstox_error))
-  if (brokerConnected && path !== '/dashboard') return { path: '/dashboard', query: {} }
-  return undefined
+  const refusal = textIn(query.upstox_error)
+  if (!refusal && query.upstox_success !== '1') return undefined
+  if (refusal) notify('negative', `Authorisation failed: ${refusal}`)
+  else notify('positive', 'Account authorised successfully')
+  return { path: '/dashboard', query: {}, replace: true }
 }
 
 async function signInByTelegram({ path, query }: RouteLocationNormalized): Promise<RouteLocationRaw | undefined> {

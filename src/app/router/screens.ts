@@ -138,6 +138,16 @@ export const mainScreens: Screen[] = [
     title: 'Calendar Stats',
     load: () => import('@/features/reports/calendar-stats/CalendarStatsPage.vue'),
   },
+  {
+    path: '/account/demate-accounts',
+    title: 'Demat Accounts',
+    load: () => import('@/features/account/brokers/DemateAccountsPage.vue'),
+  },
+  {
+    path: '/account/broker-selection',
+    title: 'Broker Survey',
+    load: () => import('@/features/account/brokers/survey/BrokerSelectionPage.vue'),
+  },
   { path: '/beta/backtest', title: 'Backtest (Beta)', load: () => import('@/features/bots/BetaPage.vue') },
 ]
 

@@ -18,8 +18,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/dashboard/api-logs', title: 'API Logs' },
   { path: '/profile', title: 'Profile' },
   { path: '/coming-soon', title: 'Coming Soon' },
-  { path: '/account/demate-accounts', title: 'Demat Accounts' },
-  { path: '/account/broker-selection', title: 'Broker Survey' },
   { path: '/notifications', title: 'Notifications' },
   { path: '/account/plan-upgrade', title: 'Plans & Upgrades' },
   { path: '/account/plan-upgrade/legacy', title: 'Plan & Upgrade (Legacy)' },

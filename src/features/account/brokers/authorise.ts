@@ -1,0 +1,34 @@
+import { startBrokerAuth } from '@/app/mobileAuth'
+import { confirmAction } from '@/shared/confirmAction'
+import { isWebAddress } from '@/shared/links'
+import { isNativeApp } from '@/shared/nativeApp'
+import { notify } from '@/shared/notify'
+import { sessionGuard } from '@/shared/sessionGuard'
+import type { DematAccount } from '@/types/demateAccount'
+
+/** Lets the user allow the service's access on the broker's own page. `done` follows where that page was in the app. */
+export async function authorise(account: DematAccount, done: () => void): Promise<void> {
+  const { validateUrl, can_validate, accessToken, demate_provider_name: provider } = account
+  if (can_validate === false || !isWebAddress(validateUrl)) {
+    notify('negative', 'Connect a real broker account before authorising it')
+    return
+  }
+  const isSameSession = sessionGuard()
+  const agreed = await confirmAction({
+    title: accessToken ? 'Re-authorize Account' : 'Authorize Account',
+    message: `You will be redirected to ${provider || 'your broker'} to authorise this account. After authorisation, you will be redirected back.`,
+  })
+  if (!agreed || !isSameSession()) return
+  if (!isNativeApp()) {
+    window.location.assign(validateUrl)
+    return
+  }
+  await startBrokerAuth(
+    validateUrl,
+    () => {
+      notify('positive', 'Account authorised successfully')
+      done()
+    },
+    (reason) => notify('negative', `Authorisation failed: ${reason}`),
+  )
+}

@@ -1,0 +1,175 @@
+import { useEventListener } from '@vueuse/core'
+import { computed, ref, watch } from 'vue'
+import { remoteAnswer } from '@/app/remoteCall'
+import { ServiceFailure } from '@/shared/failures'
+import { isWebAddress } from '@/shared/links'
+import { notify } from '@/shared/notify'
+import { useAction } from '@/shared/useAction'
+import type { BrokerProvider, ConnectBrokerResult } from '@/types/broker'
+import type { DematAccount } from '@/types/demateAccount'
+import { credentialsOf, fieldsOf, isRequired, storedValues, type Entered } from './credentialFields'
+import { guideFor } from './guides/catalogue'
+import { useBrokerSetup } from './useBrokerSetup'
+
+interface Connection {
+  /** What it works on; none for a first connection. */
+  account: () => DematAccount | undefined
+  brokers: () => BrokerProvider[]
+  initialBroker: () => string
+  /** Loads the accounts anew. An id names the one that was just saved. */
+  saved: (id?: number) => Promise<boolean>
+  close: () => void
+}
+
+type Outcome = { next: 'allow' | 'register'; address: string } | { next: 'wait'; reason: string } | { next: 'done' }
+
+/** What the service made of the credentials. A refusal is thrown, with its reason. */
+export function outcomeOf({ error, message, ...result }: ConnectBrokerResult): Outcome {
+  if (result.requires_redirect && result.redirect_url) {
+    if (!isWebAddress(result.redirect_url)) throw new Error('The address of the broker’s page can’t be opened')
+    return { next: 'allow', address: result.redirect_url }
+  }
+  if (result.provisioning) {
+    return { next: 'wait', reason: error || 'An order manager is being provisioned. Retry in a few minutes.' }
+  }
+  if (result.success) return { next: 'done' }
+  const reason = error || message || 'The broker rejected these credentials.'
+  throw new ServiceFailure(reason, { status: 200, body: { message: reason } })
+}
+
+/** The credentials of one connection: what a broker asks for, what was entered, and what becomes of it. */
+export function useConnectForm({ account, brokers, initialBroker, saved, close }: Connection) {
+  const slug = ref('')
+  const label = ref((!account()?.is_mock && account()?.name) || '')
+  const entered = ref<Entered>({})
+  const analyticsToken = ref('')
+  /** The account that this form saved, until the accounts tell of it. */
+  const savedId = ref<number>()
+  /** The broker's page, where the user first has to register something. */
+  const continueAddress = ref('')
+  const isLeaving = ref(false)
+  const problem = ref<{ text: string; tone?: 'warn' }>()
+  /** Whether an attempt has shown which fields are missing. */
+  const isChecked = ref(false)
+
+  const broker = computed(() => brokers().find((broker) => broker.slug === slug.value))
+  const guide = computed(() => guideFor(slug.value))
+  const accountId = computed(() => account()?.id ?? savedId.value)
+  const isPaper = computed(() => account()?.is_mock === true)
+  const currentBroker = computed(() => account()?.demate_provider_key ?? '')
+  const isOther = computed(() => currentBroker.value !== '' && currentBroker.value !== slug.value)
+  const isReplacing = computed(() => isOther.value && !isPaper.value)
+  const needsAll = computed(() => !account() || isPaper.value || isOther.value)
+
+  const fields = computed(() =>
+    fieldsOf(broker.value).map((field) => {
+      const required = needsAll.value && isRequired(slug.value, field.key)
+      const isMissing = required && isChecked.value && !entered.value[field.key]?.trim()
+      const source = guide.value.fields.find(({ key }) => key === field.key)?.source
+      return { ...field, hint: field.hint ?? source, required, isMissing }
+    }),
+  )
+
+  const setup = useBrokerSetup(
+    () => slug.value,
+    () => accountId.value,
+  )
+
+  function choose(wanted: string): void {
+    slug.value = wanted
+    problem.value = undefined
+    isChecked.value = false
+    entered.value = broker.value ? storedValues(broker.value, account()) : {}
+    analyticsToken.value = ''
+    continueAddress.value = ''
+  }
+
+  watch(
+    brokers,
+    (listed) => {
+      if (broker.value) return
+      const wanted = initialBroker() || currentBroker.value || 'upstox'
+      choose((listed.find((one) => one.slug === wanted) ?? listed[0])?.slug ?? '')
+    },
+    { immediate: true },
+  )
+  watch(initialBroker, (wanted) => {
+    if (wanted && wanted !== slug.value && brokers().some((one) => one.slug === wanted)) choose(wanted)
+  })
+  // What is changed after it was saved has to be saved again before the broker's page opens.
+  watch([entered, analyticsToken, label], () => (continueAddress.value = ''), { deep: true })
+
+  async function send(chosen: BrokerProvider): Promise<Outcome> {
+    // Its callback is known only once there is an account.
+    const isFirst = chosen.slug === 'upstox' && accountId.value === undefined && !setup.preview.value.hasAccount
+    const details = { name: label.value, analyticsToken: analyticsToken.value }
+    const result = await remoteAnswer('broker', 'connectBroker', {
+      ...(accountId.value !== undefined && { demate_id: accountId.value }),
+      provider_id: chosen.id,
+      credentials: credentialsOf(chosen, entered.value, details),
+    })
+    const id = Number(result?.demate_id ?? NaN)
+    if (Number.isFinite(id)) savedId.value = id
+    const outcome = outcomeOf(result ?? {})
+    return isFirst && outcome.next === 'allow' ? { ...outcome, next: 'register' } : outcome
+  }
+
+  function leaveFor(address: string): void {
+    isLeaving.value = true
+    window.location.assign(address)
+  }
+  useEventListener(window, 'pageshow', () => (isLeaving.value = false))
+
+  async function conclude(outcome: Outcome, chosen: BrokerProvider): Promise<void> {
+    if (outcome.next === 'allow') return leaveFor(outcome.address)
+    if (outcome.next === 'done') {
+      notify('positive', `${chosen.name} connected`)
+      close()
+    }
+    if (outcome.next === 'wait') problem.value = { text: outcome.reason, tone: 'warn' }
+    if (outcome.next === 'register') {
+      continueAddress.value = outcome.address
+      notify('info', 'Account saved. Register the Redirect URL in your Upstox app, then continue.', { timeout: 8000 })
+    }
+    await saved(savedId.value)
+  }
+
+  const sending = useAction(send, {
+    inPlace: true,
+    failed: 'Could not connect the broker.',
+    then: conclude,
+    recheck: () => saved(),
+  })
+
+  async function submit(): Promise<void> {
+    if (continueAddress.value) return leaveFor(continueAddress.value)
+    const chosen = broker.value
+    if (!chosen) return
+    problem.value = undefined
+    isChecked.value = true
+    const missing = fields.value.filter(({ isMissing }) => isMissing)
+    if (missing.length) problem.value = { text: `Enter ${missing.map((field) => field.label).join(', ')}.` }
+    else await sending.run(chosen)
+  }
+
+  return {
+    slug,
+    choose,
+    label,
+    entered,
+    analyticsToken,
+    continueAddress,
+    broker,
+    guide,
+    fields,
+    isPaper,
+    isReplacing,
+    needsAll,
+    setup,
+    /** The account is saved, but nothing can trade through it yet. */
+    isWaiting: computed(() => problem.value?.tone === 'warn'),
+    submit,
+    busy: computed(() => sending.busy.value || isLeaving.value),
+    problem: computed(() => problem.value ?? sending.failure.value),
+  }
+}
