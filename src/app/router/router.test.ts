@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createMemoryHistory } from 'vue-router'
+import { notify } from '@/shared/notify'
 import { useActivityStore } from '@/stores/activityStore'
 import { useAuthStore } from '@/stores/authStore'
 import { usePlanStore } from '@/stores/planStore'
@@ -8,6 +9,8 @@ import { fakeService } from '@/testing/fakeService'
 import type { SessionUser } from '@/types/session'
 import { createAppRouter } from './router'
 import { routes } from './routes'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
 
 /** Screens are no matter here, and take long to load. */
 function withoutScreens(records = routes): void {
@@ -74,6 +77,16 @@ describe('signed in', () => {
     ['/dashboard/live', 5, '/dashboard'],
   ])('%s opens for role %s as %s', async (path, role, shown) => {
     expect((await open(path, role)).fullPath).toBe(shown)
+  })
+
+  test.each([
+    ['/profile?upstox_error=Refused', 'negative', 'Authorisation failed: Refused'],
+    ['/dashboard?upstox_error=Refused', 'negative', 'Authorisation failed: Refused'],
+    ['/dashboard?upstox_success=1', 'positive', 'Account authorised successfully'],
+  ])('%s tells what became of the visit to the broker, once', async (path, kind, text) => {
+    vi.mocked(notify).mockClear()
+    expect((await open(path, 5)).fullPath).toBe('/dashboard')
+    expect(notify).toHaveBeenCalledExactlyOnceWith(kind, text)
   })
 
   test('an administrator who acts as a user keeps the staff area', async () => {

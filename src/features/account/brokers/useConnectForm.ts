@@ -76,6 +76,8 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   )
 
   function choose(wanted: string): void {
+    // An account that was named after its broker would bear the wrong name.
+    if (wanted !== slug.value && label.value === broker.value?.name) label.value = ''
     slug.value = wanted
     problem.value = undefined
     isChecked.value = false

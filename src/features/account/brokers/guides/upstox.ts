@@ -16,6 +16,7 @@ export const upstox: GuideText = {
       details: [
         'Open the Upstox Developer Portal, sign in and choose to create a new app.',
         'Give it any name of at most 20 characters.',
+        'Without a Redirect URL from here yet, enter https://127.0.0.1 for now. You replace it in the next step.',
       ],
     },
     {

@@ -1,0 +1,176 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, nextTick, ref } from 'vue'
+import { notify } from '@/shared/notify'
+import { fakeMethods, Refusal } from '@/testing/fakeService'
+import type { BrokerProvider } from '@/types/broker'
+import type { DematAccount } from '@/types/demateAccount'
+import { useConnectForm } from './useConnectForm'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+
+const brokers: BrokerProvider[] = [
+  { id: 1, slug: 'upstox', name: 'Upstox', auth_flow: 'oauth2_code', credential_fields: ['api_key', 'api_secret'] },
+  {
+    id: 5,
+    slug: 'kotak',
+    name: 'Kotak Securities',
+    auth_flow: 'totp',
+    credential_fields: ['consumer_key', 'mobile', 'ucc', 'mpin', 'totp_secret', 'shoe_size'],
+  },
+]
+const held: DematAccount = { id: 7, name: 'Mine', demate_provider_key: 'upstox', key: 'KEY', demate_provider_id: 'U1' }
+const preview = (more: object = {}) => ({ data: { hasAccount: false, orderManagerIps: [], ...more } })
+
+const assign = vi.fn()
+let service: ReturnType<typeof fakeMethods>
+
+beforeEach(() => {
+  vi.mocked(notify).mockClear()
+  assign.mockClear()
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(window.location, 'assign').mockImplementation(assign)
+  service = fakeMethods({ redirectUrlPreview: preview() })
+})
+
+async function open({ first, initialBroker = '' }: { first?: DematAccount; initialBroker?: string } = {}) {
+  const account = ref(first)
+  const saved = vi.fn<(id?: number) => Promise<boolean>>().mockResolvedValue(true)
+  const close = vi.fn()
+  let form: ReturnType<typeof useConnectForm> | undefined
+  mount(
+    defineComponent({
+      setup() {
+        form = useConnectForm({
+          account: () => account.value,
+          brokers: () => brokers,
+          initialBroker: () => initialBroker,
+          saved,
+          close,
+        })
+        return () => null
+      },
+    }),
+  )
+  if (!form) throw new Error('There is no form')
+  await flushPromises()
+  return { ...form, account, saved, close }
+}
+
+const sent = (method: string) => service.requests.filter(({ body }) => body.method === method).map(({ body }) => body)
+
+test('what was entered goes to the place where the broker’s session looks for it', async () => {
+  service.answers.connectBroker = { success: true }
+  const form = await open({ initialBroker: 'kotak' })
+  await form.submit()
+  expect(form.problem.value?.text).toBe(
+    'Enter Consumer Key (access token), Registered mobile (+91…), UCC, MPIN, TOTP Secret.',
+  )
+  expect(sent('connectBroker')).toEqual([])
+
+  form.entered.value = { consumer_key: ' C ', mobile: '+91', ucc: 'U', mpin: '1', totp_secret: 'T' }
+  await form.submit()
+  expect(sent('connectBroker')).toEqual([
+    {
+      method: 'connectBroker',
+      provider_id: 5,
+      credentials: {
+        key: 'C',
+        secret: '',
+        provider_uid: '',
+        name: 'Kotak Securities',
+        session_meta: { mobile: '+91', ucc: 'U', mpin: '1', totp_secret: 'T' },
+      },
+    },
+  ])
+  expect(notify).toHaveBeenCalledExactlyOnceWith('positive', 'Kotak Securities connected')
+  expect(form.close).toHaveBeenCalled()
+})
+
+test('a first Upstox account is saved, its own callback is shown, and only then the broker’s page opens', async () => {
+  const form = await open()
+  form.entered.value = { api_key: 'K', api_secret: 'S' }
+  service.answers.connectBroker = {
+    requires_redirect: true,
+    redirect_url: 'https://broker.example/allow',
+    demate_id: '9',
+  }
+  service.answers.redirectUrlPreview = preview({ hasAccount: true, redirectUrl: 'https://orvix.example/callback/9' })
+  await form.submit()
+  await flushPromises()
+  expect(form.saved).toHaveBeenCalledExactlyOnceWith(9)
+  expect(sent('redirectUrlPreview').at(-1)).toMatchObject({ data: { broker: 'upstox', id: 9 } })
+  expect(form.setup.preview.value.redirectUrl).toBe('https://orvix.example/callback/9')
+  expect(assign).not.toHaveBeenCalled()
+
+  // A correction has to be saved too, on the same account.
+  form.entered.value.api_key = 'K2'
+  await nextTick()
+  await form.submit()
+  expect(sent('connectBroker')[1]).toMatchObject({ demate_id: 9, credentials: { key: 'K2' } })
+  expect(assign).toHaveBeenCalledExactlyOnceWith('https://broker.example/allow')
+})
+
+test('a stored account shows no secret and needs none, until its broker changes', async () => {
+  const form = await open({ first: held })
+  expect(form.entered.value).toEqual({ api_key: 'KEY' })
+  expect([form.needsAll.value, form.isReplacing.value]).toEqual([false, false])
+  form.choose('kotak')
+  expect(form.entered.value).toEqual({})
+  expect([form.needsAll.value, form.isReplacing.value]).toEqual([true, true])
+
+  const paper = await open({ first: { ...held, is_mock: true } })
+  expect([paper.label.value, paper.entered.value, paper.needsAll.value]).toEqual(['', {}, true])
+  expect(paper.isReplacing.value).toBe(false)
+})
+
+test.each([
+  [{ success: false, error: 'Wrong PIN' }, 'Wrong PIN', false],
+  [{ success: false }, 'The broker rejected these credentials.', false],
+  [
+    { success: true, provisioning: true, demate_id: 9 },
+    'An order manager is being provisioned. Retry in a few minutes.',
+    true,
+  ],
+  [{ requires_redirect: true, redirect_url: 'javascript:alert(1)' }, 'Could not connect the broker.', false],
+  [new Refusal(422, { message: 'Closed at night' }), 'Closed at night', false],
+  [new Refusal(500), 'Could not connect the broker.', false],
+])('%o keeps what was typed and says why', async (answer, text, isSaved) => {
+  service.answers.connectBroker = answer
+  const form = await open()
+  form.entered.value = { api_key: 'K', api_secret: 'S' }
+  await form.submit()
+  await flushPromises()
+  expect(form.problem.value?.text).toBe(text)
+  expect(form.entered.value).toEqual({ api_key: 'K', api_secret: 'S' })
+  expect(form.saved).toHaveBeenCalledTimes(isSaved ? 1 : 0)
+  expect([form.close.mock.calls, assign.mock.calls]).toEqual([[], []])
+})
+
+test('without an answer the accounts are loaded before anything is sent again', async () => {
+  service.answers.connectBroker = new Refusal(504)
+  const form = await open()
+  form.entered.value = { api_key: 'K', api_secret: 'S' }
+  form.saved.mockResolvedValueOnce(false)
+  await form.submit()
+  await form.submit()
+  expect([form.saved.mock.calls.length, sent('connectBroker').length]).toEqual([2, 1])
+})
+
+test('what is told of another broker is not shown', async () => {
+  delete service.answers.redirectUrlPreview
+  const form = await open({ first: held })
+  form.choose('kotak')
+  await flushPromises()
+  const [ofUpstox, ofKotak] = service.requests
+  ofKotak?.answer(preview({ orderManagerIps: ['203.0.113.1'] }))
+  await flushPromises()
+  ofUpstox?.answer(preview({ hasAccount: 'true', orderManagerIps: 'none', redirectUrl: 'https://a.example' }))
+  await flushPromises()
+  expect(form.setup.preview.value).toMatchObject({ redirectUrl: null, orderManagerIps: ['203.0.113.1'] })
+
+  form.choose('upstox')
+  await flushPromises()
+  expect(form.setup.preview.value).toMatchObject({ hasAccount: false, orderManagerIps: [] })
+  expect(service.requests).toHaveLength(2)
+})
