@@ -14,7 +14,7 @@ export const quoteIn = (quotes: readonly (MarketQuote | string)[] | null | undef
 const levelOf = ({ ltp, netChange }: MarketQuote) => toNumber(ltp, NaN) + toNumber(netChange, NaN)
 
 /** An index that stands still counts as falling. */
-export const directionOf = ({ netChange }: MarketQuote): Tone => (toNumber(netChange) > 0 ? 'profit' : 'loss')
+const directionOf = ({ netChange }: MarketQuote): Tone => (toNumber(netChange) > 0 ? 'profit' : 'loss')
 
 export function quoteFigures(quote: MarketQuote) {
   const [level, change] = [toNumber(quote.ltp), toNumber(quote.netChange)]
