@@ -70,3 +70,34 @@ it('counts live trades alone for users, and all or the live ones for staff, by m
   expect(crossed).toBeGreaterThan(0)
   await running.stop()
 })
+
+it('splits the same sum by bot, by month and by side', async () => {
+  const running = await startService()
+  const [trader, admin] = [running.tokenOf('Trader'), running.tokenOf('Administrator')]
+  const report = async <Body = Report>(path: string, token = trader) =>
+    (await running.send<Body>('GET', `/api/v1/${path}`, token)).body
+  const sumOf = (rows: Record<string, number>[] = [], name: string) =>
+    rows.reduce((sum, row) => sum + (row[name] ?? 0), 0)
+
+  const [performance, bots, seenBots, split, month] = await Promise.all([
+    report('reports/performance-overview'),
+    report('reports/bot-performance'),
+    report('admin/reports/bot-performance?userId=11', admin),
+    report('reports/trade-analysis'),
+    report<Report & { weeks: ({ pnl: number | null } | null)[][]; prev_month: string }>('reports/calendar-stats'),
+  ])
+  const before = await report(`reports/calendar-stats?month=${month.prev_month}`)
+  const { total_pnl = NaN, booked_pnl = NaN, closed_trades } = performance.summary
+
+  expect(bots.summary.total_pnl).toBeCloseTo(total_pnl, 2)
+  expect(sumOf(bots.chartData.botPerformance, 'total_pnl')).toBeCloseTo(total_pnl, 2)
+  expect(seenBots).toEqual(bots)
+  expect(sumOf(split.chartData.buySellPnl, 'pnl')).toBeCloseTo(booked_pnl, 2)
+  expect(sumOf(split.chartData.pnlDistribution, 'count')).toBe(closed_trades)
+
+  const days = [...(before.chartData.dailyPnl ?? []), ...(month.chartData.dailyPnl ?? [])]
+  expect(days).toEqual(performance.chartData.dailyPnlTrend?.slice(-days.length))
+  const cells = month.weeks.flat().flatMap((cell) => (cell?.pnl ? [{ pnl: cell.pnl }] : []))
+  expect(sumOf(cells, 'pnl')).toBeCloseTo(month.summary.total_pnl ?? NaN, 2)
+  await running.stop()
+})

@@ -1,6 +1,8 @@
 import { REPLAY_TIME, startBacktest } from './backtests'
+import { tellDailyReport, tellTargetReached } from './botNotices'
+import { botPerformance } from './botPerformance'
 import { NEW_BOT, type BotRecord } from './bots'
-import { dayNumber, previousTradingDay, sessionStart, tradingDaysUpTo } from './calendar'
+import { dayNumber, previousTradingDay, sessionEnd, sessionStart, tradingDaysUpTo } from './calendar'
 import { createBrokerAccount, SESSION } from './brokerAccounts'
 import { bucketOf, openedIn } from './figures'
 import { indexOf } from './indices'
@@ -184,15 +186,27 @@ function addNews(world: World): void {
     title: 'Welcome to your trading desk',
     message: 'Your bots, positions and reports are all in one place.',
     channel_type: 'announcement',
+    channel_name: 'Announcements',
     created_at: ago(3_000),
     is_read: true,
     read_at: ago(2_900),
     is_pinned: true,
   })
+  const yesterday = previousTradingDay(dayNumber(world.time()))
+  const read = { created_at: ago(1_000), is_read: true, read_at: ago(900) }
+  const [best] = botPerformance(
+    world,
+    openedIn(world.positionsOf(TRADER), { from: yesterday, to: yesterday }),
+    world.botsOf(TRADER),
+  ).chartData.botPerformance.sort((one, other) => other.total_pnl - one.total_pnl)
+  const bot = world.botsOf(TRADER).find(({ id }) => id === best?.bot_id)
+  if (bot) tellTargetReached(world, bot, sessionEnd(yesterday) - 60 * MINUTE, read)
+  tellDailyReport(world, TRADER, yesterday, read)
   notify(world, TRADER, {
     title: 'Weekly expiry today',
     message: 'Option prices move faster than usual in the last hour.',
     channel_type: 'market',
+    channel_name: 'Market',
     created_at: ago(150),
   })
 }

@@ -4,7 +4,7 @@ import type { Prices } from './prices'
 import { money } from './random'
 
 /** Taken off the value of a position, whichever way it was opened: the client estimates with the same rule. */
-const FLAT_FEE = 47
+export const FLAT_FEE = 47
 
 export interface Position {
   id: number

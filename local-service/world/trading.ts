@@ -1,3 +1,4 @@
+import { tellTargetReached } from './botNotices'
 import type { BotRecord } from './bots'
 import { dayNumber, sessionEnd } from './calendar'
 import { createContract, expiryFor } from './contracts'
@@ -99,12 +100,6 @@ function keepTargets(world: World, bot: BotRecord, at: number): void {
   else if (loss > 0 && booked <= -loss) enterSafeMode(world, bot, at, 'safeModeLoss')
 }
 
-/** What the bot reports; who switches safe mode on by hand needs no report. */
-const TARGETS: Record<string, string> = {
-  safeMode: 'Its profit target was reached.',
-  safeModeLoss: 'Its loss limit was hit.',
-}
-
 export function enterSafeMode(world: World, bot: BotRecord, at: number, why: string): void {
   Object.assign(bot, {
     isInSafeMode: true,
@@ -116,13 +111,14 @@ export function enterSafeMode(world: World, bot: BotRecord, at: number, why: str
     const keep = why === 'safeMode' && bot.keepProfitTradesOnSafeMode && pnlAt(position, world.prices, at) > 0
     if (!keep) closePosition(world, position, at, true)
   }
-  const message = TARGETS[why]
-  if (!message) return
+  // Who switches safe mode on by hand needs no report.
+  if (why === 'safeMode') tellTargetReached(world, bot, at)
+  if (why !== 'safeModeLoss') return
   notify(world, bot.userId, {
     title: `${bot.name} is in safe mode`,
-    message,
+    message: 'Its loss limit was hit.',
     channel_type: 'bot',
-    data: { type: 'safe_mode', botId: bot.id, botName: bot.name },
+    channel_name: 'Bots',
   })
 }
 

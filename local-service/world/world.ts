@@ -4,6 +4,7 @@ import type { Notification } from '@/types/notification'
 import type { StepStatus } from '@/types/onboarding'
 import type { SupportConversation, SupportMessage } from '@/types/support'
 import type { Backtest } from './backtests'
+import { tellDailyReport } from './botNotices'
 import type { BotRecord } from './bots'
 import type { BrokerAccount } from './brokerAccounts'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
@@ -88,6 +89,7 @@ export class World {
     const now = this.time()
     if (dayNumber(now) !== dayNumber(this.reached)) {
       this.runUntil(sessionEnd(dayNumber(this.reached)))
+      for (const { id } of this.people) tellDailyReport(this, id, dayNumber(this.reached))
       this.reached = sessionStart(dayNumber(now))
       for (const bot of this.bots) if (bot.safeModeConversionType?.startsWith('safeMode')) leaveSafeMode(bot)
     }

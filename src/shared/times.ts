@@ -81,6 +81,16 @@ export function formatHoldingDuration(minutes: number): string {
 const twoUnits = (large: number, largeUnit: string, small: number, smallUnit: string) =>
   `${large}${largeUnit}` + (small ? ` ${small}${smallUnit}` : '')
 
+/** "5m ago", "3h ago", "6d ago", and `fresh` in the first minute. Nothing for what is a week old. */
+export function shortAge(from: Date, fresh: string, now = Date.now()): string | undefined {
+  const minutes = Math.floor((now - from.getTime()) / 60_000)
+  if (minutes < 1) return fresh
+  if (minutes < 60) return `${minutes}m ago`
+  const hours = Math.floor(minutes / 60)
+  if (hours < 24) return `${hours}h ago`
+  return hours < 7 * 24 ? `${Math.floor(hours / 24)}d ago` : undefined
+}
+
 const UNITS = [
   ['day', 86_400],
   ['hour', 3_600],

@@ -33,17 +33,17 @@ beforeEach(() => {
 })
 
 describe('the list', () => {
-  it('holds one page at a time, with the count and the paging', async () => {
+  it('puts further pages behind the first, with the count and the paging', async () => {
     const store = useNotificationStore()
     const sent = fakeService(({ params }) => {
       const { page: asked = 1 } = params as { page?: number }
-      return page([one(asked * 10)], 7, asked)
+      return page([one(asked), one(asked + 1)], 7, asked)
     })
     await store.fetchNotifications({ per_page: 50 })
     await store.fetchNotifications({ per_page: 50, page: 2 })
 
     expect(sent.map(({ params }) => params)).toEqual([{ per_page: 50 }, { per_page: 50, page: 2 }])
-    expect(store.notifications.map(({ id }) => id)).toEqual([20])
+    expect(store.notifications.map(({ id }) => id)).toEqual([1, 2, 3])
     expect(store.unreadCount).toBe(7)
     expect(store.pagination).toEqual({ current_page: 2, last_page: 3, per_page: 50, total: 120 })
     expect(store.loading).toBe(false)
@@ -72,7 +72,26 @@ describe('the list', () => {
     expect(store).toMatchObject({ unreadCount: 2, loading: false })
   })
 
-  it('takes nothing from a session that has ended, and is emptied for another user only', async () => {
+  it('takes in the newest few without losing its place, whichever answer comes first', async () => {
+    const store = useNotificationStore()
+    const list = deferred<unknown>()
+    const latest = { ...page([one(9), one(2, { is_read: true })], 3), meta: { ...page([], 3).meta, per_page: 10 } }
+    fakeService(({ params }) => ((params as { per_page: number }).per_page === 50 ? list.promise : latest))
+    const asked = store.fetchNotifications({ per_page: 50 })
+    await store.fetchLatest()
+    expect(store.pagination).toMatchObject({ per_page: 10 })
+    list.resolve(page([one(2), one(1)], 3, 1))
+    await asked
+    await store.fetchLatest()
+    expect(store.notifications.map(({ id, is_read }) => [id, is_read])).toEqual([
+      [9, false],
+      [2, true],
+      [1, false],
+    ])
+    expect(store.pagination).toMatchObject({ per_page: 50, current_page: 1 })
+  })
+
+  it('takes nothing from a session that has ended, and is emptied with it', async () => {
     const store = useNotificationStore()
     store.notifications = [one(1)]
     const slow = deferred<unknown>()
@@ -81,10 +100,9 @@ describe('the list', () => {
     endSession()
     slow.resolve({ ...page([one(9)], 5), unread_count: 5 })
     await Promise.all(asked)
-    forgetUserData('signed-out')
     expect(store.notifications.map(({ id }) => id)).toEqual([1])
     expect(store.unreadCount).toBe(0)
-    forgetUserData('other-user')
+    forgetUserData('signed-out')
     expect(store.notifications).toEqual([])
   })
 })

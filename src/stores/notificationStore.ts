@@ -9,7 +9,15 @@ import type { Notification, NotificationChannel, NotificationPage } from '@/type
 import { busyFlag } from './busyFlag'
 import { holdsUserData } from './userData'
 
+/** What the bell asks for. */
+const LATEST = 10
+
 type Paging = Pick<PageMeta, 'current_page' | 'last_page' | 'per_page' | 'total'>
+
+interface PageQuery {
+  per_page?: number
+  page?: number
+}
 
 const address = (path = '') => serviceAddress(`/api/v1/notifications${path}`)
 
@@ -23,6 +31,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
 
   const whileLoading = busyFlag(loading)
   const newestList = newestOnly()
+  const newestLatest = newestOnly()
   const newestCount = newestOnly()
 
   const unreadNotifications = computed(() => notifications.value.filter((held) => !held.is_read))
@@ -36,34 +45,60 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     unreadCount.value = Math.max(0, unreadCount.value - 1)
   }
 
-  function fetchNotifications(params: { per_page?: number; page?: number } = {}): Promise<NotificationPage | false> {
-    const isNewest = newestList()
+  async function askPage(params: PageQuery): Promise<NotificationPage | false> {
     const isNewestCount = newestCount()
-    return whileLoading(async () => {
-      try {
-        const answer = await http.get<NotificationPage | null>(address(), { params })
-        const page = accepted(answer.data)
-        if (!page) {
-          console.error('Invalid response structure:', { status: answer.status })
-          return false
-        }
-        const { meta } = page as Partial<NotificationPage>
-        if (isNewestCount()) unreadCount.value = meta?.unread_count ?? 0
-        if (isNewest()) {
-          notifications.value = page.data ?? []
-          pagination.value = {
-            current_page: meta?.current_page ?? 1,
-            last_page: meta?.last_page ?? 1,
-            per_page: meta?.per_page ?? 10,
-            total: meta?.total ?? 0,
-          }
-        }
-        return page
-      } catch (error) {
-        logFailure(error, 'Error fetching notifications:')
+    try {
+      const answer = await http.get<NotificationPage | null>(address(), { params })
+      const page = accepted(answer.data)
+      if (!page) {
+        console.error('Invalid response structure:', { status: answer.status })
         return false
       }
+      const { meta } = page as Partial<NotificationPage>
+      if (isNewestCount()) unreadCount.value = meta?.unread_count ?? 0
+      return page
+    } catch (error) {
+      logFailure(error, 'Error fetching notifications:')
+      return false
+    }
+  }
+
+  const heldBeside = (rows: Notification[]) => {
+    const ids = new Set(rows.map(({ id }) => id))
+    return notifications.value.filter(({ id }) => !ids.has(id))
+  }
+
+  function keepPaging({ meta }: Partial<NotificationPage>): void {
+    pagination.value = {
+      current_page: meta?.current_page ?? 1,
+      last_page: meta?.last_page ?? 1,
+      per_page: meta?.per_page ?? LATEST,
+      total: meta?.total ?? 0,
+    }
+  }
+
+  /** The first page takes the place of what is held; each further one is put behind it. */
+  function fetchNotifications(params: PageQuery = {}): Promise<NotificationPage | false> {
+    const isNewest = newestList()
+    return whileLoading(async () => {
+      const page = await askPage(params)
+      if (!page || !isNewest()) return page
+      const rows = page.data ?? []
+      notifications.value = (params.page ?? 1) > 1 ? [...heldBeside(rows), ...rows] : rows
+      keepPaging(page)
+      return page
     })
+  }
+
+  /** The newest few. A longer list takes them in and keeps its own pages: it would have a gap otherwise. */
+  async function fetchLatest(): Promise<void> {
+    const isNewest = newestLatest()
+    const page = await askPage({ per_page: LATEST })
+    if (!page || !isNewest()) return
+    const rows = page.data ?? []
+    const isLonger = (pagination.value?.per_page ?? 0) > LATEST
+    notifications.value = isLonger ? [...rows, ...heldBeside(rows)] : rows
+    if (!isLonger) keepPaging(page)
   }
 
   async function fetchUnreadCount(): Promise<number> {
@@ -161,7 +196,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     pagination.value = null
   }
 
-  holdsUserData(resetStore, { outlivesSignOut: true })
+  holdsUserData(resetStore)
 
   return {
     notifications,
@@ -172,6 +207,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     readNotifications,
     notificationsByChannel,
     fetchNotifications,
+    fetchLatest,
     fetchUnreadCount,
     markAsRead,
     markAllAsRead,

@@ -7,6 +7,7 @@ export interface Notification {
   title: string
   message: string
   channel_type: NotificationChannel
+  channel_name?: string
   is_read: boolean
   read_at: string | null
   is_pinned: boolean

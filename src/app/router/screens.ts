@@ -118,6 +118,11 @@ export const mainScreens: Screen[] = [
     load: () => import('@/features/reports/daily-pnl/DailyPnlPage.vue'),
   },
   {
+    path: '/notifications',
+    title: 'Notifications',
+    load: () => import('@/features/reports/notifications/NotificationsPage.vue'),
+  },
+  {
     path: '/reports/user-statistics',
     title: 'User Statistics',
     load: () => import('@/features/reports/user-statistics/UserStatisticsPage.vue'),

@@ -18,7 +18,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/dashboard/api-logs', title: 'API Logs' },
   { path: '/profile', title: 'Profile' },
   { path: '/coming-soon', title: 'Coming Soon' },
-  { path: '/notifications', title: 'Notifications' },
   { path: '/account/plan-upgrade', title: 'Plans & Upgrades' },
   { path: '/account/plan-upgrade/legacy', title: 'Plan & Upgrade (Legacy)' },
   { path: '/account/invoices', title: 'Payment Receipts' },

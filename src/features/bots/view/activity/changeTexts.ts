@@ -1,5 +1,5 @@
 import { formatNumber } from '@/shared/formatters'
-import { formatTime, parseServerTime } from '@/shared/times'
+import { formatTime, parseServerTime, shortAge } from '@/shared/times'
 import type { BotModification } from '@/types/bot'
 
 const LABELS: Partial<Record<string, string>> = {
@@ -75,7 +75,6 @@ export const changesOf = ({ changed_fields, old_values, new_values }: BotModific
     after: valueText(name, new_values?.[name]),
   }))
 
-const MINUTE = 60_000
 const WITH_TIME = { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit', hour12: true } as const
 
 /** How long ago a change was made. A time without a zone is Indian. */
@@ -84,10 +83,5 @@ export function changeAge(createdAt: string | undefined, now = Date.now()): stri
   const text = createdAt.replace(' ', 'T')
   const date = parseServerTime(/[+Z]/.test(text) ? text : `${text}+05:30`)
   if (!date) return createdAt
-  const minutes = Math.floor((now - date.getTime()) / MINUTE)
-  if (minutes < 1) return 'just now'
-  if (minutes < 60) return `${minutes}m ago`
-  const hours = Math.floor(minutes / 60)
-  if (hours < 24) return `${hours}h ago`
-  return hours < 7 * 24 ? `${Math.floor(hours / 24)}d ago` : formatTime(date, WITH_TIME)
+  return shortAge(date, 'just now', now) ?? formatTime(date, WITH_TIME)
 }

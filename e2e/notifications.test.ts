@@ -1,0 +1,82 @@
+import { notify } from '../local-service/world/notices'
+import { expect, test } from './fixtures'
+
+const notice = (title: string, message = 'Something happened.') => ({ title, message, channel_type: 'market' }) as const
+
+test('notifications are read, opened and deleted, and the bell agrees', async ({ page, openAs }) => {
+  await openAs('Trader', '/notifications')
+  const bell = page.getByRole('banner').getByRole('link', { name: /^Notifications/ })
+  const unread = page.getByRole('button', { name: /^Unread/ })
+  const cards = page.getByRole('list', { name: 'Notifications' }).getByRole('listitem')
+  await expect(bell).toHaveAccessibleName('Notifications, 2 unread')
+  await expect(unread).toHaveText(/2$/)
+
+  await page.getByRole('button', { name: 'Weekly expiry today' }).click()
+  await expect(bell).toHaveAccessibleName('Notifications, 1 unread')
+  await expect(unread).toHaveText(/1$/)
+
+  const count = await cards.count()
+  const expiry = cards.filter({ hasText: 'Weekly expiry today' })
+  await expiry.getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByText('Notification deleted')).toBeVisible()
+  await expect(cards).toHaveCount(count - 1)
+
+  await page.getByRole('button', { name: /^Daily Reports/ }).click()
+  await expect(cards).toHaveCount(1)
+  await cards.getByRole('button', { name: 'Show Details' }).click()
+  await expect(cards.first()).toContainText('Best Performing Bots')
+
+  await page.getByRole('button', { name: 'Mark All Read' }).click()
+  await expect(page.getByText('All notifications marked as read')).toBeVisible()
+  await expect(bell).toHaveAccessibleName('Notifications')
+
+  await page.getByRole('button', { name: /^Safe Mode/ }).click()
+  await cards.getByRole('link', { name: 'View Bot' }).click()
+  await expect(page).toHaveURL(/\/bots\/\d+$/)
+})
+
+test('further pages leave nothing out, also after one was deleted and the line was broken', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  for (let place = 1; place <= 70; place++) notify(service.world, 12, notice(`Notice ${place}.`))
+  await openAs('New user', '/notifications')
+  const cards = page.getByRole('list', { name: 'Notifications' }).getByRole('listitem')
+  await expect(cards).toHaveCount(50)
+  await cards.filter({ hasText: 'Notice 70.' }).getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(cards).toHaveCount(49)
+
+  const isAskedAgain = page.waitForResponse(/notifications\?per_page=10/)
+  service.dropConnections()
+  await isAskedAgain
+  await expect(cards).toHaveCount(49)
+
+  await page.getByRole('button', { name: 'Load More' }).click()
+  await expect(cards).toHaveCount(69)
+  await expect(page.getByRole('button', { name: 'Load More' })).toBeHidden()
+  problems.length = 0
+})
+
+test('a message shows simple markup and nothing that runs', async ({ page, openAs, service }) => {
+  const message = [
+    '<p class="x" style="color:red" onclick="alert(1)">One</p>\r\n<b>two</b>',
+    '<a href="HTTPS://safe.example/" onclick="alert(1)">safe</a><a href="javascript:alert(1)">script</a><a href="/x">near</a>',
+    '<img src=x onerror="alert(1)"><script>alert(2)</script><h1>Head</h1>',
+  ].join('')
+  notify(service.world, 12, notice('Markup', message))
+  await openAs('New user', '/notifications')
+  const text = page.getByText('One', { exact: true }).locator('..')
+  await expect(text).toBeVisible()
+  expect(await text.innerHTML()).toBe(
+    [
+      '<p class="x">One</p><br><b>two</b>',
+      '<a href="HTTPS://safe.example/" rel="noopener noreferrer" target="_blank">safe</a>',
+      '<a rel="noopener noreferrer" target="_blank">script</a><a rel="noopener noreferrer" target="_blank">near</a>',
+      'alert(2)Head',
+    ].join(''),
+  )
+})

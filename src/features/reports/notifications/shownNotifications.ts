@@ -1,0 +1,68 @@
+import { toDate } from '@/shared/times'
+import type { Notification } from '@/types/notification'
+
+export interface NotificationFilters {
+  read: 'all' | 'unread' | 'read'
+  channel: string
+  type: string
+}
+
+export const NO_FILTERS: NotificationFilters = { read: 'all', channel: 'all', type: 'all' }
+
+/** Those that have a card of their own; everything else is regular. */
+const RICH_TYPES = ['daily_pnl_report', 'safe_mode']
+
+export function typeOf({ data }: Notification): string {
+  const type = data?.type ?? ''
+  return RICH_TYPES.includes(type) ? type : 'regular'
+}
+
+const createdAt = ({ created_at }: Notification) => toDate(created_at)?.getTime() ?? 0
+
+/** Pinned ones first, then unread ones, and the newest first among them. */
+export function shownNotifications(held: readonly Notification[], { read, channel, type }: NotificationFilters) {
+  return held
+    .filter(
+      (one) =>
+        (read === 'all' || one.is_read === (read === 'read')) &&
+        (channel === 'all' || one.channel_type === channel) &&
+        (type === 'all' || typeOf(one) === type),
+    )
+    .sort(
+      (one, other) =>
+        Number(other.is_pinned) - Number(one.is_pinned) ||
+        Number(one.is_read) - Number(other.is_read) ||
+        createdAt(other) - createdAt(one),
+    )
+}
+
+/** Whether a message may need more than its first two lines. */
+export const isLong = (message: string) => message.length > 180 || /\n|<[^>]+>/.test(message)
+
+const EMPTY: readonly { holds: (filters: NotificationFilters) => boolean; title: string; text: string }[] = [
+  {
+    holds: ({ read }) => read === 'unread',
+    title: 'No unread notifications',
+    text: 'You have read all your notifications',
+  },
+  {
+    holds: ({ read }) => read === 'read',
+    title: 'No read notifications',
+    text: 'Your read notifications will appear here',
+  },
+  {
+    holds: ({ type }) => type === 'daily_pnl_report',
+    title: 'No daily reports',
+    text: 'Daily P&L reports will appear here',
+  },
+  {
+    holds: ({ type }) => type === 'safe_mode',
+    title: 'No safe mode alerts',
+    text: 'Safe mode notifications will appear here when bots reach target profits',
+  },
+]
+
+export function emptyTextOf(held: number, filters: NotificationFilters) {
+  if (!held) return { title: 'No notifications yet', text: 'Your trading activity and alerts will appear here' }
+  return EMPTY.find(({ holds }) => holds(filters)) ?? { title: 'No notifications', text: "You're all caught up!" }
+}
