@@ -1,37 +1,11 @@
 import { toNumber } from '@/shared/formatters'
 import type { Trade } from '@/types/trade'
+import { axes, disc, type Pen } from '../pen'
 
 const MARGIN = 50
 const FAINT = 'rgb(255 255 255 / 0.25)'
 const TEXT = 'rgb(255 255 255 / 0.75)'
 const GREEN = '#22c55e'
-
-type Pen = CanvasRenderingContext2D
-
-export function disc(pen: Pen, x: number, y: number, radius: number, color: string): void {
-  pen.beginPath()
-  pen.arc(x, y, radius, 0, 2 * Math.PI)
-  pen.fillStyle = color
-  pen.fill()
-}
-
-interface Frame {
-  left: number
-  top: number
-  right: number
-  bottom: number
-}
-
-/** A left and a bottom axis. */
-export function axes(pen: Pen, { left, top, right, bottom }: Frame, color: string, width: number): void {
-  pen.beginPath()
-  pen.moveTo(left, top)
-  pen.lineTo(left, bottom)
-  pen.lineTo(right, bottom)
-  pen.strokeStyle = color
-  pen.lineWidth = width
-  pen.stroke()
-}
 
 /** The straight line from a trade's entry towards its exit, as far as `share` of the way. */
 export function drawTradeLine(pen: Pen, width: number, height: number, trade: Trade, share: number): void {

@@ -1,6 +1,6 @@
 import { formatMoney, toNumber } from '@/shared/formatters'
 import type { Trade } from '@/types/trade'
-import { disc } from '../feed/tradeLine'
+import { disc, type Pen } from '../pen'
 import type { PathPoint, PricePath } from './pricePath'
 
 const MARGIN = { left: 52, right: 10, top: 14, bottom: 20 }
@@ -9,7 +9,6 @@ const ENTRY = '#58a6ff'
 const HIGH = { rgb: '34 197 94', text: 'High' }
 const LOW = { rgb: '239 68 68', text: 'Low' }
 
-type Pen = CanvasRenderingContext2D
 type Place = (point: PathPoint) => readonly [x: number, y: number]
 
 /** What a drawing takes from the theme. */

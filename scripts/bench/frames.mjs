@@ -1,0 +1,16 @@
+/** The value below which so large a part of them lies. */
+export const share = (sorted, part) => sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * part))] ?? NaN
+export const ms = (value) => `${value.toFixed(1)} ms`
+
+const stepsOf = (frames) => frames.slice(1).map((time, place) => time - frames[place])
+
+/** `runs` are times of frames that follow one another. */
+export function framesIn(runs) {
+  const steps = runs.flatMap(stepsOf)
+  const usual = share(
+    [...steps].sort((one, other) => one - other),
+    0.5,
+  )
+  const lost = steps.reduce((sum, step) => sum + Math.max(0, Math.round(step / usual) - 1), 0)
+  return { 'frames lost': `${lost} of ${steps.length + lost}`, 'longest frame': ms(Math.max(...steps)) }
+}

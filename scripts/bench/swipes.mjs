@@ -1,0 +1,47 @@
+import { framesIn, ms } from './frames.mjs'
+import { openScreen } from './screen.mjs'
+
+const SWIPES = 30
+
+/** The longest piece of work that the page's main thread did within `length` milliseconds of a mark. */
+function longestTask({ traceEvents }, length) {
+  const marks = traceEvents.filter(({ name }) => name === 'swiped')
+  const isMoving = ({ ts }) => marks.some((mark) => ts >= mark.ts && ts < mark.ts + length * 1000)
+  const tasks = traceEvents.filter(
+    (event) => event.name.endsWith('RunTask') && event.tdur && event.tid === marks[0].tid && event.pid === marks[0].pid,
+  )
+  return Math.max(...tasks.filter(isMoving).map(({ tdur }) => tdur / 1000))
+}
+
+/** Frames lost while a swiped page moves, for `glide` milliseconds; goes on past the trades that are loaded first. */
+export async function measureSwipes(browser, path, glide) {
+  const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true, deviceScaleFactor: 3 }
+  const { page, devtools, close } = await openScreen(browser, path, { openPositions: 10, ...phone })
+  await page.getByRole('article').first().waitFor()
+  await page.waitForTimeout(3000)
+  await browser.startTracing(page, { categories: ['toplevel', 'devtools.timeline', 'blink.user_timing'] })
+
+  const touch = (type, y) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 195, y }] })
+  const runs = []
+  for (let swipe = 0; swipe < SWIPES; swipe++) {
+    await page.evaluate(() => {
+      // Cards scroll inside first.
+      for (const box of document.querySelectorAll('section:not([inert]) *')) box.scrollTop = box.scrollHeight
+    })
+    await touch('touchStart', 600)
+    for (let y = 570; y >= 450; y -= 30) await touch('touchMove', y)
+    await page.evaluate(() => {
+      window.bench.frames = []
+      performance.mark('swiped')
+    })
+    await touch('touchEnd')
+    await page.waitForTimeout(glide)
+    runs.push(await page.evaluate(() => window.bench.frames))
+    await page.waitForTimeout(500)
+  }
+  const trace = JSON.parse((await browser.stopTracing()).toString())
+  await close()
+  // Counted in processor time, the task tells of the page alone, however busy the machine is.
+  return { ...framesIn(runs), 'longest task': ms(longestTask(trace, glide)) }
+}
