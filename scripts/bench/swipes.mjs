@@ -1,16 +1,25 @@
-import { framesIn, ms } from './frames.mjs'
+import { framesIn } from './frames.mjs'
 import { openScreen } from './screen.mjs'
 
 const SWIPES = 30
+const FRAME = 1000 / 60
 
-/** The longest piece of work that the page's main thread did within `length` milliseconds of a mark. */
-function longestTask({ traceEvents }, length) {
+/**
+ * Pieces of work within `length` milliseconds of a mark that the page's main thread needed more than a frame for. They
+ * are counted in processor time, which tells of the page alone, however busy the machine is.
+ */
+function longTasks({ traceEvents }, length) {
   const marks = traceEvents.filter(({ name }) => name === 'swiped')
   const isMoving = ({ ts }) => marks.some((mark) => ts >= mark.ts && ts < mark.ts + length * 1000)
-  const tasks = traceEvents.filter(
-    (event) => event.name.endsWith('RunTask') && event.tdur && event.tid === marks[0].tid && event.pid === marks[0].pid,
-  )
-  return Math.max(...tasks.filter(isMoving).map(({ tdur }) => tdur / 1000))
+  const { pid, tid } = marks[0]
+  return traceEvents.filter(
+    (event) =>
+      event.pid === pid &&
+      event.tid === tid &&
+      event.name === 'RunTask' &&
+      event.tdur / 1000 > FRAME &&
+      isMoving(event),
+  ).length
 }
 
 /** Frames lost while a swiped page moves, for `glide` milliseconds; goes on past the trades that are loaded first. */
@@ -42,6 +51,5 @@ export async function measureSwipes(browser, path, glide) {
   }
   const trace = JSON.parse((await browser.stopTracing()).toString())
   await close()
-  // Counted in processor time, the task tells of the page alone, however busy the machine is.
-  return { ...framesIn(runs), 'longest task': ms(longestTask(trace, glide)) }
+  return { ...framesIn(runs), 'long tasks': `${longTasks(trace, glide)} in ${SWIPES} swipes` }
 }

@@ -1,0 +1,69 @@
+import type { Page } from '@playwright/test'
+import { formatRupee } from '../src/shared/formatters'
+import { contractName } from '../local-service/world/contracts'
+import { toTrade } from '../local-service/world/tradeRecord'
+import { expect, test } from './fixtures'
+
+/** A finger that goes up or down the middle of the screen. */
+async function swipe(page: Page, from: number, to: number): Promise<void> {
+  const devtools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((y) => ({ x: 195, y })) })
+  await touch('touchStart', from)
+  for (let step = 1; step <= 5; step++) await touch('touchMove', from + ((to - from) * step) / 5)
+  await touch('touchEnd')
+  await devtools.detach()
+}
+
+/** The page in view; those around it can't be used. */
+const current = (page: Page) => page.locator('section:not([inert])').getByRole('article')
+
+test('the feed replays the closed trades, one swipe after the other', async ({ page, openAs, service }) => {
+  const { world } = service
+  const [newest, second] = world
+    .positionsOf(11)
+    .filter(({ closedAt }) => closedAt !== null)
+    .sort((one, other) => other.openedAt - one.openedAt || other.id - one.id)
+  if (!newest || !second) throw new Error('Too few trades are closed')
+  await openAs('Trader', '/trades/feeds')
+  await expect(current(page)).toContainText(String(toTrade(world, newest).openAtTime))
+
+  await swipe(page, 500, 460)
+  await expect(current(page)).toContainText(String(toTrade(world, newest).openAtTime))
+  await swipe(page, 600, 300)
+  await expect(current(page)).toContainText(String(toTrade(world, second).openAtTime))
+  await expect(current(page)).toHaveAccessibleName(contractName(second.contract))
+  await expect(current(page)).toContainText('TRADE OPENED')
+
+  await current(page).getByRole('button', { name: 'Trade Details' }).tap()
+  const details = page.getByRole('dialog', { name: 'Trade Details' })
+  await page.keyboard.press('ArrowDown')
+  await expect(details).toContainText(formatRupee(toTrade(world, second).totalPNL))
+  await details.getByRole('button', { name: 'Close' }).tap()
+  await expect(current(page)).toHaveAccessibleName(contractName(second.contract))
+})
+
+test('the reel opens at a trade, scrolls its card to the end and then turns the page', async ({ page, openAs }) => {
+  await openAs('Trader', '/trades')
+  await page.getByRole('button', { name: 'ALL', exact: true }).tap()
+  const listed = page.getByRole('article').filter({ hasText: 'EXIT (CLOSE)' }).first()
+  const text = await listed.innerText()
+  const amounts = text.match(/₹[\d,]+\.\d\d/g) ?? []
+  expect(amounts.length).toBeGreaterThan(2)
+
+  await page.goto(`/trades/views/reel?tradeId=${/ID: (\d+)/.exec(text)?.[1]}`)
+  await expect(current(page)).toContainText('Timeline')
+  const told = await current(page).innerText()
+  expect(amounts.filter((amount) => !told.includes(amount))).toEqual([])
+
+  await page.keyboard.press('Home')
+  const first = current(page).getByText(/^1\/\d+$/)
+  await expect(first).toBeInViewport()
+  await swipe(page, 600, 400)
+  await expect(first).not.toBeInViewport()
+  await expect(first).toHaveCount(1)
+
+  await current(page).getByRole('listitem').last().scrollIntoViewIfNeeded()
+  await swipe(page, 600, 300)
+  await expect(current(page).getByText(/^2\/\d+$/)).toBeInViewport()
+})
