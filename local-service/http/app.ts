@@ -6,6 +6,7 @@ import { adminAiChatRoutes } from '../resources/adminAiChat'
 import { backtestRoutes } from '../resources/backtests'
 import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
+import { brokerAnalyticsRoutes } from '../resources/brokerAnalytics'
 import { googlePage } from '../resources/google'
 import { notificationRoutes } from '../resources/notifications'
 import { reportRoutes } from '../resources/reports'
@@ -67,6 +68,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1', reportRoutes)
   app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
+  app.route('/api/v1/admin/brokers', brokerAnalyticsRoutes)
   app.route('/api/v1/admin/ai-chat', adminAiChatRoutes)
   app.on(['POST', 'OPTIONS'], '/api/v1/*', remoteCalls)
 

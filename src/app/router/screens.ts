@@ -203,6 +203,11 @@ export const staffScreens: Screen[] = [
     title: 'Admin • Trade Analysis',
     load: () => import('@/features/reports/admin/TradeAnalysisPage.vue'),
   },
+  {
+    path: '/admin/broker-analytics',
+    title: 'Admin • Broker Analytics',
+    load: () => import('@/features/reports/broker-analytics/BrokerAnalyticsPage.vue'),
+  },
 ]
 
 /** Outside all layouts. */

@@ -102,7 +102,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/investment-plans/:id', title: numbered('Admin • Investment Plan #'), props: true },
   { path: '/admin/investment-accounts', title: 'Admin • Investment Accounts' },
   { path: '/admin/investment-stats', title: 'Admin • Investment Stats' },
-  { path: '/admin/broker-analytics', title: 'Admin • Broker Analytics' },
   { path: '/admin/reports/brenlo-dashboard', title: 'Admin • Market Trade Report' },
   { path: '/admin/reports/derivative-max-min', title: 'Admin • Derivative Max/Min' },
   { path: '/admin/reports/trade-log-analysis', title: 'Admin • Trade Log Analysis' },

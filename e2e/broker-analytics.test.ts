@@ -1,0 +1,19 @@
+import { expect, test } from './fixtures'
+
+test('staff see which brokers people choose, and keep the figures when a refresh fails', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Administrator', '/admin/broker-analytics')
+  const card = page.getByRole('article').filter({ hasText: 'Upstox' })
+  await expect(card).toContainText(/Users[\d,]+/)
+  await expect(card.getByAltText('Upstox logo')).toBeVisible()
+
+  service.behave({ fail: { '/v1/admin/brokers/analytics': { status: 500 } } })
+  await page.getByRole('button', { name: 'Refresh' }).click()
+  await expect(page.getByText('Failed to load analytics')).toBeVisible()
+  await expect(card).toBeVisible()
+  problems.length = 0
+})
