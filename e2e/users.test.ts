@@ -1,19 +1,20 @@
 import { expect, test } from './fixtures'
 
 test('staff find one user among thousands, and open what belongs to that user', async ({ page, openAs, service }) => {
+  const total = 5_000 + service.world.people.length
   await openAs('Administrator', '/admin/users?activeBots=has&activeUser=yes')
   const rows = page.getByRole('row')
   await expect(rows).toHaveCount(16)
   await page.getByRole('button', { name: 'Toggle Filters' }).click()
   await expect(page.getByRole('combobox', { name: 'Bots', exact: true })).toHaveValue('Has Active')
   await page.getByRole('button', { name: 'Clear', exact: true }).click()
-  await expect(page.getByText('5012 total users')).toBeVisible()
+  await expect(page.getByText(`${total} total users`)).toBeVisible()
 
   await page.getByRole('combobox', { name: 'Sort by' }).click()
   await page.getByRole('option', { name: 'Sort: Bots' }).click()
   await expect(rows.nth(1)).toContainText('Meera Kulkarni')
   await page.getByRole('button', { name: 'Next page' }).click()
-  await expect(page.getByText('16 - 30 of 5,012')).toBeVisible()
+  await expect(page.getByText(`16 - 30 of ${total.toLocaleString('en-IN')}`)).toBeVisible()
 
   const asked: string[] = []
   page.on('request', (request) => asked.push(request.postData() ?? ''))

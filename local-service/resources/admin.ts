@@ -4,6 +4,7 @@ import { PLANS } from '../world/plans'
 import type { Serves } from '../http/serves'
 import { adminBots } from './adminBots'
 import { adminTradesList } from './adminTrades'
+import { adminUsers } from './adminUsers'
 import { deleteTradesAndBotData } from './dataDeletion'
 import { impersonateUser, stopImpersonating } from './impersonation'
 import { userList } from './userLists'
@@ -24,6 +25,7 @@ function adminBotsList({ world, args }: Call) {
 
 export const admin: Serves<'admin'> = {
   ...adminBots,
+  ...adminUsers,
   ...staffOnly({
     userList: { flat: userList },
     getPlans: { flat: getPlans },

@@ -19,5 +19,5 @@ const getUserDemateAccounts = ({ world, args, origin }: Call) => ({
 /** What the staff does with the bots of users. */
 export const adminBots: Serves<'admin', 'updateUserBot' | 'getUserDemateAccounts'> = staffOnly({
   updateUserBot: { nested: updateUserBot },
-  getUserDemateAccounts: { nested: getUserDemateAccounts },
+  getUserDemateAccounts: { either: getUserDemateAccounts },
 })

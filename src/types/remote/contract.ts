@@ -1,5 +1,6 @@
 import type { AdminMethods } from './admin'
 import type { AdminBotMethods } from './admin/bots'
+import type { AdminUserMethods } from './admin/users'
 import type { BotMethods } from './bot'
 import type { BrokerMethods } from './broker'
 import type { DemateAccountMethods } from './demateAccount'
@@ -19,7 +20,7 @@ import type { UsersMethods } from './users'
  * in the address; it returns the answer's body.
  */
 export interface Contract {
-  admin: AdminMethods & AdminBotMethods
+  admin: AdminMethods & AdminBotMethods & AdminUserMethods
   bot: BotMethods
   broker: BrokerMethods
   demateAccount: DemateAccountMethods

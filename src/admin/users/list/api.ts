@@ -1,6 +1,7 @@
 import { remoteCall } from '@/app/remoteCall'
 import type { ListQuery } from '@/shared/useList'
-import type { SubscriptionPlan, UserFilters } from '@/types/user'
+import type { DematAccount } from '@/types/demateAccount'
+import type { SubscriptionPlan, UserFilters, UserRecord } from '@/types/user'
 
 export const fetchUsers = ({ filters, page, perPage }: ListQuery<UserFilters>) =>
   remoteCall('admin', 'userList', { ...filters, per_page: perPage, page })
@@ -8,4 +9,14 @@ export const fetchUsers = ({ filters, page, perPage }: ListQuery<UserFilters>) =
 export async function fetchPlans(): Promise<SubscriptionPlan[]> {
   const answer = await remoteCall('admin', 'getPlans', { includeInactive: 1 })
   return answer.data ?? []
+}
+
+export async function fetchUser(userId: number): Promise<UserRecord> {
+  const { data } = await remoteCall('admin', 'getUser', { userId })
+  if (!data) throw new Error('The answer holds no user')
+  return data
+}
+
+export async function fetchBrokerAccounts(userId: number): Promise<DematAccount[]> {
+  return (await remoteCall('admin', 'getUserDemateAccounts', { userId })).data ?? []
 }

@@ -24,14 +24,7 @@ function activeBots({ botStats }: UserRecord): string | undefined {
 export const userColumns: Column<UserRecord>[] = [
   { name: 'id', label: 'ID', format: (id) => `#${id}` },
   { name: 'name', label: 'User', isTitle: true },
-  {
-    name: 'plan',
-    label: 'Plan',
-    value: ({ subscription }) => subscription?.plan?.name,
-    format: (name) => (name ? String(name) : 'No Plan'),
-    tone: (name) => (name ? undefined : 'neutral'),
-    caption: ({ subscription }) => subscription?.plan && `₹${subscription.plan.cost}`,
-  },
+  { name: 'plan', label: 'Plan' },
   { name: 'onboardingProgress', label: 'Setup' },
   { name: 'trades', label: 'Trades', num: true, value: ({ tradeStats }) => toNumber(tradeStats?.totalTrades) },
   {

@@ -5,5 +5,5 @@ import type { Data } from '../answers'
 /** What the staff does with the bots of users. */
 export interface AdminBotMethods {
   updateUserBot: (body: { data: { botId: number; botData: Partial<Bot> } }) => BotSaveAnswer
-  getUserDemateAccounts: (body: { data: { userId: number } }) => Data<DematAccount[]>
+  getUserDemateAccounts: (body: { userId: number } | { data: { userId: number } }) => Data<DematAccount[]>
 }

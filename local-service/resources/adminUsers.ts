@@ -1,0 +1,82 @@
+import type { AdminUserMethods } from '@/types/remote/admin/users'
+import type { Call } from '../http/context'
+import { check, notFound, Refusal } from '../http/refusal'
+import type { Serves } from '../http/serves'
+import { ROLE, type Person } from '../world/people'
+import { PLANS } from '../world/plans'
+import { removeBrokerAccount, removePerson } from '../world/removal'
+import { toUserRecord, toUserRow } from '../world/userRecord'
+import { staffOnly } from './staffOnly'
+
+function named({ world, args }: Call): Person {
+  const person = world.person(args.number('userId'))
+  if (!person) throw notFound('User')
+  return person
+}
+
+const getUser = (call: Call) => ({ data: toUserRecord(call.world, toUserRow(call.world, named(call))) })
+
+function updateUser(call: Call) {
+  const { world, args } = call
+  const person = named(call)
+  const name = args.text('name') ?? ''
+  const email = args.text('email')?.toLowerCase() ?? ''
+  const password = args.text('password')
+  const role = args.number('role') ?? person.role
+  const others = [...world.people, ...world.crowd()].filter((other) => other !== person)
+  check({
+    name: !name && 'The name is required.',
+    email:
+      (!/^\S+@\S+\.\S+$/.test(email) && 'Enter a valid email address.') ||
+      (others.some((other) => other.email === email) && 'This email has an account already.'),
+    role: !Object.values<number>(ROLE).includes(role) && 'There is no such role.',
+    password: password !== null && password.length < 8 && 'The password needs at least 8 characters.',
+  })
+  Object.assign(person, { name, email, role, ...(password !== null && { password: String(args.fields.password) }) })
+  return { success: true }
+}
+
+const change = (changes: Partial<Person>) => (call: Call) => {
+  Object.assign(named(call), changes)
+  return { success: true }
+}
+
+/** Whoever is locked out is signed out as well. */
+function lockUser(call: Call) {
+  call.sessions.revokeAll(named(call).id)
+  return change({ locked: true })(call)
+}
+
+function deleteUser(call: Call) {
+  const person = named(call)
+  if (person.role === ROLE.admin) throw new Refusal(422, { message: 'Administrators cannot be deleted.' })
+  call.sessions.revokeAll(person.id)
+  removePerson(call.world, person)
+  return { success: true }
+}
+
+function updateUserPlan(call: Call) {
+  const plan = PLANS.find(({ id }) => id === call.args.number('planId'))
+  if (!plan) throw notFound('Plan')
+  return change({ plan })(call)
+}
+
+function deleteUserDemateAccount({ world, args }: Call) {
+  const account = world.brokerAccounts.find(({ id }) => id === args.number('id'))
+  if (!account) throw notFound('Account')
+  removeBrokerAccount(world, account)
+  return { success: true }
+}
+
+/** What the staff does with the accounts of users. */
+export const adminUsers: Serves<'admin', keyof AdminUserMethods> = staffOnly({
+  getUser: { flat: getUser },
+  updateUser: { nested: updateUser },
+  lockUser: { nested: lockUser },
+  unlockUser: { nested: change({ locked: false }) },
+  enableBetaUser: { nested: change({ is_beta: true }) },
+  disableBetaUser: { nested: change({ is_beta: false }) },
+  deleteUser: { nested: deleteUser },
+  updateUserPlan: { nested: updateUserPlan },
+  deleteUserDemateAccount: { nested: deleteUserDemateAccount },
+})

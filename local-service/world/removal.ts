@@ -1,0 +1,27 @@
+import { isOfCrowd } from './crowd'
+import { removeBot } from './botSettings'
+import type { BrokerAccount } from './brokerAccounts'
+import type { Person } from './people'
+import type { World } from './world'
+
+function remove<Item>(items: Item[], isDoomed: (item: Item) => boolean): void {
+  items.splice(0, items.length, ...items.filter((item) => !isDoomed(item)))
+}
+
+/** The bots that traded through it are left without one. */
+export function removeBrokerAccount(world: World, account: BrokerAccount): void {
+  remove(world.brokerAccounts, (other) => other === account)
+  for (const bot of world.bots) if (bot.demate_accounts_model_id === account.id) bot.demate_accounts_model_id = null
+}
+
+/** Somebody goes with everything that is theirs, so that all sums still agree. */
+export function removePerson(world: World, person: Person): void {
+  const isOwn = ({ userId }: { userId: number }) => userId === person.id
+  for (const bot of world.botsOf(person.id)) removeBot(world, bot)
+  remove(world.brokerAccounts, isOwn)
+  remove(world.backtests, isOwn)
+  remove(world.notifications, isOwn)
+  remove(world.conversations, isOwn)
+  for (const held of [world.orderManagers, world.surveyAnswers, world.steps]) held.delete(person.id)
+  remove(isOfCrowd(person.id) ? world.crowd() : world.people, (other) => other === person)
+}
