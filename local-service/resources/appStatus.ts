@@ -1,4 +1,4 @@
-import type { AppStatus, FeatureFlags } from '@/types/system'
+import type { AppStatus, FeatureFlags, VersionInfo } from '@/types/system'
 import { isoText } from '../world/calendar'
 import type { World } from '../world/world'
 
@@ -13,3 +13,7 @@ export function getAppStatus(world: World): { data: AppStatus } {
 export function getFeatureFlags(): { data: { flags: Partial<FeatureFlags> } } {
   return { data: { flags: { ai_helper: true, support_chat: true, user_ai_helper: true, live_trading: true } } }
 }
+
+export const getVersionInfo = (): { data: VersionInfo } => ({
+  data: { version: '2.8.1', dateFormatted: 'Mar 9, 2026' },
+})

@@ -4,7 +4,7 @@ import { INDICES } from '../world/indices'
 import { rangeIn } from './lists'
 import { seriesOf } from '../world/quotes'
 import type { Serves } from '../http/serves'
-import { getAppStatus, getFeatureFlags } from './appStatus'
+import { getAppStatus, getFeatureFlags, getVersionInfo } from './appStatus'
 
 function getMarketTimeLogs({ world, args }: Call): { data: Record<string, MarketTimeLogSeries> } {
   const scripts = args.list('scripts') ?? []
@@ -18,5 +18,6 @@ function getMarketTimeLogs({ world, args }: Call): { data: Record<string, Market
 export const system: Serves<'system'> = {
   getAppStatus: { open: getAppStatus },
   getFeatureFlags: { open: getFeatureFlags },
+  getVersionInfo: { open: getVersionInfo },
   getMarketTimeLogs: { nested: getMarketTimeLogs },
 }

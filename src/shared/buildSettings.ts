@@ -65,6 +65,10 @@ export const buildSettings = {
   get brokerPortalUrl() {
     return env.VITE_BROKER_PORTAL_URL || 'https://broker.orvixbot.example/apps'
   },
+  /** Read by people who can't use the support chat. */
+  get supportEmail() {
+    return env.VITE_SUPPORT_EMAIL || 'support@orvixbot.example'
+  },
   /** The invitation to the Discord community. */
   get communityUrl() {
     return env.VITE_COMMUNITY_URL || 'https://community.orvixbot.example'

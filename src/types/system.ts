@@ -4,6 +4,12 @@ export interface AppStatus {
   serverTime?: string | null
 }
 
+/** The service's release. */
+export interface VersionInfo {
+  version?: string
+  dateFormatted?: string
+}
+
 /** The client's own settings, kept on the device. */
 export interface AppSettings {
   autoRefreshEnabled: boolean

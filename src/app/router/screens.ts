@@ -153,6 +153,12 @@ export const mainScreens: Screen[] = [
     title: 'Broker Survey',
     load: () => import('@/features/account/brokers/survey/BrokerSelectionPage.vue'),
   },
+  {
+    path: '/documentation',
+    title: 'Documentation',
+    load: () => import('@/features/help/documentation/DocumentationPage.vue'),
+  },
+  { path: '/faq', title: 'FAQ', load: () => import('@/features/help/faq/FAQPage.vue') },
   { path: '/beta/backtest', title: 'Backtest (Beta)', load: () => import('@/features/bots/BetaPage.vue') },
 ]
 

@@ -1,5 +1,5 @@
 import type { MarketTimeLogSeries, TimeRange } from '../market'
-import type { AppStatus, FeatureFlags } from '../system'
+import type { AppStatus, FeatureFlags, VersionInfo } from '../system'
 import type { Data } from './answers'
 
 export interface SystemMethods {
@@ -7,6 +7,7 @@ export interface SystemMethods {
   getAppStatus: () => Data<AppStatus>
   /** The same. Only the flags that differ from the client's defaults need to be told. */
   getFeatureFlags: () => Data<{ flags?: Partial<FeatureFlags> }>
+  getVersionInfo: () => Data<VersionInfo>
   getMarketTimeLogs: (body: {
     data: { scripts: string[]; timeRange: TimeRange }
   }) => Data<Record<string, MarketTimeLogSeries>>

@@ -1,0 +1,14 @@
+import { answerData, remoteCall } from '@/app/remoteCall'
+import { logFailure } from '@/shared/failures'
+import type { VersionInfo } from '@/types/system'
+
+/** Which release of the service runs. One that can't be asked counts as the first, of today. */
+export async function fetchVersion(): Promise<VersionInfo> {
+  try {
+    return answerData<VersionInfo | null>(await remoteCall('system', 'getVersionInfo')) ?? {}
+  } catch (error) {
+    logFailure(error, 'Error fetching version info:')
+    const today = new Date().toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' })
+    return { version: '1.0.0', dateFormatted: today }
+  }
+}
