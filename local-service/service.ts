@@ -5,6 +5,7 @@ import { Sockets } from './channels/sockets'
 import { createApp } from './http/app'
 import type { Behaviour } from './http/behaviour'
 import { Sessions } from './http/sessions'
+import { signInElsewhere } from './resources/devices'
 import { createWorld, USUAL_SIZE, type WorldSize } from './world/createWorld'
 import { isOpen } from './world/figures'
 import { toTrade } from './world/tradeRecord'
@@ -33,7 +34,7 @@ export interface LocalService {
   close: () => void
 }
 
-const OWN_PATHS = ['/api/', '/sanctum/', '/broadcasting/', '/auth/google', '/auth/broker']
+const OWN_PATHS = ['/api/', '/sanctum/', '/broadcasting/', '/auth/google', '/auth/telegram', '/auth/broker']
 const LIVE_TRADES = 'private-trades.open.'
 /** Of one user, each second. With more open positions each is sent in its turn. */
 const UPDATES_PER_TICK = 50
@@ -42,7 +43,9 @@ export function createLocalService({ seed = 7, size, now = Date.now }: ServiceOp
   const create = () => {
     const world = createWorld({ seed, now }, { ...USUAL_SIZE, ...size })
     world.listen(({ channel, event, payload }) => sockets.isHeard(channel) && sockets.send(channel, event, payload()))
-    return { world, sessions: new Sessions(), behaviour: {} as Behaviour }
+    const sessions = new Sessions(now)
+    signInElsewhere(world, sessions)
+    return { world, sessions, behaviour: {} as Behaviour }
   }
   const sockets = new Sockets(() => run())
   let state = create()

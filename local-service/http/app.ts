@@ -1,4 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises'
+import { getConnInfo } from '@hono/node-server/conninfo'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { channelAuth } from '../channels/auth'
@@ -7,7 +8,9 @@ import { backtestRoutes } from '../resources/backtests'
 import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
 import { brokerAnalyticsRoutes } from '../resources/brokerAnalytics'
+import { deviceRoutes } from '../resources/devices'
 import { googlePage } from '../resources/google'
+import { linkPages, linkRoutes } from '../resources/linking'
 import { notificationRoutes } from '../resources/notifications'
 import { reportRoutes } from '../resources/reports'
 import { sessionRoutes } from '../resources/session'
@@ -17,6 +20,7 @@ import type { World } from '../world/world'
 import { Args } from './args'
 import { misbehaviourFor, type Behaviour } from './behaviour'
 import type { Env } from './context'
+import { deviceOf } from './devices'
 import { Refusal } from './refusal'
 import { remoteCalls } from './remoteCalls'
 import type { Sessions } from './sessions'
@@ -45,7 +49,9 @@ export function createApp(state: () => State): Hono<Env> {
     world.advance()
     context.set('world', world)
     context.set('sessions', sessions)
-    context.set('session', sessions.find(context.req.header('authorization')))
+    const session = sessions.find(context.req.header('authorization'))
+    if (session) sessions.use(session, deviceOf(context.req.header('user-agent'), getConnInfo(context).remote.address))
+    context.set('session', session)
     context.set('args', new Args(context.req.query(), body))
     context.set('method', method)
     await next()
@@ -60,8 +66,11 @@ export function createApp(state: () => State): Hono<Env> {
   app.get('/app/*', (context) => context.body(null, 200))
   app.route('/auth/google', googlePage)
   app.route('/auth/broker', brokerPage)
+  app.route('/auth', linkPages)
   app.route('/broadcasting/auth', channelAuth)
   app.route('/api/v1', sessionRoutes)
+  app.route('/api/v1', linkRoutes)
+  app.route('/api/v1/devices', deviceRoutes)
   app.route('/api/v1', telemetryRoutes)
   app.route('/api/v1/notifications', notificationRoutes)
   app.route('/api/v1/support/conversations', supportRoutes)

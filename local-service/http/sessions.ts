@@ -1,12 +1,21 @@
 import { randomBytes } from 'node:crypto'
 import type { Person } from '../world/people'
+import type { Device } from './devices'
 
 export interface Session {
+  id: number
   token: string
   person: Person
   /** The administrator who acts as this person. */
   actor: Person | null
+  startedAt: number
+  usedAt: number | null
+  /** Unknown until the session is used. */
+  device: Device | null
 }
+
+/** Another sign-in ends the session that has been idle longest. */
+const DEVICES_AT_MOST = 5
 
 const randomToken = (length: number) => randomBytes(length).toString('hex')
 
@@ -14,10 +23,23 @@ const randomToken = (length: number) => randomBytes(length).toString('hex')
 export class Sessions {
   private readonly byToken = new Map<string, Session>()
   private readonly codes = new Map<string, { purpose: string; person: Person; isNew: boolean }>()
+  private lastId = 0
+
+  constructor(private readonly now: () => number) {}
 
   start(person: Person, actor: Person | null = null): Session {
-    const session = { token: randomToken(24), person, actor }
+    const session = {
+      id: ++this.lastId,
+      token: randomToken(24),
+      person,
+      actor,
+      startedAt: this.now(),
+      usedAt: null,
+      device: null,
+    }
     this.byToken.set(session.token, session)
+    const idle = this.of(person.id).slice(DEVICES_AT_MOST)
+    if (!actor) for (const { token } of idle) this.revoke(token)
     return session
   }
 
@@ -25,11 +47,25 @@ export class Sessions {
     return this.byToken.get(authorization?.replace(/^Bearer /, '') ?? '') ?? null
   }
 
+  use(session: Session, device: Device): void {
+    session.usedAt = this.now()
+    session.device = device
+  }
+
+  /** The sessions that somebody has begun themselves, the one used last first. */
+  of(personId: number): Session[] {
+    const time = ({ usedAt, startedAt }: Session) => usedAt ?? startedAt
+    return [...this.byToken.values()]
+      .filter(({ person, actor }) => person.id === personId && !actor)
+      .sort((one, other) => time(other) - time(one) || other.id - one.id)
+  }
+
   revoke = (token: string) => this.byToken.delete(token)
 
-  /** Signs somebody out everywhere. */
-  revokeAll(personId: number): void {
-    for (const { token, person } of this.byToken.values()) if (person.id === personId) this.revoke(token)
+  /** Signs somebody out everywhere, or everywhere but in one session. */
+  revokeAll(personId: number, kept?: Session): void {
+    for (const session of this.byToken.values())
+      if (session.person.id === personId && session !== kept) this.revoke(session.token)
   }
 
   /** A code of 64 characters that works once, for its purpose only. */

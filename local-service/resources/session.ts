@@ -94,7 +94,7 @@ export const sessionRoutes = new Hono<Env>()
 const isoNow = (world: World) => new Date(world.now()).toISOString()
 
 /** The new password of the request, once it and the other fields are in order. */
-function checkedPassword(fields: Record<string, unknown>, others: Record<string, string | false> = {}): string {
+export function checkedPassword(fields: Record<string, unknown>, others: Record<string, string | false> = {}): string {
   const password = typeof fields.password === 'string' ? fields.password : ''
   check({
     ...others,

@@ -11,6 +11,7 @@ import type { World } from '../world/world'
 import { tokenOf } from './broker'
 import { rangeIn } from './lists'
 import { marketMethods } from './markets'
+import { profileMethods } from './profile'
 import type { Serves } from '../http/serves'
 
 function getDashboard({ world, user, args, origin }: Call): { data: AccountSnapshot } {
@@ -112,15 +113,13 @@ function markUiTourSeen({ world, user, args }: Call) {
   return { success: true }
 }
 
-const getReferralCode = ({ user }: Call) => ({ data: { referCode: `ORVIX${user.id}` } })
-
 export const users: Serves<'users'> = {
   ...marketMethods,
+  ...profileMethods,
   getDashboard: { flat: getDashboard },
   getPlan: { flat: getPlan },
   getMarketIndexTimeLogs: { nested: getMarketIndexTimeLogs },
   getNextMarketHolidays: { nested: getNextMarketHolidays },
   getUiTourState: { flat: getUiTourState },
   markUiTourSeen: { nested: markUiTourSeen },
-  getReferralCode: { flat: getReferralCode },
 }

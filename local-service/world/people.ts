@@ -1,4 +1,5 @@
 import type { SessionUser } from '@/types/session'
+import type { StoredSettings } from '@/types/profile'
 import { planOf, type Plan } from './plans'
 
 export interface Person extends SessionUser {
@@ -10,6 +11,7 @@ export interface Person extends SessionUser {
   isEnterpriseAllotted: boolean
   /** Until when live trading has to wait, as epoch ms. */
   coolingOffUntil: number | null
+  settings: StoredSettings
   seenTours: Record<string, { status: string; at: string }>
   /** How they sign in. */
   channel: 'email' | 'telegram' | 'google'
@@ -104,6 +106,7 @@ export function createPerson(given: Pick<Person, 'id' | 'name' | 'email' | 'pass
     plan: planOf(null),
     isEnterpriseAllotted: false,
     coolingOffUntil: null,
+    settings: {},
     seenTours: {},
     channel: 'email',
     country: 'India',
@@ -116,7 +119,8 @@ export function createPerson(given: Pick<Person, 'id' | 'name' | 'email' | 'pass
 /** The record that travels: never the password, nor what only the world needs. */
 export function toSessionUser(person: Person): SessionUser {
   const { id, name, email, email_verified_at, created_at, role, status, locked, telegram_id, google_id } = person
-  return { id, name, email, email_verified_at, created_at, role, status, locked, telegram_id, google_id }
+  const { country } = person
+  return { id, name, email, email_verified_at, created_at, role, status, locked, telegram_id, google_id, country }
 }
 
 /** Whether live trading is open to somebody at `now`, or from when on. */

@@ -12,6 +12,8 @@ export interface SessionUser {
   locked?: boolean
   telegram_id: Numeric | null
   google_id: Numeric | null
+  /** A name or a two-letter code, as detected. */
+  country?: string | null
   [more: string]: unknown
 }
 

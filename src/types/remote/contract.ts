@@ -10,6 +10,7 @@ import type { LiveTestMethods } from './liveTest'
 import type { LiveTradingMethods } from './liveTrading'
 import type { MarketMethods } from './markets'
 import type { OnboardingMethods } from './onboarding'
+import type { ProfileMethods } from './profile'
 import type { SystemMethods } from './system'
 import type { TradeMethods } from './trade'
 import type { UsersMethods } from './users'
@@ -31,7 +32,7 @@ export interface Contract {
   onboarding: OnboardingMethods
   system: SystemMethods
   trade: TradeMethods
-  users: UsersMethods & MarketMethods
+  users: UsersMethods & MarketMethods & ProfileMethods
 }
 
 export type Resource = keyof Contract

@@ -18,5 +18,4 @@ export interface UsersMethods {
   getNextMarketHolidays: (body: { data: object }) => HolidayAnswer
   getUiTourState: () => Data<{ tours?: unknown }>
   markUiTourSeen: (body: { data: { tour_key: string; status: string } }) => ActionAnswer
-  getReferralCode: () => Data<{ referCode?: string }>
 }

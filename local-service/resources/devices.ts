@@ -1,0 +1,60 @@
+import { Hono } from 'hono'
+import type { SessionToken } from '@/types/profile'
+import { callOf, type Env } from '../http/context'
+import type { Device } from '../http/devices'
+import { notFound } from '../http/refusal'
+import type { Session, Sessions } from '../http/sessions'
+import { demoAccounts } from '../world/people'
+import type { World } from '../world/world'
+
+const isoTime = (time: number) => new Date(time).toISOString()
+
+const toDevice = ({ id, startedAt, usedAt, device }: Session, current: Session): SessionToken => ({
+  id,
+  device_type: device?.type ?? 'web',
+  device_name: device?.name ?? null,
+  name: 'auth_token',
+  is_current_device: id === current.id,
+  ip_address: device?.address ?? null,
+  last_used_at: usedAt === null ? null : isoTime(usedAt),
+  created_at: isoTime(startedAt),
+})
+
+export const deviceRoutes = new Hono<Env>()
+  .get('/', (context) => {
+    const { sessions, session, user } = callOf(context)
+    const others = sessions.of(user.id).filter((one) => one !== session)
+    return context.json({ devices: [session, ...others].map((one) => toDevice(one, session)) })
+  })
+
+  .post('/revoke-all-other', (context) => {
+    const { sessions, session, user } = callOf(context)
+    sessions.revokeAll(user.id, session)
+    return context.json({ success: true })
+  })
+
+  .delete('/:id', (context) => {
+    const { sessions, user } = callOf(context)
+    const device = sessions.of(user.id).find(({ id }) => id === Number(context.req.param('id')))
+    if (!device) throw notFound('Device')
+    sessions.revoke(device.token)
+    return context.json({ success: true })
+  })
+
+const HOUR = 3_600_000
+
+/** Where the demo trader has signed in before, and how many hours ago each was used last. */
+const ELSEWHERE: [Device, number][] = [
+  [{ type: 'mobile', name: 'Orvix Bot app on Android', address: '203.0.113.24' }, 2],
+  [{ type: 'telegram', name: 'Telegram', address: null }, 26],
+  [{ type: 'web', name: 'Firefox on Windows', address: '198.51.100.7' }, 24 * 12],
+]
+
+export function signInElsewhere(world: World, sessions: Sessions): void {
+  const trader = world.person(demoAccounts[0]?.id)
+  if (!trader) return
+  for (const [device, hours] of ELSEWHERE) {
+    const usedAt = world.now() - hours * HOUR
+    Object.assign(sessions.start(trader), { device, usedAt, startedAt: usedAt - 24 * HOUR })
+  }
+}
