@@ -128,3 +128,20 @@ it('loads the trades after an order without an answer before it sends another', 
   await orders.confirmOpenTrade()
   expect([requestsOf('openTrade').length, orders.isOpening.value]).toEqual([2, false])
 })
+
+it('stops the next order when an unanswered one has come through late', async () => {
+  await desk.selectBot(1)
+  service.answers.openTrade = new Refusal(504)
+  orders.openTradeDialog(script)
+  await orders.confirmOpenTrade()
+  service.answers.openTrade = { data: { id: 4 } }
+  service.answers.getOpenTrades = { data: [{ id: 3, derivativeName: script.name, totalInvest: 100 }] }
+
+  // Another dialog makes no difference.
+  orders.openTradeDialog(script)
+  await orders.confirmOpenTrade()
+  expect(requestsOf('openTrade')).toHaveLength(1)
+  expect(notify).toHaveBeenLastCalledWith('warning', expect.stringContaining('holds a new trade'))
+  await orders.confirmOpenTrade()
+  expect(requestsOf('openTrade')).toHaveLength(2)
+})

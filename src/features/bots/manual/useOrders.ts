@@ -3,6 +3,7 @@ import { hasUnknownOutcome } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
 import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
+import { usePolling } from '@/shared/usePolling'
 import type { SuggestedScript } from '@/types/liveTrading'
 import type { Trade } from '@/types/trade'
 import { breachOf, estimateOf, type Budget } from './budget'
@@ -15,6 +16,10 @@ interface Order {
   isLive: boolean
   tradeType: TradeType
 }
+
+/** An order without an answer may come through late: so often, and so long, the trades are looked at for it. */
+const LOOK_EVERY = 5000
+const LOOK_FOR = 120_000
 
 const firstOrder = (): Order => ({ quantity: 1, isLive: false, tradeType: 'buy' })
 
@@ -35,6 +40,7 @@ export function useOrders(desk: Desk) {
   const trade = shallowRef<Trade | null>(null)
   const isClosingLive = ref(false)
   const isClosing = ref(false)
+  const isChecking = ref(false)
 
   const budget = computed<Budget>(() => ({
     total: toNumber(desk.form.value.total_budget),
@@ -60,6 +66,8 @@ export function useOrders(desk: Desk) {
       answered(store.openTrade(botId, script, quantity ?? 1, isLive, tradeType)),
     {
       ...shared,
+      // No order leaves while the trades are unknown, whatever has become of this load.
+      recheck: async () => void (await desk.loadOpenTrades()),
       failed: 'Failed to open trade',
       then: () => {
         isOpening.value = false
@@ -84,11 +92,41 @@ export function useOrders(desk: Desk) {
     isOpening.value = true
   }
 
+  const heldIds = () => desk.openTrades.value?.map(({ id }) => id) ?? []
+  /** The last order that got no answer, and what the bot held before it. */
+  let missed: { botId: number; at: number; held: number[] } | null = null
+  const isMissed = () => missed !== null && missed.botId === desk.botId.value
+  const looking = usePolling(() => isMissed() && desk.loadOpenTrades({ silent: true }), {
+    every: LOOK_EVERY,
+    until: () => !isMissed() || Date.now() - (missed?.at ?? 0) > LOOK_FOR,
+    immediate: false,
+  })
+
+  /** Stops the order that follows an unanswered one when the bot has got a trade since. */
+  async function isStillWanted(): Promise<boolean> {
+    if (!missed || !isMissed()) return true
+    isChecking.value = true
+    const isKnown = await desk.loadOpenTrades()
+    isChecking.value = false
+    if (!isKnown) return false
+    const { held } = missed
+    if (heldIds().every((id) => held.includes(id))) return true
+    missed = null
+    notify('warning', 'The bot holds a new trade since the last order. Check whether this one is still to be sent.')
+    return false
+  }
+
   async function confirmOpenTrade(): Promise<void> {
     const botId = desk.botId.value
-    if (!script.value || botId === null) return
-    if (breach.value) notify('negative', breach.value.refusal, { timeout: 3000 })
-    else if (canOpen.value) await opening.run(botId, script.value, { ...order.value })
+    if (!script.value || botId === null || isChecking.value) return
+    if (!(await isStillWanted()) || desk.botId.value !== botId) return
+    if (breach.value) return notify('negative', breach.value.refusal, { timeout: 3000 })
+    if (!canOpen.value) return
+    const held = heldIds()
+    const isDone = await opening.run(botId, script.value, { ...order.value })
+    if (isDone || !hasUnknownOutcome(opening.failure.value?.error)) return
+    missed = { botId, at: Date.now(), held }
+    looking.start()
   }
 
   /** A live trade is closed where it was opened, unless the user chooses otherwise. */
@@ -114,6 +152,7 @@ export function useOrders(desk: Desk) {
     isBudgetKnown,
     canOpen,
     opening,
+    isOrdering: computed(() => isChecking.value || opening.busy.value),
     openTradeDialog,
     confirmOpenTrade,
     trade,
