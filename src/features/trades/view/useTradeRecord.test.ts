@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { useTradeRecord } from './useTradeRecord'
@@ -57,5 +58,18 @@ describe('the trade of an address', () => {
     const sent = fakeService(() => ({ data: whole }))
     expect(open(id).trade.value).toBeNull()
     expect(sent).toEqual([])
+  })
+
+  it('is asked for again and again while it is open and no live line tells of it', async () => {
+    vi.useFakeTimers()
+    const answers = [false, false, true].map((isOrderClosed) => ({ data: { ...whole, isOrderClosed, userId: 3 } }))
+    const sent = fakeService(() => answers.shift())
+    const auth = useAuthStore()
+    auth.user.id = 3
+    auth.AccountSnapshot = { isMarketOpen: true }
+    const { trade } = open(7)
+    await vi.advanceTimersByTimeAsync(30_000)
+    vi.useRealTimers()
+    expect([trade.value?.isOrderClosed, sent.length]).toEqual([true, 3])
   })
 })

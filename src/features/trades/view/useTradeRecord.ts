@@ -1,13 +1,21 @@
-import { ref } from 'vue'
+import { computed, ref, watch } from 'vue'
+import { isRealtimeConnected } from '@/app/realtime'
 import { remoteCall } from '@/app/remoteCall'
 import { useChannel } from '@/app/useChannel'
+import { tellDataAge } from '@/shared/dataAge'
 import { useLoad } from '@/shared/useLoad'
+import { usePolling } from '@/shared/usePolling'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import type { Trade } from '@/types/trade'
 import type { TradeLog } from '@/types/tradeLog'
 
 const none: Trade | null = null
+
+/** Without a live line an open trade is asked for as often. */
+const POLL_PERIOD = 5000
+/** After so long without figures the frame says how old they are. */
+const LATE_AFTER = 15_000
 
 /** Ids rise with time. */
 const newestOf = (logs: TradeLog[] = []) => Math.max(0, ...logs.map((log) => log.id ?? 0))
@@ -54,6 +62,31 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
     return !isOrderClosed && String(userId) === String(auth.user.id) ? `trades.open.${userId}` : null
   }
 
+  const hasJoined = ref(false)
+  let hasMissed = false
+  watch(
+    isRealtimeConnected,
+    () => {
+      hasMissed ||= hasJoined.value
+      hasJoined.value = false
+    },
+    { flush: 'sync' },
+  )
+  const needsPolling = computed(
+    () => channel() !== null && !hasJoined.value && auth.AccountSnapshot?.isMarketOpen === true,
+  )
+  const updatedAt = ref(Date.now())
+  watch(data, () => (updatedAt.value = Date.now()))
+  usePolling(() => needsPolling.value && load({ silent: true }), { every: POLL_PERIOD })
+  tellDataAge(() => (needsPolling.value ? { updatedAt: updatedAt.value, lateAt: updatedAt.value + LATE_AFTER } : null))
+
+  /** What happened while the line was broken was told to nobody: the trade may have been closed. */
+  function joined(): void {
+    hasJoined.value = true
+    if (hasMissed) void load({ silent: true })
+    hasMissed = false
+  }
+
   /** Events tell a trade's figures. Its prices over time and what the bot saw come with a load alone. */
   function follow({ trade }: { trade?: Trade }): void {
     const held = data.value
@@ -63,12 +96,16 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
     if (isWhole.value && newestOf(logs) > newestOf(held.logs)) void load({ silent: true })
   }
 
-  useChannel(channel, {
-    '.trade.updated': follow,
-    '.trade.closed': ({ trade }: { trade?: Trade }) => {
-      if (trade?.id === id) void load({ silent: true })
+  useChannel(
+    channel,
+    {
+      '.trade.updated': follow,
+      '.trade.closed': ({ trade }: { trade?: Trade }) => {
+        if (trade?.id === id) void load({ silent: true })
+      },
     },
-  })
+    { joined },
+  )
 
   return { trade: data, isWhole, loading, failed, load }
 }
