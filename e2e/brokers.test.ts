@@ -1,3 +1,4 @@
+import { createBrokerAccount } from '../local-service/world/brokerAccounts'
 import { expect, test } from './fixtures'
 
 test('a new trader connects a first broker account, with every failure on the way', async ({
@@ -19,10 +20,10 @@ test('a new trader connects a first broker account, with every failure on the wa
 
   service.behave({ fail: { connectBroker: { status: 503, body: { message: 'Back in a minute.' } } } })
   await connect.click()
-  await expect(dialog.getByRole('alert')).toContainText('Back in a minute.')
+  await expect(dialog.getByText('Back in a minute.')).toBeVisible()
   service.behave()
   await connect.click()
-  await expect(dialog.getByRole('alert')).toContainText('This API Key is not known')
+  await expect(dialog.getByText('This API Key is not known')).toBeVisible()
   expect(problems.splice(0).length).toBeGreaterThan(0)
 
   await key.fill('my-api-key-1')
@@ -53,6 +54,46 @@ test('an expired session is renewed at the broker, or the refusal is told', asyn
     await page.goto('/account/demate-accounts')
   }
   await expect(page.getByText('Connected', { exact: true })).toBeVisible()
+})
+
+test('each card edits its own account, and nothing is connected while the accounts are unknown', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const { world } = service
+  const second = createBrokerAccount({
+    id: 5,
+    userId: 11,
+    name: 'Second',
+    broker: 'zerodha',
+    key: 'old-key-22',
+    secret: 'old-secret',
+  })
+  world.brokerAccounts.push(second)
+  const [first] = world.brokerAccountsOf(11)
+  service.behave({ fail: { accountList: { status: 500 } } })
+  await openAs('Trader', '/account/demate-accounts')
+  const retry = page.getByRole('button', { name: 'Try again' })
+  await expect(retry).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Connect Broker Account' })).toBeDisabled()
+  expect(problems.splice(0).length).toBeGreaterThan(0)
+  service.behave()
+  await retry.click()
+
+  await page.getByRole('button', { name: 'Edit Second' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Manage Broker Account' })
+  await expect(dialog.getByLabel('API Key')).toHaveValue('old-key-22')
+  await dialog.getByLabel('API Key').fill('new-key-22')
+  await dialog.getByRole('button', { name: 'Setup guide' }).click()
+  const guide = page.getByRole('dialog', { name: 'Broker Setup Guide' })
+  await expect(guide.getByText('/auth/broker/callback/5')).toBeVisible()
+  await guide.getByRole('button', { name: 'Close help' }).click()
+  await dialog.getByRole('button', { name: 'Connect Zerodha' }).click()
+  await page.getByRole('link', { name: 'Allow' }).click()
+  await expect(page).toHaveURL('/dashboard')
+  expect([second.key, second.secret, first?.broker]).toEqual(['new-key-22', 'old-secret', 'upstox'])
 })
 
 test('the survey is a step of the onboarding, and leads on to the next one', async ({ page, openAs, service }) => {

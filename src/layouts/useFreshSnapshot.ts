@@ -5,7 +5,7 @@ import { useAppStore } from '@/stores/appStore'
 import { useAuthStore } from '@/stores/authStore'
 import { indianMinutes } from './maintenanceWindow'
 
-/** Calls that change how many bots and positions there are, or which of them run. */
+/** Calls that change how many bots, positions and broker accounts there are, or which of them run. */
 const CHANGES = new Set([
   'saveBot',
   'createBot',
@@ -22,6 +22,7 @@ const CHANGES = new Set([
   'resetAllTrades',
   'resetAllBotTrades',
   'deleteTradesAndBotData',
+  'connectBroker',
 ])
 
 const OPENING = 9 * 60 + 15

@@ -14,7 +14,7 @@ const emptyPreview = (broker: string): SetupPreview => ({
   hasOrderManager: false,
 })
 
-export function readPreview(broker: string, answer?: Partial<SetupPreview> | null): SetupPreview {
+function readPreview(broker: string, answer?: Partial<SetupPreview> | null): SetupPreview {
   return {
     redirectUrl: answer?.redirectUrl ?? null,
     broker: answer?.broker ?? broker,
@@ -51,7 +51,8 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
       label: 'Failed to load broker setup details',
     },
   )
-  const preview = computed(() => (data.value.of === subject.value ? data.value.preview : emptyPreview(broker())))
+  const isTold = computed(() => data.value.of === subject.value)
+  const preview = computed(() => (isTold.value ? data.value.preview : emptyPreview(broker())))
 
   async function refresh(): Promise<void> {
     told.delete(subject.value)
@@ -77,5 +78,13 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
     },
   )
 
-  return { preview, loading, failed, refresh, request, requesting }
+  return {
+    preview,
+    /** What was told before stays in place while it is refreshed. */
+    loading: computed(() => loading.value && !isTold.value),
+    failed,
+    refresh,
+    request,
+    requesting,
+  }
 }

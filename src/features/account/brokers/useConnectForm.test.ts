@@ -145,6 +145,8 @@ test.each([
   expect(form.entered.value).toEqual({ api_key: 'K', api_secret: 'S' })
   expect(form.saved).toHaveBeenCalledTimes(isSaved ? 1 : 0)
   expect([form.close.mock.calls, assign.mock.calls]).toEqual([[], []])
+  form.choose('kotak')
+  expect(form.problem.value).toBeNull()
 })
 
 test('without an answer the accounts are loaded before anything is sent again', async () => {

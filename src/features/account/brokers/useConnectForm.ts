@@ -24,7 +24,7 @@ interface Connection {
 type Outcome = { next: 'allow' | 'register'; address: string } | { next: 'wait'; reason: string } | { next: 'done' }
 
 /** What the service made of the credentials. A refusal is thrown, with its reason. */
-export function outcomeOf({ error, message, ...result }: ConnectBrokerResult): Outcome {
+function outcomeOf({ error, message, ...result }: ConnectBrokerResult): Outcome {
   if (result.requires_redirect && result.redirect_url) {
     if (!isWebAddress(result.redirect_url)) throw new Error('The address of the broker’s page can’t be opened')
     return { next: 'allow', address: result.redirect_url }
@@ -61,11 +61,13 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   const isReplacing = computed(() => isOther.value && !isPaper.value)
   const needsAll = computed(() => !account() || isPaper.value || isOther.value)
 
+  /** Where the broker shows each value; a guide that only stands in for its own knows nothing of that. */
+  const sources = computed(() => (guide.value.slug === slug.value ? guide.value.fields : []))
   const fields = computed(() =>
     fieldsOf(broker.value).map((field) => {
       const required = needsAll.value && isRequired(slug.value, field.key)
       const isMissing = required && isChecked.value && !entered.value[field.key]?.trim()
-      const source = guide.value.fields.find(({ key }) => key === field.key)?.source
+      const source = sources.value.find(({ key }) => key === field.key)?.source
       return { ...field, hint: field.hint ?? source, required, isMissing }
     }),
   )
@@ -75,11 +77,19 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     () => accountId.value,
   )
 
+  const sending = useAction(send, {
+    inPlace: true,
+    failed: 'Could not connect the broker.',
+    then: conclude,
+    recheck: () => saved(),
+  })
+
   function choose(wanted: string): void {
     // An account that was named after its broker would bear the wrong name.
     if (wanted !== slug.value && label.value === broker.value?.name) label.value = ''
     slug.value = wanted
     problem.value = undefined
+    sending.failure.value = null
     isChecked.value = false
     entered.value = broker.value ? storedValues(broker.value, account()) : {}
     analyticsToken.value = ''
@@ -135,13 +145,6 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     }
     await saved(savedId.value)
   }
-
-  const sending = useAction(send, {
-    inPlace: true,
-    failed: 'Could not connect the broker.',
-    then: conclude,
-    recheck: () => saved(),
-  })
 
   async function submit(): Promise<void> {
     if (continueAddress.value) return leaveFor(continueAddress.value)
