@@ -13,7 +13,7 @@ const ROW = {
   profit_factor: 0,
 }
 
-export type BotRow = typeof ROW
+export type BotPerformanceRow = typeof ROW
 
 export const readBotPerformance = ({ summary, chartData }: ReportAnswer) => {
   const rows = rowsLike(ROW, chartData.botPerformance)
@@ -30,17 +30,21 @@ function factorOf(gain: number, loss: number): number {
   return gain > 0 ? ONLY_GAINS : 0
 }
 
-export const openTradesOf = ({ total_trades, closed_trades }: BotRow) => total_trades - closed_trades
+export const openTradesOf = ({ total_trades, closed_trades }: BotPerformanceRow) => total_trades - closed_trades
 
 /** Only a bot's net result is known, so this is either gains alone or none. */
-export function botProfitFactor({ total_pnl, profitable_trades: wins, loss_trades: losses }: BotRow): number {
+export function botProfitFactor({
+  total_pnl,
+  profitable_trades: wins,
+  loss_trades: losses,
+}: BotPerformanceRow): number {
   if (!losses) return wins > 0 ? ONLY_GAINS : 0
   return factorOf(wins > 0 ? Math.max(0, total_pnl) / wins : 0, Math.max(0, -total_pnl) / losses)
 }
 
 /** Each bot counts as one gain or as one loss. */
-function totalsOf(rows: readonly BotRow[]) {
-  const sum = (amountOf: (row: BotRow) => number) => rows.reduce((total, row) => total + amountOf(row), 0)
+function totalsOf(rows: readonly BotPerformanceRow[]) {
+  const sum = (amountOf: (row: BotPerformanceRow) => number) => rows.reduce((total, row) => total + amountOf(row), 0)
   const total_trades = sum((row) => row.total_trades)
   const closed_trades = sum((row) => row.closed_trades)
   const profitable_trades = sum((row) => row.profitable_trades)
@@ -61,7 +65,7 @@ function totalsOf(rows: readonly BotRow[]) {
   }
 }
 
-export const csvRows = (rows: readonly BotRow[]) => [
+export const csvRows = (rows: readonly BotPerformanceRow[]) => [
   ['Bot Name', 'Total P&L', 'Win Rate %', 'Total Trades', 'Wins', 'Losses', 'Open', 'Investment', 'Profit Factor'],
   ...rows.map((row) => [
     row.bot_name,

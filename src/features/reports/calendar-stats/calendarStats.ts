@@ -26,7 +26,7 @@ export const readCalendarStats = ({ summary, weeks, chartData, ...answer }: Repo
 })
 
 export type CalendarStats = ReturnType<typeof readCalendarStats>
-export type CalendarDay = NonNullable<ReturnType<typeof readCell>>
+export type CalendarDayCell = NonNullable<ReturnType<typeof readCell>>
 
 /** Year-month, `steps` months later. */
 export function monthAfter(month: string, steps = 1): string {

@@ -92,13 +92,13 @@ function readMode(given: unknown) {
   }
 }
 
-export type TradingMode = ReturnType<typeof readMode>
+export type UserStatisticsModeData = ReturnType<typeof readMode>
 
 /** The present month's results of paper and of live trading, each only where the service has them. */
 export function readUserStatistics(answer: ReportAnswer) {
   const { month, year } = like({ month: '', year: '' }, answer.pnlPeriod)
   const isLiveShown = answer.includesLiveTrades === true && answer.hasPaidPlan === true
-  const modes: { label: string; tone: Tone; data: TradingMode }[] = []
+  const modes: { label: string; tone: Tone; data: UserStatisticsModeData }[] = []
   if (answer.includesPaperTrades === true)
     modes.push({ label: 'Paper Trading', tone: 'warn', data: readMode(answer.paper) })
   if (isLiveShown) modes.push({ label: 'Live Trading', tone: 'profit', data: readMode(answer.live) })
@@ -111,6 +111,8 @@ export function readUserStatistics(answer: ReportAnswer) {
   }
 }
 
+export type UserStatisticsPayload = ReturnType<typeof readUserStatistics>
+
 export const winRateTone = (rate: number) =>
   gradeOf<Tone>(rate, [
     [60, 'profit'],
@@ -118,7 +120,7 @@ export const winRateTone = (rate: number) =>
     [-Infinity, 'loss'],
   ])
 
-export function cardsOf({ summary }: TradingMode): ReportCard[] {
+export function cardsOf({ summary }: UserStatisticsModeData): ReportCard[] {
   const { totalPnl, netProfitAndLossInPercentage, totalTrades, profitableTrades, lossTrades } = summary
   const tone = toneOf(totalPnl)
   return [
