@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url'
+import type { Plugin } from 'vite'
 
 interface Modules {
   getModuleInfo: (id: string) => Record<'importedIds' | 'dynamicallyImportedIds', readonly string[]> | null
@@ -10,7 +11,11 @@ const source = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.
 function loadedWith(modules: Modules, ids: readonly string[]): Set<string> {
   const found = new Set(ids)
   // A set is walked on to what is added meanwhile.
-  for (const id of found) for (const next of modules.getModuleInfo(id)?.importedIds ?? []) found.add(next)
+  for (const id of found) {
+    const module = modules.getModuleInfo(id)
+    if (!module) throw new Error(`${id} isn't part of the client`)
+    for (const next of module.importedIds) found.add(next)
+  }
   return found
 }
 
@@ -42,3 +47,17 @@ export const parts = ['start', 'frame', 'blocks'].map((debugName, place) => ({
   priority: 9 - place,
   name: (id: string, modules: Modules) => ((tests ??= testsFor(modules))[debugName]?.(id) ? debugName : null),
 }))
+
+/** Most of the start runs at once: browsers that know this line compile it while it still loads. */
+export const compileAhead: Plugin = {
+  name: 'compile-ahead',
+  apply: 'build',
+  generateBundle: {
+    order: 'post',
+    handler(_, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+      }
+    },
+  },
+}
