@@ -3,6 +3,9 @@ import type { Page } from '@playwright/test'
 import { type Account, expect, personOf, test } from './fixtures'
 import { withRecord } from './records'
 
+// What is still fading in has no colours to judge.
+test.use({ contextOptions: { reducedMotion: 'reduce' } })
+
 interface AppElement extends Element {
   __vue_app__: {
     config: {
