@@ -89,3 +89,36 @@ test('an administrator is not deleted, and half a grant leaves the own session a
   await expect(page).toHaveURL('/dashboard')
   expect(await token()).not.toBe(own)
 })
+
+test('each decision about a pending account is about the row that was pressed', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const waiting = () => service.world.crowd().filter(({ approval }) => approval === 'pending')
+  const [first, second, ...others] = waiting()
+  await openAs('Administrator', '/admin/user-approvals')
+  const count = (number: number) => page.getByText(`${number} pending`, { exact: true })
+  await expect(count(others.length + 2)).toBeVisible()
+  await expect(page.getByRole('row')).toHaveCount(21)
+
+  service.behave({ fail: { approveUser: { status: 500, body: { message: 'Out of order' } } } })
+  const approve = page.getByRole('button', { name: 'Approve' }).first()
+  await approve.click()
+  await expect(page.getByText('Failed to approve user')).toBeVisible()
+  await expect(page.getByRole('row').nth(1)).toContainText(first?.email ?? '')
+  problems.splice(0)
+
+  service.behave()
+  await approve.click()
+  await expect(count(others.length + 1)).toBeVisible()
+  await approve.click()
+  await expect(page.getByRole('row').nth(1)).toContainText(second?.email ?? '')
+  expect([first?.approval, second?.approval]).toEqual(['approved', 'pending'])
+
+  for (const person of others) person.approval = 'approved'
+  await page.getByRole('row').nth(1).getByRole('button', { name: 'Reject' }).click({ delay: 700 })
+  await expect(page.getByText('All caught up')).toBeVisible()
+  expect(second?.approval).toBe('rejected')
+})

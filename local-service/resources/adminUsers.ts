@@ -68,6 +68,17 @@ function deleteUserDemateAccount({ world, args }: Call) {
   return { success: true }
 }
 
+function listPendingUsers({ world }: Call) {
+  const waiting = [...world.people, ...world.crowd()].filter(({ approval }) => approval === 'pending')
+  return {
+    data: {
+      users: waiting.map(({ id, name, email, telegram_id, approval: status, created_at }) => ({
+        ...{ id, name, email, telegram_id, status, created_at },
+      })),
+    },
+  }
+}
+
 /** What the staff does with the accounts of users. */
 export const adminUsers: Serves<'admin', keyof AdminUserMethods> = staffOnly({
   getUser: { flat: getUser },
@@ -79,4 +90,7 @@ export const adminUsers: Serves<'admin', keyof AdminUserMethods> = staffOnly({
   deleteUser: { nested: deleteUser },
   updateUserPlan: { nested: updateUserPlan },
   deleteUserDemateAccount: { nested: deleteUserDemateAccount },
+  listPendingUsers: { flat: listPendingUsers },
+  approveUser: { flat: change({ approval: 'approved' }) },
+  rejectUser: { flat: change({ approval: 'rejected' }) },
 })

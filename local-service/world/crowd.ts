@@ -4,6 +4,8 @@ import { between, chance, pick } from './random'
 
 const SIZE = 5_000
 const FIRST_ID = 100_001
+/** Of the latest, one in seven still waits to be let in. */
+const isWaiting = (place: number) => place >= SIZE - 200 && place % 7 === 0
 const DAY = 86_400_000
 
 const FIRST_NAMES =
@@ -35,6 +37,7 @@ export function createCrowd(seed: number, now: number): Person[] {
       country: pick(draw(6), COUNTRIES),
       locked: draw(7) < 0.02,
       is_beta: draw(8) < 0.05,
+      approval: isWaiting(place) ? 'pending' : 'approved',
       created_at: new Date(createdAt).toISOString(),
       last_login_at: new Date(between(draw(9) ** 0.3, createdAt, now)).toISOString(),
     })

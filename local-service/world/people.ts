@@ -18,6 +18,8 @@ export interface Person extends SessionUser {
   country: string
   is_beta: boolean
   last_login_at: string | null
+  /** Whether staff let them in. */
+  approval: 'approved' | 'pending' | 'rejected'
 }
 
 export const ROLE = { admin: 1, support: 2, operations: 3, developer: 4, user: 5 } as const
@@ -112,6 +114,7 @@ export function createPerson(given: Pick<Person, 'id' | 'name' | 'email' | 'pass
     country: 'India',
     is_beta: false,
     last_login_at: null,
+    approval: 'approved',
     ...given,
   }
 }

@@ -39,7 +39,7 @@ export function toUserRecord(world: World, { person, figures: { steps, bots, tra
   return {
     ...{ id, name, email, role, channel, country, locked, is_beta, telegram_id, created_at, last_login_at },
     inactiveForWeek: isInactive(person, world.now()),
-    status: 'approved',
+    status: person.approval,
     subscription: { plan: plan && { id: plan.id, name: plan.name, cost: plan.cost } },
     onboardingProgress: Math.round(steps * 12.5),
     tradeStats: {

@@ -10,8 +10,8 @@ export interface LoadOptions {
   /** What a failed load leaves: the data shown before, or the initial data. After a silent one it always stays. */
   onFailure?: MaybeRefOrGetter<'keep' | 'empty'>
   report?: 'log' | 'notice' | 'none'
-  /** Shown when the failure brings no text of its own. */
-  failureText?: string
+  /** Shown when the failure brings no text of its own; as a function, the text of any failure. */
+  failureText?: string | ((error: unknown) => string)
   /** Put before the failure in the log. */
   label?: string
 }
@@ -40,7 +40,7 @@ export function useLoad<T>(
   fetcher: (ask: LoadContext) => Promise<T>,
   options: LoadOptions & { initial: T },
 ): Loaded<T> {
-  const { initial, immediate = true, onFailure, report = 'log', label } = options
+  const { initial, immediate = true, onFailure, report = 'log', failureText, label } = options
   const data = shallowRef(initial)
   const loading = ref(immediate)
   const failed = ref<string | null>(null)
@@ -64,7 +64,7 @@ export function useLoad<T>(
     } catch (error) {
       if (!isWanted()) return false
       if (toValue(onFailure) === 'empty' && !quiet) data.value = initial
-      failed.value = apiErrorMessage(error, options.failureText)
+      failed.value = typeof failureText === 'function' ? failureText(error) : apiErrorMessage(error, failureText)
       if (report !== 'none') logFailure(error, label)
       if (report === 'notice' && !quiet) notify('negative', failed.value)
       return false

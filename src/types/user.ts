@@ -26,6 +26,9 @@ export interface UserRecord {
   bots?: unknown[]
 }
 
+/** Somebody whose account waits for a decision. */
+export type PendingUser = Pick<UserRecord, 'id' | 'name' | 'email' | 'telegram_id' | 'status' | 'created_at'>
+
 /** Whether there is one, or that there is none. */
 type Presence = 'has' | 'none'
 

@@ -165,6 +165,11 @@ export const mainScreens: Screen[] = [
 /** Below "/admin": open to administrators, and to them while they act as a user. */
 export const staffScreens: Screen[] = [
   { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
+  {
+    path: '/admin/user-approvals',
+    title: 'Admin • User Approvals',
+    load: () => import('@/admin/users/approvals/UserApprovalsPage.vue'),
+  },
   { path: '/admin/bots/:id', title: numbered('Admin • Bot #'), props: true, admin: true, load: botView },
   {
     path: '/admin/bots/:id/process-logs',

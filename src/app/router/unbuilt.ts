@@ -47,7 +47,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/staff', title: 'Admin • Staff' },
   { path: '/admin/onboarding-steps', title: 'Admin • Onboarding Steps' },
   { path: '/admin/user-onboarding', title: 'Admin • User Onboarding' },
-  { path: '/admin/user-approvals', title: 'Admin • User Approvals' },
   { path: '/admin/bots', title: 'Admin • Bots' },
   { path: '/admin/trades', title: 'Admin • Trades' },
   { path: '/admin/trades/open', title: 'Admin • Open Trades' },

@@ -1,5 +1,5 @@
 import type { ActionAnswer } from '../../api'
-import type { UserRecord } from '../../user'
+import type { PendingUser, UserRecord } from '../../user'
 import type { Data } from '../answers'
 
 type ChangeOfUser = (body: { data: { userId: number } }) => ActionAnswer
@@ -20,4 +20,8 @@ export interface AdminUserMethods {
   updateUserPlan: (body: { data: { userId: number; planId: number } }) => ActionAnswer
   /** `id` is the broker account's. */
   deleteUserDemateAccount: (body: { data: { id: number } }) => ActionAnswer
+  /** Those whose accounts wait for a decision. */
+  listPendingUsers: () => Data<{ users?: PendingUser[] }>
+  approveUser: (body: { userId: number }) => ActionAnswer
+  rejectUser: (body: { userId: number }) => ActionAnswer
 }
