@@ -16,7 +16,7 @@ function longTasks({ traceEvents }, length) {
     (event) =>
       event.pid === pid &&
       event.tid === tid &&
-      event.name === 'RunTask' &&
+      event.name === 'ThreadControllerImpl::RunTask' &&
       event.tdur / 1000 > FRAME &&
       isMoving(event),
   ).length
