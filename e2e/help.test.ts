@@ -46,3 +46,37 @@ test('a search narrows the questions and leaves open what was open', async ({ pa
   await page.getByRole('link', { name: 'Start Chat' }).click()
   await expect(page).toHaveURL(/\/support$/)
 })
+
+test('the status of the service stays in sight when a later check fails', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const path = '/v1/service-status'
+  const part = { key: 'feed', name: 'Market Feed', status: true, lastChecked: '11:55 am', lastCheckedHuman: 'Just now' }
+  const engine = { ...part, key: 'engine', name: 'Engine', status: false, lastCheckedHuman: '5 minutes ago' }
+  const answer = (status: number, body: unknown) => service.behave({ fail: { [path]: { status, body } } })
+
+  answer(500, {})
+  await openAs('Trader', '/service-status')
+  await expect(page.getByText('Failed to load service status')).toBeVisible()
+
+  answer(200, { services: [part, engine], checkedAt: '11:56 am' })
+  await page.getByRole('button', { name: 'Try again' }).click()
+  const cards = page.getByRole('main').getByRole('listitem')
+  await expect(cards).toContainText(['Online', 'Offline'])
+  await expect(cards.getByRole('paragraph')).toHaveText(['11:55 am', '11:55 am · 5 minutes ago'])
+  await expect(page.getByText('50%')).toBeVisible()
+
+  for (const [status, body, notice] of [
+    [200, { status: 'fine' }, 'Invalid response format'],
+    [503, { message: 'Closed for maintenance' }, 'Closed for maintenance'],
+  ] as const) {
+    answer(status, body)
+    await page.getByRole('button', { name: 'Refresh' }).click()
+    await expect(page.getByText(notice)).toBeVisible()
+    await expect(cards).toHaveCount(2)
+  }
+  problems.length = 0
+})

@@ -13,6 +13,7 @@ import { googlePage } from '../resources/google'
 import { linkPages, linkRoutes } from '../resources/linking'
 import { notificationRoutes } from '../resources/notifications'
 import { reportRoutes } from '../resources/reports'
+import { serviceStatusRoutes } from '../resources/serviceStatus'
 import { sessionRoutes } from '../resources/session'
 import { supportRoutes } from '../resources/support'
 import { telemetryRoutes } from '../resources/telemetry'
@@ -72,6 +73,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1', linkRoutes)
   app.route('/api/v1/devices', deviceRoutes)
   app.route('/api/v1', telemetryRoutes)
+  app.route('/api/v1', serviceStatusRoutes)
   app.route('/api/v1/notifications', notificationRoutes)
   app.route('/api/v1/support/conversations', supportRoutes)
   app.route('/api/v1', reportRoutes)

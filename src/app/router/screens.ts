@@ -159,6 +159,11 @@ export const mainScreens: Screen[] = [
     load: () => import('@/features/help/documentation/DocumentationPage.vue'),
   },
   { path: '/faq', title: 'FAQ', load: () => import('@/features/help/faq/FAQPage.vue') },
+  {
+    path: '/service-status',
+    title: 'Service Status',
+    load: () => import('@/features/help/service-status/ServiceStatusPage.vue'),
+  },
   { path: '/beta/backtest', title: 'Backtest (Beta)', load: () => import('@/features/bots/BetaPage.vue') },
 ]
 

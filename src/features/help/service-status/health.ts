@@ -1,0 +1,17 @@
+import { gradeOf, type Tone } from '@/shared/tones'
+import type { ServiceStatus } from '@/types/serviceStatus'
+
+/** In percent of the services that are up. */
+const GRADES: readonly (readonly [from: number, tone: Tone])[] = [
+  [80, 'profit'],
+  [50, 'warn'],
+  [0, 'loss'],
+]
+
+/** How many services are up, and how good that is. */
+export function healthOf(services: readonly Pick<ServiceStatus, 'status'>[]) {
+  const total = services.length
+  const online = services.filter(({ status }) => status).length
+  const health = total ? Math.round((online / total) * 100) : 0
+  return { total, online, offline: total - online, health, tone: gradeOf(health, GRADES) }
+}
