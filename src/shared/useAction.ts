@@ -13,6 +13,8 @@ interface ActionOptions<Args extends unknown[], Answer> {
   done?: string | ((answer: Answer, ...args: Args) => string)
   /** Shown when a failure brings no text of its own; as a function, the text of any failure. */
   failed?: string | ((error: unknown, ...args: Args) => string)
+  /** Put before the failure in the log. */
+  label?: string
   /** Which failures the screen shows itself, from `failure`, as inside a dialog. The others are told by a notice. */
   inPlace?: boolean | ((error: unknown) => boolean)
   /** Milliseconds that the notice of success stays. */
@@ -64,7 +66,7 @@ const idOf = (row: unknown) => String((isRecord(row) ? row.id : row) ?? '')
  */
 export function useAction<Args extends unknown[], Answer>(
   action: (...args: Args) => Promise<Answer>,
-  { ask, done, failed, inPlace = false, timeout, then, answered, recheck }: ActionOptions<Args, Answer> = {},
+  { ask, done, failed, label, inPlace = false, timeout, then, answered, recheck }: ActionOptions<Args, Answer> = {},
 ): Action<Args> {
   const running = ref(new Set<string>())
   const failure = shallowRef<ActionFailure | null>(null)
@@ -83,7 +85,7 @@ export function useAction<Args extends unknown[], Answer>(
     try {
       return { answer: accepted(await action(...args)) }
     } catch (error) {
-      logFailure(error)
+      logFailure(error, label)
       return { error }
     }
   }

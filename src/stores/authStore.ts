@@ -88,6 +88,12 @@ export const useAuthStore = defineStore('authStore', () => {
     localStorage.setItem(USER_KEY, JSON.stringify(record))
   }
 
+  /** The service has sent the user's record anew. */
+  function replaceUser(record: SessionUser): void {
+    saveUser(record)
+    holdUser(record)
+  }
+
   function storeToken(token: string, record: SessionUser, grant?: Impersonation | null): void {
     localStorage.setItem(TOKEN_KEY, token)
     saveUser(record)
@@ -151,8 +157,7 @@ export const useAuthStore = defineStore('authStore', () => {
     try {
       const record = await fetchSessionUser(isHeld)
       if (!isHeld()) return
-      saveUser(record)
-      holdUser(record)
+      replaceUser(record)
       holdToken(token)
       lastValidatedToken = token
     } catch {
@@ -323,6 +328,7 @@ export const useAuthStore = defineStore('authStore', () => {
     signupUser,
     completeGoogleExchange,
     loginWithTelegramToken,
+    replaceUser,
     storeToken,
     setImpersonation,
     setTokenData,

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { developerCode, hasBetaAccess } from './betaAccess'
+import { hasTimedAccess } from './timedAccess'
 
 const NOW = Date.parse('2026-01-05T10:00:00Z')
-const KEY = 'beta_backtest_access'
+const KEY = 'some_access'
 
 it.each([
   ['9 minutes 59 seconds ago', JSON.stringify({ timestamp: NOW - 599_000 }), true],
@@ -12,12 +12,6 @@ it.each([
   ['in no readable way', '{broken', false],
 ])('lets in who was given access %s', (_, stored, expected) => {
   localStorage.setItem(KEY, stored)
-  expect(hasBetaAccess(NOW)).toBe(expected)
+  expect(hasTimedAccess(KEY, 600_000, NOW)).toBe(expected)
   expect(localStorage.getItem(KEY)).toBe(expected ? stored : null)
-})
-
-it('writes ten lines of code', () => {
-  const lines = developerCode('ABC', 'https://api.example').split('\n')
-  expect(lines).toHaveLength(10)
-  expect(lines[5]).toContain('ABC')
 })

@@ -1,0 +1,58 @@
+import { remoteCall } from '@/app/remoteCall'
+import { serviceAddress } from '@/app/config'
+import { http } from '@/app/http'
+import { accepted } from '@/shared/failures'
+import { isWebAddress } from '@/shared/links'
+import type { SessionUser } from '@/types/session'
+import google from '@/ui/brand/google.svg'
+import telegram from '@/ui/brand/telegram.svg'
+
+export interface LinkedAccount {
+  id: 'google' | 'telegram'
+  name: string
+  mark: string
+  /** Shown when linking can't begin. */
+  failed: string
+  /** Where the service tells the address at which the user links the account. */
+  path: string
+  unlink: 'disconnectGoogle' | 'disconnectTelegram'
+  linkedId: (user: SessionUser) => string
+  detail: (linkedId: string) => string
+}
+
+const textOf = (id: unknown) => String(id ?? '').trim()
+
+/** The end of an id. A short one says nothing. */
+const idSuffix = (id: string) => (id.length < 6 ? '' : `ID …${id.slice(-8)}`)
+
+export const LINKED_ACCOUNTS: readonly LinkedAccount[] = [
+  {
+    id: 'google',
+    name: 'Google',
+    mark: google,
+    failed: 'Could not start Google connection.',
+    path: '/auth/google/link-url',
+    unlink: 'disconnectGoogle',
+    linkedId: ({ google_id }) => textOf(google_id),
+    detail: idSuffix,
+  },
+  {
+    id: 'telegram',
+    name: 'Telegram',
+    mark: telegram,
+    failed: 'Could not build Telegram link.',
+    path: '/telegram/link-url',
+    unlink: 'disconnectTelegram',
+    linkedId: ({ telegram_id }) => (textOf(telegram_id) === '0' ? '' : textOf(telegram_id)),
+    detail: (id) => `Chat ID: ${id}`,
+  },
+]
+
+export async function fetchLinkAddress({ path, failed }: LinkedAccount): Promise<string> {
+  const { url } = accepted((await http.get<{ url?: string }>(serviceAddress(`/api/v1${path}`))).data)
+  if (!isWebAddress(url)) throw new Error(failed)
+  return url
+}
+
+export const unlinkAccount = ({ unlink }: LinkedAccount, current_password: string) =>
+  remoteCall('users', unlink, { current_password })

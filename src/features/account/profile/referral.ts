@@ -1,0 +1,41 @@
+import type { ReferralInfo } from '@/types/profile'
+
+interface ReferralField {
+  label: string
+  value: string
+  copyName: string
+  done: string
+  failed: string
+  logLabel: string
+  caption?: string
+}
+
+const copied = (what: string, name: string) => ({
+  copyName: `Copy ${what}`,
+  done: `${name} copied to clipboard!`,
+  failed: `Failed to copy ${what}`,
+  logLabel: `Error copying ${what}:`,
+})
+
+/** The code and both links, as fields to copy from. Who has no code has no links either. */
+export function referralFields(
+  { referCode, webReferralLink, telegramReferralLink }: ReferralInfo,
+  origin: string,
+): ReferralField[] {
+  const webLink = referCode ? webReferralLink || `${origin}/app/signup?ref=${referCode}` : ''
+  return [
+    { label: 'Your Referral Code', value: referCode ?? '', ...copied('referral code', 'Referral code') },
+    {
+      label: 'Web Referral Link',
+      value: webLink,
+      ...copied('web link', 'Web referral link'),
+      caption: 'Share this link to invite others via web',
+    },
+    {
+      label: 'Telegram Referral Link',
+      value: (referCode && telegramReferralLink) || '',
+      ...copied('telegram link', 'Telegram referral link'),
+      caption: 'Share this link to invite others via Telegram',
+    },
+  ]
+}

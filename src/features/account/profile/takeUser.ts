@@ -1,0 +1,13 @@
+import { sessionGuard } from '@/shared/sessionGuard'
+import { useAuthStore } from '@/stores/authStore'
+import { isUser } from '@/stores/sessionCheck'
+import type { UserAnswer } from '@/types/remote/profile'
+
+/** The session takes over the record that a change of the account brings back. Tells whether one came. */
+export async function takeUser(request: Promise<UserAnswer>): Promise<boolean> {
+  const sameSession = sessionGuard()
+  const user = (await request).data?.user
+  if (!isUser(user) || !sameSession()) return false
+  useAuthStore().replaceUser(user)
+  return true
+}
