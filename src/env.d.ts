@@ -8,7 +8,6 @@ interface ImportMetaEnv {
   readonly VITE_REALTIME_HOST?: string
   readonly VITE_REALTIME_PORT?: string
   readonly VITE_MAINTENANCE_WINDOW?: string
-  readonly VITE_SUPPORT_EMAIL?: string
   readonly VITE_APP_DOWNLOAD_URL?: string
   readonly VITE_BROKER_PORTAL_URL?: string
   readonly VITE_SUPPORT_EMAIL?: string

@@ -58,9 +58,6 @@ export const buildSettings = {
   get homeUrl() {
     return env.VITE_HOME_URL || 'https://orvixbot.example'
   },
-  get supportEmail() {
-    return env.VITE_SUPPORT_EMAIL || 'support@orvixbot.example'
-  },
   get appDownloadUrl() {
     return env.VITE_APP_DOWNLOAD_URL || `${window.location.origin}/download/app`
   },
