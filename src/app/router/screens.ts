@@ -143,6 +143,8 @@ export const mainScreens: Screen[] = [
     title: 'Calendar Stats',
     load: () => import('@/features/reports/calendar-stats/CalendarStatsPage.vue'),
   },
+  { path: '/profile', title: 'Profile', load: () => import('@/features/account/profile/ProfilePage.vue') },
+  { path: '/coming-soon', title: 'Coming Soon', load: () => import('@/features/account/ComingSoonPage.vue') },
   {
     path: '/account/demate-accounts',
     title: 'Demat Accounts',
@@ -152,6 +154,11 @@ export const mainScreens: Screen[] = [
     path: '/account/broker-selection',
     title: 'Broker Survey',
     load: () => import('@/features/account/brokers/survey/BrokerSelectionPage.vue'),
+  },
+  {
+    path: '/beta/plans-upgrade',
+    title: 'Plans & Upgrades (Beta)',
+    load: () => import('@/features/account/PlansBetaPage.vue'),
   },
   {
     path: '/documentation',

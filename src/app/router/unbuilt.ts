@@ -16,13 +16,10 @@ export interface UnbuiltScreen {
  */
 export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/dashboard/api-logs', title: 'API Logs' },
-  { path: '/profile', title: 'Profile' },
-  { path: '/coming-soon', title: 'Coming Soon' },
   { path: '/account/plan-upgrade', title: 'Plans & Upgrades' },
   { path: '/account/plan-upgrade/legacy', title: 'Plan & Upgrade (Legacy)' },
   { path: '/account/invoices', title: 'Payment Receipts' },
   { path: '/account/usage-rewards', title: 'Usage & Rewards' },
-  { path: '/beta/plans-upgrade', title: 'Plans & Upgrades (Beta)' },
   { path: '/investment-plans', title: 'Investment Plans' },
   { path: '/investment-plans/:id', title: numbered('Plan #'), props: true },
   { path: '/my-investments', title: 'My Investments' },
