@@ -4,7 +4,8 @@ import type { Serves } from '../http/serves'
 import { percentOf } from '../world/figures'
 import { markStep, stepsOf } from '../world/onboarding'
 import { ROLE } from '../world/people'
-import { notFound } from '../http/refusal'
+import { Args } from '../http/args'
+import { check, notFound } from '../http/refusal'
 import { staffOnly } from './staffOnly'
 
 function getOnboardingStatus({ world, user }: Call): { data: OnboardingStatus } {
@@ -16,7 +17,7 @@ function getOnboardingStatus({ world, user }: Call): { data: OnboardingStatus } 
     data: {
       steps,
       current_step: left[0] ?? null,
-      progress_percentage: Math.round((completed_steps / steps.length) * 100),
+      progress_percentage: steps.length ? Math.round((completed_steps / steps.length) * 100) : 100,
       is_complete: left.length === 0,
       total_steps: steps.length,
       completed_steps,
@@ -54,12 +55,31 @@ const markFor = (status: StepStatus) => (call: Call) => {
   return { success: true }
 }
 
+function updateAdminStep({ world, args }: Call) {
+  const step = world.stepDefinitions.find(({ id }) => id === args.number('step_id'))
+  if (!step) throw notFound('Step')
+  const updates = new Args({}, args.fields.updates)
+  const text = (key: string) => updates.text(key) ?? ''
+  check({ name: !text('name') && 'The name is required.' })
+  Object.assign(step, {
+    name: text('name'),
+    description: text('description'),
+    icon: text('icon'),
+    route: text('route') || null,
+    is_active: updates.flag('is_active') ?? step.is_active,
+    is_required: updates.flag('is_required') ?? step.is_required,
+  })
+  return { success: true }
+}
+
 export const onboarding: Serves<'onboarding'> = {
   getOnboardingStatus: { flat: getOnboardingStatus },
   getTodoList: { flat: getTodoList },
   markStepInitiated: { nested: mark('initiated') },
   markStepCompleted: { nested: mark('completed') },
   ...staffOnly({
+    getAdminSteps: { flat: ({ world }: Call) => ({ data: world.stepDefinitions }) },
+    updateAdminStep: { nested: updateAdminStep },
     getAdminStats: { flat: getAdminStats },
     getUserProgress: { nested: (call: Call) => getOnboardingStatus({ ...call, user: named(call) }) },
     skipUserStep: { nested: markFor('skipped') },

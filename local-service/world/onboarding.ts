@@ -1,4 +1,4 @@
-import type { OnboardingStep, StepStatus } from '@/types/onboarding'
+import type { OnboardingStep, OnboardingStepDefinition, StepStatus } from '@/types/onboarding'
 import { notFound } from '../http/refusal'
 import type { World } from './world'
 
@@ -47,20 +47,38 @@ const STEPS: readonly StepDefinition[] = [
   },
 ]
 
+/** The steps as they are set up before staff change any. */
+export const usualSteps = (): OnboardingStepDefinition[] =>
+  STEPS.map(({ key, name, description, icon, route }, place) => ({
+    id: place + 1,
+    order: place + 1,
+    ...{ key, name, description, icon, route },
+    is_active: true,
+    is_required: true,
+    auto_complete_event: route === null ? key : null,
+  }))
+
 export function stepsOf(world: World, userId: number): OnboardingStep[] {
   const marked = world.steps.get(userId)
-  return STEPS.map(({ isDone, ...step }) => {
-    const status = isDone(world, userId) ? 'completed' : (marked?.get(step.key) ?? 'pending')
-    return {
-      ...step,
-      status,
-      is_actionable: step.route !== null,
-      is_pending: status === 'pending',
-      is_initiated: status === 'initiated',
-      is_completed: status === 'completed',
-      auto_complete_event: step.route === null ? step.key : null,
-    }
-  })
+  const isDone = (key: string) => STEPS.some((step) => step.key === key && step.isDone(world, userId))
+  return world.stepDefinitions
+    .filter(({ is_active }) => is_active)
+    .map(({ key, name, description, icon, route, auto_complete_event }) => {
+      const status = isDone(key) ? 'completed' : (marked?.get(key) ?? 'pending')
+      return {
+        key,
+        name,
+        description: description ?? '',
+        icon: icon ?? undefined,
+        route: route || null,
+        status,
+        is_actionable: Boolean(route),
+        is_pending: status === 'pending',
+        is_initiated: status === 'initiated',
+        is_completed: status === 'completed',
+        auto_complete_event: auto_complete_event ?? null,
+      }
+    })
 }
 
 export function markStep(world: World, userId: number, key: string | null, status: StepStatus): void {

@@ -59,7 +59,7 @@ function figuresOf(world: World, { id }: Person): Figures {
   const { totalTrades, positiveTradeCount, negativeTradeCount, totalPnL } = bucketOf(world, positions)
   const steps = stepsOf(world, id)
   return {
-    steps: Math.round((steps.filter((step) => step.is_completed).length / steps.length) * 8),
+    steps: Math.round((steps.filter((step) => step.is_completed).length / (steps.length || 1)) * 8),
     bots: {
       total: bots.length,
       active: bots.filter(({ status }) => status).length,

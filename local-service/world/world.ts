@@ -10,6 +10,7 @@ import type { BrokerAccount } from './brokerAccounts'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
 import { createMarketClock, type MarketClock } from './marketClock'
+import { usualSteps } from './onboarding'
 import type { Person } from './people'
 import type { Position } from './positions'
 import { createPrices, type Prices } from './prices'
@@ -54,6 +55,8 @@ export class World {
   readonly botChanges: BotModification[] = []
   readonly notifications: OwnNotification[] = []
   readonly conversations: Conversation[] = []
+  /** The steps that everybody goes through, as staff set them up. */
+  readonly stepDefinitions = usualSteps()
   /** Steps that a user has moved beyond "pending", by user id and step key. */
   readonly steps = new Map<number, Map<string, StepStatus>>()
   readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])

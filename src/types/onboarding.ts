@@ -15,6 +15,25 @@ export interface OnboardingStep {
   auto_complete_event: string | null
 }
 
+/** A step as staff set it up for everybody. */
+export interface OnboardingStepDefinition {
+  id: number
+  key: string
+  order: number
+  icon?: string | null
+  name: string
+  description?: string | null
+  /** None for a step that completes by itself. */
+  route?: string | null
+  is_active: boolean
+  is_required: boolean
+  auto_complete_event?: string | null
+}
+
+/** What staff may change of it. */
+export type StepUpdates = Record<'name' | 'description' | 'icon' | 'route', string> &
+  Pick<OnboardingStepDefinition, 'is_active' | 'is_required'>
+
 export interface OnboardingStatus {
   steps: OnboardingStep[]
   current_step: OnboardingStep | null

@@ -178,6 +178,11 @@ export const mainScreens: Screen[] = [
 export const staffScreens: Screen[] = [
   { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
   {
+    path: '/admin/onboarding-steps',
+    title: 'Admin • Onboarding Steps',
+    load: () => import('@/admin/users/steps/OnboardingStepsListPage.vue'),
+  },
+  {
     path: '/admin/user-approvals',
     title: 'Admin • User Approvals',
     load: () => import('@/admin/users/approvals/UserApprovalsPage.vue'),

@@ -41,7 +41,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/ui-dashboard', title: 'Admin • UI Dashboard' },
   { path: '/admin/users/:id', title: numbered('Admin • User #'), props: true },
   { path: '/admin/staff', title: 'Admin • Staff' },
-  { path: '/admin/onboarding-steps', title: 'Admin • Onboarding Steps' },
   { path: '/admin/user-onboarding', title: 'Admin • User Onboarding' },
   { path: '/admin/bots', title: 'Admin • Bots' },
   { path: '/admin/trades', title: 'Admin • Trades' },

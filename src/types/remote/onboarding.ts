@@ -1,5 +1,5 @@
 import type { ActionAnswer, Numeric } from '../api'
-import type { OnboardingStatus, TodoList } from '../onboarding'
+import type { OnboardingStatus, OnboardingStepDefinition, StepUpdates, TodoList } from '../onboarding'
 import type { Data } from './answers'
 
 interface Step {
@@ -15,6 +15,8 @@ export interface OnboardingMethods {
   markStepInitiated: (body: Step) => ActionAnswer
   markStepCompleted: (body: Step) => ActionAnswer
   /** From here on for staff. */
+  getAdminSteps: () => Data<OnboardingStepDefinition[]>
+  updateAdminStep: (body: { data: { step_id: number; updates: StepUpdates } }) => ActionAnswer
   getAdminStats: () => Data<unknown>
   getUserProgress: (body: { data: { user_id: Numeric } }) => Data<unknown>
   skipUserStep: (body: StepOfUser) => ActionAnswer
