@@ -40,6 +40,29 @@ test('signing out waits for no answer, and the service still ends that session',
   await expect.poll(() => service.sessions.find(`Bearer ${token}`)).toBeNull()
 })
 
+test('a tab never keeps one person in sight once another has signed in beside it', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('Trader', '/bots')
+  await expect(page.getByText('Meera Kulkarni')).toBeVisible()
+  const other = service.world.person(13)
+  if (!other) throw new Error('Nobody has the id 13')
+  const { token } = service.sessions.start(other)
+  const beside = await page.context().newPage()
+  await beside.goto('/logo.svg')
+  await beside.evaluate(
+    ([token, user]) => {
+      localStorage.setItem('auth_token', token)
+      localStorage.setItem('user_token', user)
+    },
+    [token, JSON.stringify({ id: other.id, name: other.name, email: other.email, role: other.role })] as const,
+  )
+  await expect(page.getByText(other.name)).toBeVisible()
+  await expect(page.getByText('Meera Kulkarni')).toHaveCount(0)
+})
+
 for (const path of ['/logout/', '/Logout']) {
   test(`${path} signs out as well`, async ({ page, openAs }) => {
     await openAs('Trader', path)

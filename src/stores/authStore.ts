@@ -138,6 +138,12 @@ export const useAuthStore = defineStore('authStore', () => {
     impersonation.value = null
   }
 
+  /** Whether another tab has signed in somebody else than this page shows. */
+  function isTakenOver(): boolean {
+    const stored = storedJson<SessionUser | null>(USER_KEY, isUser, null)
+    return isUserLoggedIn.value && stored !== null && String(stored.id) !== String(user.value.id)
+  }
+
   function loadFromLocalStorage(): void {
     if (!hasLocalStorageToken()) return
     const token = localStorage.getItem(TOKEN_KEY)
@@ -339,6 +345,7 @@ export const useAuthStore = defineStore('authStore', () => {
     getRedirectPath,
     setRedirectPath,
     clearRedirectPath,
+    isTakenOver,
     loadFromLocalStorage,
     ensureServerSessionValid,
     fetchDemoUsers,

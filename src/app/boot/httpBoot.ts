@@ -21,6 +21,10 @@ export function httpBoot(app: App, router: Router): void {
     void router.push({ path: '/login', query: { redirect: returnTo } })
   }
   handleSignedOut({ location, signOut })
+  // What is shown here belongs to one person, while requests would go out as the other.
+  window.addEventListener('storage', () => {
+    if (useAuthStore().isTakenOver()) window.location.reload()
+  })
   // The first screen doesn't need the cookies: whoever sends something before they are there asks for them itself.
   const askForCookies = () => void setTimeout(() => http.get(csrfAddress()).catch(() => undefined))
   router.isReady().then(askForCookies, askForCookies)
