@@ -11,9 +11,9 @@ test('what staff confirm happens to the user it named, and shows in the list', a
   const accounts = service.world.brokerAccountsOf(trader.id)
   await openAs('Administrator', '/admin/users')
   await page.getByRole('button', { name: 'Toggle Filters' }).click()
-  await page.getByLabel('Search', { exact: true }).fill('trader@')
+  await page.getByLabel('Search', { exact: true }).fill(trader.email)
   const row = page.getByRole('row').filter({ hasText: trader.name })
-  await expect(page.getByRole('row')).toHaveCount(3)
+  await expect(page.getByRole('row')).toHaveCount(2)
   const dialog = page.getByRole('dialog')
 
   await choose(page, trader.name, 'Lock User')
