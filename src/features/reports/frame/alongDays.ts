@@ -1,7 +1,7 @@
 import { formatDay } from '@/shared/times'
 
 /** 05 Mar */
-export const dayLabel = (date: string | number) => formatDay(String(date), { day: '2-digit', month: 'short' })
+const dayLabel = (date: string | number) => formatDay(String(date), { day: '2-digit', month: 'short' })
 
 /** What charts with a value for each day have in common. `download` names the file of their picture. */
 export const alongDays = (days: readonly { date: string }[], download: string) => ({
