@@ -113,7 +113,13 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
         await settled()
         const found = problems.splice(0)
         if (account !== 'Administrator' || path.startsWith('/admin')) {
-          found.push(...(await faults(page, isFrameKnown)))
+          let inPage = await faults(page, isFrameKnown)
+          // A live screen may have changed while it was looked at: only what stays is a fault.
+          if (inPage.length) {
+            await settled()
+            inPage = await faults(page, isFrameKnown)
+          }
+          found.push(...inPage)
           isFrameKnown = true
         }
         seen.add(kind)

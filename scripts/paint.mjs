@@ -51,9 +51,10 @@ async function open(browser, { server, service }) {
   await page.addInitScript(() => {
     let builtAt = Infinity
     new MutationObserver((_, observer) => {
-      if (!document.querySelector('.q-page')) return
+      if (!document.querySelector('main')) return
       observer.disconnect()
       builtAt = performance.now()
+      requestAnimationFrame((time) => (window.screenDrawnAt = time))
     }).observe(document, { subtree: true, childList: true })
     // The opening picture is smaller than any screen's text, which is thus told anew.
     new PerformanceObserver((list) => {
@@ -61,11 +62,11 @@ async function open(browser, { server, service }) {
     }).observe({ type: 'largest-contentful-paint', buffered: true })
   })
   await page.goto(`http://127.0.0.1:${server.httpServer.address().port}${path}`)
-  await page.waitForFunction(() => window.screenPaintedAt)
+  await page.waitForFunction(() => window.screenDrawnAt)
   // What loads after the first paint counts on the wire too.
   await page.waitForTimeout(2500)
   const paint = await page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime)
-  const screen = await page.evaluate(() => window.screenPaintedAt)
+  const screen = await page.evaluate(() => window.screenPaintedAt ?? window.screenDrawnAt)
   await context.close()
   return { paint, screen, KiB: bytes / 1024, requests }
 }
