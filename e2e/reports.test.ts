@@ -8,7 +8,7 @@ test('a trader reads the days, narrows them, and never sees figures under filter
 }) => {
   await openAs('Trader', '/reports')
   await page.getByRole('link', { name: /^Daily P&L Day-wise/ }).click()
-  const cards = page.getByRole('region', { name: 'Summary' })
+  const cards = page.getByRole('region', { name: 'Summary', exact: true })
   await expect(cards).toContainText('31 Days')
   const rows = page.getByRole('region', { name: 'Days' }).getByRole('row')
   await expect(rows).toHaveCount(11)

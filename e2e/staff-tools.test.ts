@@ -29,7 +29,7 @@ test('a new user is shown round once, and again on request', async ({ page, open
   await expect(card).toContainText('Step 1 of 4')
 })
 
-test('an administrator asks the assistant, and finds the answer after a reload', async ({ page, openAs }) => {
+test('an administrator asks the assistant, and finds the answer after a reload', async ({ page, openAs, service }) => {
   await openAs('Administrator', '/faq')
   const open = page.getByRole('button', { name: 'Admin AI Helper' })
   await open.click()
@@ -37,7 +37,7 @@ test('an administrator asks the assistant, and finds the answer after a reload',
   await panel.getByRole('textbox', { name: 'Question' }).fill('How many <b>users</b>?')
   await page.keyboard.press('Enter')
   await expect(panel.getByRole('article')).toHaveCount(2)
-  await expect(panel.getByRole('article').last()).toContainText('Users: 12')
+  await expect(panel.getByRole('article').last()).toContainText(`Users: ${service.world.people.length}`)
 
   await page.reload()
   await open.click()
