@@ -7,8 +7,17 @@ process.env.TZ = 'Asia/Kolkata'
 
 export default defineConfig({
   plugins: [vue()],
-  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  resolve: {
+    alias: {
+      '@': fileURLToPath(new URL('./src', import.meta.url)),
+      // As in a browser: the build for servers brings packages of its own.
+      axios: fileURLToPath(new URL('./node_modules/axios/dist/esm/axios.js', import.meta.url)),
+    },
+  },
   test: {
+    // One page environment for each worker and not for each file: it takes longer to set up than most files to run.
+    pool: 'vmForks',
+    server: { deps: { inline: ['axios'] } },
     environment: 'happy-dom',
     environmentOptions: {
       happyDOM: { url: 'http://localhost:3000/', settings: { handleDisabledFileLoadingAsSuccess: true } },
