@@ -24,7 +24,7 @@ export default defineConfig({
     },
     include: ['src/**/*.test.ts', 'local-service/**/*.test.ts'],
     // Every check runs at once, so that a test may have to wait for its turn.
-    testTimeout: 20_000,
+    testTimeout: 40_000,
     retry: process.env.CI ? 1 : 0,
     restoreMocks: true,
     unstubGlobals: true,

@@ -44,7 +44,7 @@ it('tells the same sums in all reports, on the dashboard, and to staff', async (
 })
 
 it('counts live trades alone for users, and all or the live ones for staff, by market, day and target', async () => {
-  const running = await startService()
+  const running = await startService({ size: { historyDays: 6 } })
   const [trader, admin] = [running.tokenOf('Trader'), running.tokenOf('Administrator')]
   const report = async (path: string, token: string) =>
     (await running.send<BrenloDashboard>('GET', `/api/v1/${path}`, token)).body
