@@ -65,9 +65,14 @@ async function openDeletion(page: Page, openAs: (account: 'Administrator', path:
   await page.getByRole('button', { name: 'Maintenance Mode' }).click()
   const dialog = page.getByRole('dialog', { name: /Delete Trades/ })
   const pick = async (list: string, name: string) => {
-    await dialog.getByRole('combobox', { name: list }).fill(name)
-    await page.getByRole('option', { name }).click()
+    // The list that was open before may take the focus back while it closes, and this one's choices with it.
+    await expect(async () => {
+      await dialog.getByRole('combobox', { name: list }).fill('')
+      await dialog.getByRole('combobox', { name: list }).fill(name)
+      await page.getByRole('option', { name }).click({ timeout: 2000 })
+    }).toPass()
     await page.keyboard.press('Escape')
+    await expect(page.getByRole('listbox')).toHaveCount(0)
   }
   return { dialog, pick, remove: dialog.getByRole('button', { name: 'Delete Data' }) }
 }
