@@ -12,6 +12,7 @@ import { tokenOf } from './broker'
 import { rangeIn } from './lists'
 import { marketMethods } from './markets'
 import { profileMethods } from './profile'
+import { walletMethods } from './wallet'
 import type { Serves } from '../http/serves'
 
 function getDashboard({ world, user, args, origin }: Call): { data: AccountSnapshot } {
@@ -116,6 +117,7 @@ function markUiTourSeen({ world, user, args }: Call) {
 export const users: Serves<'users'> = {
   ...marketMethods,
   ...profileMethods,
+  ...walletMethods,
   getDashboard: { flat: getDashboard },
   getPlan: { flat: getPlan },
   getMarketIndexTimeLogs: { nested: getMarketIndexTimeLogs },

@@ -55,6 +55,7 @@ describe('forms of an amount', () => {
   ])('%j with %j is %s', (value, options, text) => expect(formatMoney(value, options)).toBe(text))
 
   it('shares them by name', () => {
+    expect([-250, '1500', null].map(money.wallet)).toEqual(['₹-250.00', '₹0.00', '₹0.00'])
     expect([money.signed('-640.25'), money.compact(-950), formatPercent(2.184, { sign: 'always' })]).toEqual([
       '−₹640.25',
       '-₹950',

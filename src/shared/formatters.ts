@@ -84,6 +84,8 @@ export const money = {
   exact: (value: unknown) => formatMoney(value),
   /** As short as it can be exactly: at most two decimals, the minus behind the rupee sign. A missing amount is zero. */
   plain: (value: unknown) => formatMoney(toNumber(value), { decimals: [0, 2], minusPlace: 'after' }),
+  /** Of wallets and payments. Only a number counts: anything else, a number sent as text too, is written as zero. */
+  wallet: (value: unknown) => formatRupee(typeof value === 'number' ? value : 0),
   whole: (value: unknown) => formatMoney(value, { decimals: 0 }),
   signed: (value: unknown) => formatMoney(value, { sign: 'always', minus: '−' }),
   compact: (value: unknown) => formatMoney(value, { steps: COMPACT, decimals: 0 }),

@@ -14,6 +14,7 @@ import type { ProfileMethods } from './profile'
 import type { SystemMethods } from './system'
 import type { TradeMethods } from './trade'
 import type { UsersMethods } from './users'
+import type { WalletMethods } from './wallet'
 
 /**
  * Every method of the service, by the resource that answers it. A method is written as a function: its first parameter
@@ -32,7 +33,7 @@ export interface Contract {
   onboarding: OnboardingMethods
   system: SystemMethods
   trade: TradeMethods
-  users: UsersMethods & MarketMethods & ProfileMethods
+  users: UsersMethods & MarketMethods & ProfileMethods & WalletMethods
 }
 
 export type Resource = keyof Contract

@@ -1,0 +1,7 @@
+import type { WalletMethods } from '@/types/remote/wallet'
+import type { Serves } from '../http/serves'
+import { walletOf } from '../world/billing/wallet'
+
+export const walletMethods: Serves<'users', keyof WalletMethods> = {
+  getWalletUsageAndBalances: { flat: ({ world, user }) => ({ data: walletOf(world, user) }) },
+}

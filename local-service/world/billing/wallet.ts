@@ -1,0 +1,101 @@
+import { gradeOf } from '@/shared/tones'
+import type { PerTrade, WalletBalances, WalletMovement } from '@/types/wallet'
+import { dayNumber, dayText, isoText } from '../calendar'
+import { sumOf } from '../figures'
+import { groupBy } from '../groupBy'
+import type { Person } from '../people'
+import type { Plan } from '../plans'
+import { pnlAt, type Position } from '../positions'
+import type { World } from '../world'
+
+/** The more a plan costs, the less each closed trade does. Trading on paper alone is free. */
+const FEES: readonly (readonly [from: number, fees: PerTrade])[] = [
+  [20_000, { profit: 2, loss: 1 }],
+  [2_000, { profit: 3, loss: 1.5 }],
+  [1, { profit: 5, loss: 2 }],
+]
+const NO_FEES: PerTrade = { profit: 0, loss: 0 }
+const feesOf = (plan: Plan | null) => gradeOf(plan?.cost, FEES) ?? NO_FEES
+
+/** What a referrer gets of the fees. */
+const SHARE = 0.2
+const rewardsOf = ({ plan }: Person): PerTrade => {
+  const { profit, loss } = feesOf(plan)
+  return { profit: profit * SHARE, loss: loss * SHARE }
+}
+
+/** Who brought whom, by user id. */
+const REFERRERS: Partial<Record<number, number>> = { 11: 13, 22: 11, 23: 11, 26: 11 }
+
+/** For what is left of it, brokerage is already paid. */
+const poolOf = (plan: Plan | null) => (plan?.cost ? plan.cost * 2 : null)
+
+const RECENT = 8
+const DAYS = 30
+
+interface Charge {
+  position: Position
+  at: number
+  amount: number
+}
+
+/** One for each closed trade, latest first. */
+function chargesOf(world: World, userId: number, fees: PerTrade): Charge[] {
+  if (!fees.profit) return []
+  return world
+    .positionsOf(userId)
+    .flatMap((position) => {
+      const { closedAt: at } = position
+      if (at === null) return []
+      return { position, at, amount: pnlAt(position, world.prices, at) > 0 ? fees.profit : fees.loss }
+    })
+    .sort((one, other) => other.at - one.at)
+}
+
+const total = (charges: Charge[]) => sumOf(charges.map(({ amount }) => amount))
+
+const recent = (charges: Charge[]): WalletMovement[] =>
+  charges.slice(0, RECENT).map(({ position, at, amount }) => ({ id: position.id, created_at: isoText(at), amount }))
+
+function feesByDay(world: World, charges: Charge[]) {
+  const first = dayNumber(world.time()) - DAYS + 1
+  const days = groupBy(charges, ({ at }) => dayNumber(at))
+  return [...days]
+    .filter(([day]) => day >= first)
+    .sort(([one], [other]) => one - other)
+    .map(([day, ofDay]) => ({ date: dayText(day), total: total(ofDay) }))
+}
+
+export function walletOf(world: World, user: Person): WalletBalances {
+  const { plan } = user
+  const charges = chargesOf(world, user.id, feesOf(plan))
+  const referred = world.people.filter(({ id }) => REFERRERS[id] === user.id)
+  const rewards = referred
+    .flatMap((person) => chargesOf(world, person.id, rewardsOf(person)))
+    .sort((one, other) => other.at - one.at)
+  const referrer = world.person(REFERRERS[user.id])
+  const [usage, earned, pool] = [total(charges), total(rewards), poolOf(plan)]
+  const left = Math.max(0, (pool ?? 0) - usage)
+  return {
+    main_wallet: { balance: left, usage },
+    reward_balance: earned,
+    reward_stats: { lifetime_earned: earned },
+    referral_program: {
+      referred_users_count: referred.length,
+      has_referrer: Boolean(referrer),
+      referrer_display: referrer?.name ?? '',
+    },
+    plan: { name: plan?.name ?? '' },
+    usage_allowance: pool,
+    usage_remaining: pool && left,
+    wallet_rules: {
+      tier: plan?.name.toLowerCase() ?? 'free',
+      fees: feesOf(plan),
+      rewards_to_referrer: rewardsOf(user),
+    },
+    balance_deductions: recent(charges),
+    reward_list: recent(rewards),
+    investment_payouts: { total_withdrawn: 0, recent: [] },
+    daily_trade_fees: feesByDay(world, charges),
+  }
+}

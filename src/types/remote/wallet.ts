@@ -1,0 +1,7 @@
+import type { WalletAnswer } from '../wallet'
+import type { Data } from './answers'
+
+/** What the signed-in user has paid, and holds. */
+export interface WalletMethods {
+  getWalletUsageAndBalances: () => Data<WalletAnswer>
+}
