@@ -1,6 +1,5 @@
 import type { Call } from '../http/context'
 import { positionsByBot, toBot } from '../world/botRecord'
-import { PLANS } from '../world/plans'
 import type { Serves } from '../http/serves'
 import { adminBots } from './adminBots'
 import { adminTradesList } from './adminTrades'
@@ -11,7 +10,10 @@ import { userList } from './userLists'
 import { pageOf, periodIn } from './lists'
 import { staffOnly } from './staffOnly'
 
-const getPlans = () => ({ data: PLANS.map(({ id, name, cost }) => ({ id, name, cost })) })
+function getPlans({ world, args }: Call<'includeInactive'>) {
+  const offered = world.plans.filter(({ status }) => status || args.flag('includeInactive'))
+  return { data: offered.map(({ id, name, cost }) => ({ id, name, cost })) }
+}
 
 function adminBotsList({ world, args }: Call) {
   const positions = positionsByBot([...world.positions.values()])

@@ -3,7 +3,6 @@ import type { Call } from '../http/context'
 import { check, notFound, Refusal } from '../http/refusal'
 import type { Serves } from '../http/serves'
 import { ROLE, type Person } from '../world/people'
-import { PLANS } from '../world/plans'
 import { removeBrokerAccount, removePerson } from '../world/removal'
 import { toUserRecord, toUserRow } from '../world/userRecord'
 import { staffOnly } from './staffOnly'
@@ -56,7 +55,7 @@ function deleteUser(call: Call) {
 }
 
 function updateUserPlan(call: Call) {
-  const plan = PLANS.find(({ id }) => id === call.args.number('planId'))
+  const plan = call.world.plans.find(({ id }) => id === call.args.number('planId'))
   if (!plan) throw notFound('Plan')
   return change({ plan })(call)
 }

@@ -1,7 +1,9 @@
 import { Hono } from 'hono'
 import type { Env } from '../http/context'
 import { returnAddress, standInPage } from '../http/standInPage'
-import { createPerson, demoAccounts } from '../world/people'
+import { createPerson, demoAccounts, type Person } from '../world/people'
+import { planOf } from '../world/plans'
+import type { World } from '../world/world'
 
 /** The page on which Google asks who you are. */
 export const googlePage = new Hono<Env>()
@@ -25,7 +27,7 @@ export const googlePage = new Hono<Env>()
     const { who, return_to, mobile_app } = context.req.query()
     const isPhoneApp = mobile_app === 'true'
     const isNew = who === 'new'
-    const person = isNew ? newcomer(world.nextId()) : world.person(who)
+    const person = isNew ? newcomer(world) : world.person(who)
     if (!person) return context.redirect(returnAddress(return_to, isPhoneApp, { google_error: 'cancelled' }))
     if (isNew) world.people.push(person)
     person.google_id ??= 100_000 + person.id
@@ -33,5 +35,8 @@ export const googlePage = new Hono<Env>()
     return context.redirect(returnAddress(return_to, isPhoneApp, { google_exchange }))
   })
 
-const newcomer = (id: number) =>
-  createPerson({ id, name: 'Devika Shah', email: `devika.${id}@orvixbot.example`, password: '' })
+function newcomer(world: World): Person {
+  const id = world.nextId()
+  const email = `devika.${id}@orvixbot.example`
+  return createPerson({ id, name: 'Devika Shah', email, password: '', plan: planOf(world, null) })
+}

@@ -4,6 +4,7 @@ import { callOf, type Env } from '../http/context'
 import { check, Refusal } from '../http/refusal'
 import type { Session } from '../http/sessions'
 import { createPerson, demoAccounts, toSessionUser } from '../world/people'
+import { planOf } from '../world/plans'
 import type { World } from '../world/world'
 
 const answer = ({ token, person }: Session): AuthAnswer => ({ token, user: toSessionUser(person) })
@@ -31,7 +32,10 @@ export const sessionRoutes = new Hono<Env>()
         (!/^\S+@\S+\.\S+$/.test(email) && 'Enter a valid email address.') ||
         (byEmail(world, email) !== undefined && 'This email has an account already.'),
     })
-    const person = createPerson({ id: world.nextId(), name, email, password, created_at: isoNow(world) })
+    const person = createPerson({
+      ...{ id: world.nextId(), name, email, password, created_at: isoNow(world) },
+      plan: planOf(world, null),
+    })
     world.people.push(person)
     return context.json(answer(sessions.start(person)))
   })

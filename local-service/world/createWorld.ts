@@ -58,7 +58,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
 
 function addPeople(world: World, size: WorldSize): void {
   for (const { id, name, email, password, role, planId } of demoAccounts) {
-    const plan = id === TRADER && size.bots > 15 ? planOf(4) : planOf(planId)
+    const plan = id === TRADER && size.bots > 15 ? planOf(world, 4) : planOf(world, planId)
     world.people.push(
       createPerson({
         id,
@@ -73,7 +73,7 @@ function addPeople(world: World, size: WorldSize): void {
   }
   OTHER_NAMES.forEach((name, place) => {
     const email = `${name.toLowerCase().replace(' ', '.')}@orvixbot.example`
-    world.people.push(createPerson({ id: 21 + place, name, email, password: '', plan: planOf(1 + (place % 3)) }))
+    world.people.push(createPerson({ id: 21 + place, name, email, password: '', plan: planOf(world, 1 + (place % 3)) }))
   })
   for (const { id: userId, name } of world.people) {
     if (NEWCOMERS.includes(userId)) continue

@@ -1,6 +1,7 @@
 import { createPerson, ROLE, type Person } from './people'
 import { planOf } from './plans'
 import { between, chance, pick } from './random'
+import type { World } from './world'
 
 const SIZE = 5_000
 const FIRST_ID = 100_001
@@ -17,7 +18,9 @@ const COUNTRIES = ['India', 'India', 'India', 'India', 'India', 'India', 'IN', '
 export const isOfCrowd = (id: number) => id >= FIRST_ID && id < FIRST_ID + SIZE
 
 /** People whom only the staff's lists show. All of them have been here for at most two years. */
-export function createCrowd(seed: number, now: number): Person[] {
+export function createCrowd(world: World): Person[] {
+  const { seed } = world
+  const now = world.now()
   const [firsts, lasts] = [FIRST_NAMES.split(' '), LAST_NAMES.split(' ')]
   return Array.from({ length: SIZE }, (_, place) => {
     const id = FIRST_ID + place
@@ -31,7 +34,7 @@ export function createCrowd(seed: number, now: number): Person[] {
       email: `${first}.${last}.${place + 1}@orvixbot.example`.toLowerCase(),
       password: '',
       role: draw(3) < 0.004 ? pick(draw(4), [ROLE.support, ROLE.operations, ROLE.developer]) : ROLE.user,
-      plan: planOf(pick(draw(5), [1, 1, 1, 1, 2, 2, 3])),
+      plan: planOf(world, pick(draw(5), [1, 1, 1, 1, 2, 2, 3])),
       channel,
       telegram_id: channel === 'telegram' ? 500_000_000 + id : null,
       country: pick(draw(6), COUNTRIES),

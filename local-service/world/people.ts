@@ -1,6 +1,6 @@
 import type { SessionUser } from '@/types/session'
 import type { StoredSettings } from '@/types/profile'
-import { planOf, type Plan } from './plans'
+import type { Plan } from './plans'
 
 export interface Person extends SessionUser {
   id: number
@@ -96,7 +96,9 @@ export const OTHER_NAMES = [
   'Tara Pillai',
 ]
 
-export function createPerson(given: Pick<Person, 'id' | 'name' | 'email' | 'password'> & Partial<Person>): Person {
+export function createPerson(
+  given: Pick<Person, 'id' | 'name' | 'email' | 'password' | 'plan'> & Partial<Person>,
+): Person {
   return {
     role: ROLE.user,
     email_verified_at: '2026-01-05T04:30:00.000Z',
@@ -105,7 +107,6 @@ export function createPerson(given: Pick<Person, 'id' | 'name' | 'email' | 'pass
     locked: false,
     telegram_id: null,
     google_id: null,
-    plan: planOf(null),
     isEnterpriseAllotted: false,
     coolingOffUntil: null,
     settings: {},

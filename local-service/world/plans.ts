@@ -1,13 +1,24 @@
-import type { PlanLimits } from '@/types/plan'
+import type { PlanLimits, PlanTerm, SubscriptionPlan } from '@/types/plan'
+import type { World } from './world'
 
-export interface Plan {
-  id: number
+/** What staff set of a plan. */
+export interface PlanSettings {
   name: string
   cost: number
   validityInDays: number
+  /** null: as many as one likes. */
   maxBotLimit: number | null
   isLiveAllowed: boolean
+  /** Whether it can be taken. */
+  status: boolean
   limit: PlanLimits | null
+}
+
+export interface Plan extends PlanSettings {
+  id: number
+  productId: string | null
+  /** What has taken its place at a new price, and when this one ends. */
+  replaced: { by: Plan; endsAt: string } | null
 }
 
 const limits = (scale: number): PlanLimits => ({
@@ -19,20 +30,96 @@ const limits = (scale: number): PlanLimits => ({
   maxSlipPercentage: 20,
 })
 
-export const PLANS: readonly Plan[] = [
-  { id: 1, name: 'Free', cost: 0, validityInDays: 30, maxBotLimit: 2, isLiveAllowed: false, limit: limits(1) },
-  { id: 2, name: 'Starter', cost: 999, validityInDays: 30, maxBotLimit: 5, isLiveAllowed: false, limit: limits(2) },
-  { id: 3, name: 'Pro', cost: 2_499, validityInDays: 30, maxBotLimit: 15, isLiveAllowed: true, limit: limits(5) },
-  {
-    id: 4,
-    name: 'Enterprise',
-    cost: 24_999,
-    validityInDays: 365,
-    maxBotLimit: null,
-    isLiveAllowed: true,
-    limit: null,
-  },
+const USUAL: readonly (Partial<PlanSettings> & Pick<PlanSettings, 'name' | 'cost'>)[] = [
+  { name: 'Free', cost: 0, maxBotLimit: 2, limit: limits(1) },
+  { name: 'Starter', cost: 999, maxBotLimit: 5, limit: limits(2) },
+  { name: 'Pro', cost: 2_499, maxBotLimit: 15, isLiveAllowed: true, limit: limits(5) },
+  { name: 'Enterprise', cost: 24_999, validityInDays: 365, isLiveAllowed: true },
+  { name: 'Festival Offer', cost: 499, validityInDays: 7, maxBotLimit: 3, limit: limits(1), status: false },
 ]
 
+const productIdOf = (planId: number) => `prod_orvix_${planId}`
+
+export const usualPlans = (): Plan[] =>
+  USUAL.map((settings, place) => ({
+    id: place + 1,
+    validityInDays: 30,
+    maxBotLimit: null,
+    isLiveAllowed: false,
+    status: true,
+    limit: null,
+    productId: ['Starter', 'Pro'].includes(settings.name) ? productIdOf(place + 1) : null,
+    replaced: null,
+    ...settings,
+  }))
+
+export const planWith = ({ plans }: World, id: number | null) => plans.find((plan) => plan.id === id) ?? null
+
 /** Who has bought nothing is on the first plan. */
-export const planOf = (id: number | null): Plan | null => PLANS.find((plan) => plan.id === (id ?? 1)) ?? null
+export const planOf = (world: World, id: number | null) => planWith(world, id ?? 1)
+
+const TERMS = [
+  { label: '1 Month', months: 1, savings: 0 },
+  { label: '3 Months', months: 3, savings: 10 },
+  { label: '1 Year', months: 12, savings: 25 },
+]
+const LIFETIME_MONTHS = 30
+
+/** For how long a plan can be bought. One that doesn't run by the month has its own period alone. */
+export function termsOf({ id, cost, validityInDays }: Plan): PlanTerm[] {
+  if (!cost || validityInDays !== 30) return []
+  const terms = TERMS.map(({ label, months, savings }, place) => {
+    const whole = Math.round(cost * months * (1 - savings / 100))
+    return {
+      ...{ id: id * 10 + place, label, cost: whole, is_lifetime: false, savings_percent: savings },
+      ...(months < 12
+        ? { duration_value: months, duration_unit: 'month' }
+        : { duration_value: months / 12, duration_unit: 'year' }),
+      monthly_equivalent: Math.round(whole / months),
+    }
+  })
+  const lifetime = { id: id * 10 + TERMS.length, label: 'Lifetime', cost: cost * LIFETIME_MONTHS, is_lifetime: true }
+  return [...terms, lifetime]
+}
+
+export const subscribersOf = (world: World, plan: Plan) =>
+  [...world.people, ...world.crowd()].filter((person) => person.plan === plan)
+
+/** The record that staff see. */
+export function toSubscriptionPlan(world: World, plan: Plan): SubscriptionPlan {
+  const { productId, replaced, ...own } = plan
+  return {
+    ...own,
+    subscribers_count: subscribersOf(world, plan).length,
+    provider_product_id: productId,
+    scheduled_cancel_at: replaced?.endsAt ?? null,
+    replaced_by_plan_id: replaced?.by.id ?? null,
+    replacement_plan: replaced && { name: replaced.by.name },
+  }
+}
+
+export function addPlan(world: World, settings: PlanSettings): Plan {
+  const id = Math.max(...world.plans.map((plan) => plan.id)) + 1
+  const plan = { ...settings, id, productId: settings.cost ? productIdOf(id) : null, replaced: null }
+  world.plans.push(plan)
+  return plan
+}
+
+/** A paid plan keeps its price for those who have it: another one takes its place at the new price. */
+export function changePlan(world: World, plan: Plan, settings: PlanSettings): Plan {
+  if (!plan.cost || plan.cost === settings.cost) return Object.assign(plan, settings)
+  const by = addPlan(world, settings)
+  const end = new Date(world.now())
+  end.setMonth(end.getMonth() + 2)
+  const endsAt = end.toISOString()
+  Object.assign(plan, { name: `${plan.name} (until ${endsAt.slice(0, 10)})`, status: false, replaced: { by, endsAt } })
+  return by
+}
+
+/** One that somebody holds can only be taken no more. Tells whether it has gone. */
+export function removePlan(world: World, plan: Plan): boolean {
+  plan.status = false
+  if (subscribersOf(world, plan).length) return false
+  world.plans.splice(world.plans.indexOf(plan), 1)
+  return true
+}

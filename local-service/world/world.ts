@@ -12,6 +12,7 @@ import { createCrowd, isOfCrowd } from './crowd'
 import { createMarketClock, type MarketClock } from './marketClock'
 import { usualSteps } from './onboarding'
 import type { Person } from './people'
+import { usualPlans } from './plans'
 import type { Position } from './positions'
 import { createPrices, type Prices } from './prices'
 import { leaveSafeMode, runBots } from './trading'
@@ -41,6 +42,8 @@ export class World {
   readonly prices: Prices
   /** Those who have a part in what happens. */
   readonly people: Person[] = []
+  /** What can be bought, and what could be before. */
+  readonly plans = usualPlans()
   readonly bots: BotRecord[] = []
   readonly positions = new Map<number, Position>()
   readonly backtests: Backtest[] = []
@@ -85,7 +88,7 @@ export class World {
   positionsOfBot = (bot: BotRecord) => [...this.positions.values()].filter((position) => position.bot === bot)
 
   /** The many others who have an account. They are made when somebody first asks for them. */
-  crowd = (): Person[] => (this.many ??= createCrowd(this.seed, this.now()))
+  crowd = (): Person[] => (this.many ??= createCrowd(this))
 
   /** Lets the bots trade up to now. The steps lie on a fixed grid, so it does not matter how often this is called. */
   advance(): void {

@@ -55,10 +55,3 @@ export interface UserFilters {
   sortBy?: string
   sortOrder?: 'asc' | 'desc'
 }
-
-/** An entry of the plan catalogue. */
-export interface SubscriptionPlan {
-  id: number
-  name: string
-  cost: Numeric
-}

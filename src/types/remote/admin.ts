@@ -1,5 +1,6 @@
 import type { ImpersonationGrant, SessionUser } from '../session'
-import type { SubscriptionPlan, UserFilters, UserRecord } from '../user'
+import type { SubscriptionPlan } from '../plan'
+import type { UserFilters, UserRecord } from '../user'
 import type { AdminTradeMethods } from './admin/trades'
 import type { Data, Paged } from './answers'
 

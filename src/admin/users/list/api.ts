@@ -1,7 +1,8 @@
 import { remoteCall } from '@/app/remoteCall'
 import type { ListQuery } from '@/shared/useList'
 import type { DematAccount } from '@/types/demateAccount'
-import type { SubscriptionPlan, UserFilters, UserRecord } from '@/types/user'
+import type { SubscriptionPlan } from '@/types/plan'
+import type { UserFilters, UserRecord } from '@/types/user'
 
 export const fetchUsers = ({ filters, page, perPage }: ListQuery<UserFilters>) =>
   remoteCall('admin', 'userList', { ...filters, per_page: perPage, page })

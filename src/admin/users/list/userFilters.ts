@@ -1,6 +1,7 @@
 import { choices, type FilterField } from '@/shared/fields'
 import { ROLE_OPTIONS } from '@/shared/userRoles'
-import type { SubscriptionPlan, UserFilters } from '@/types/user'
+import type { SubscriptionPlan } from '@/types/plan'
+import type { UserFilters } from '@/types/user'
 
 const STAGES = [
   '0% Not Started',

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest'
+import { costOf, isActive, isPaid, plansIn } from './plans'
+
+const PRO = { id: 3, name: 'Pro', cost: '2499' }
+
+it.each([
+  ['a list', [PRO], [PRO]],
+  ['a list inside an answer', { plans: [PRO] }, [PRO]],
+  ['no list at all', {}, []],
+  ['nothing', null, []],
+])('finds the plans in %s', (_, answer, plans) => {
+  expect(plansIn(answer)).toEqual(plans)
+})
+
+it('reads prices that arrive as texts, and takes a plan that tells no status as active', () => {
+  expect([costOf(PRO), isPaid(PRO), isPaid({ cost: '0.00' })]).toEqual([2_499, true, false])
+  expect([undefined, null, true, false].map((status) => isActive({ status }))).toEqual([true, true, true, false])
+})

@@ -1,0 +1,19 @@
+import type { SubscriptionPlan } from '@/types/plan'
+import { toNumber } from './formatters'
+
+/** Plans as an answer holds them: by themselves, or among what else it tells. */
+export type PlanList<Plan extends SubscriptionPlan = SubscriptionPlan> = Plan[] | { plans?: Plan[] | null }
+
+/** An answer of any other form holds no plans. */
+export function plansIn<Plan extends SubscriptionPlan>(list?: PlanList<Plan> | null): Plan[] {
+  const plans = Array.isArray(list) ? list : list?.plans
+  return Array.isArray(plans) ? plans : []
+}
+
+/** Of one period, in rupees. The service sends numbers and texts. */
+export const costOf = ({ cost }: Pick<SubscriptionPlan, 'cost'>) => toNumber(cost)
+
+export const isPaid = (plan: Pick<SubscriptionPlan, 'cost'>) => costOf(plan) > 0
+
+/** Whether it can be taken. A plan that doesn't tell can. */
+export const isActive = ({ status }: Pick<SubscriptionPlan, 'status'>) => Boolean(status ?? true)
