@@ -25,6 +25,8 @@ export interface Field<Name extends string = string, Value = unknown> {
   /** Shows each of several choices by itself. */
   chips?: boolean
   hint?: string
+  /** Told to who points at it. */
+  tip?: string
   /** Before a choice among options. */
   icon?: string
   /** Stands in the empty control. */

@@ -3,7 +3,9 @@ import {
   compactSteps,
   formatMoney,
   formatPercent,
+  formatRate,
   formatRupee,
+  magnitude,
   money,
   toNumber,
   type AmountOptions,
@@ -73,4 +75,14 @@ it('tells profit, loss and grades apart, also when they come as texts', () => {
     [-Infinity, 'poor'],
   ] as const
   expect([60, '59.9', -3, null].map((value) => gradeOf(value, steps))).toEqual(['good', 'fair', 'poor', undefined])
+})
+
+it('writes signed amounts, sizes and rates, a missing one as zero', () => {
+  const { signedFine, signedWhole, wholeAfter } = money
+  expect([1250, -320.5, 1234567.8912, 0].map(signedFine)).toEqual(['+₹1,250', '−₹320.5', '+₹12,34,567.891', '+₹0'])
+  expect([-234.6, null, '1250'].map(signedWhole)).toEqual(['−₹235', '+₹0', '+₹1,250'])
+  expect([-1250, undefined].map(wholeAfter)).toEqual(['₹-1,250', '₹0'])
+  expect([-1500, 250_000, 999.6, 25_000_000].map(magnitude.short)).toEqual(['1.5K', '2.5L', '1,000', '2.5Cr'])
+  expect([-1500, 250_000, 999.6, 25_000_000].map(magnitude.shortToLakh)).toEqual(['1.5K', '2.5L', '1,000', '250.0L'])
+  expect([55.25, '130', null].map(formatRate)).toEqual(['55.3%', '130.0%', '0.0%'])
 })

@@ -78,6 +78,8 @@ export const formatPercent = (value: unknown, options: AmountOptions = {}) => fo
 export const formatRupee = (value: unknown) => formatMoney(toNumber(value), { minusPlace: 'after' })
 
 const COMPACT = compactSteps({ Cr: 2, L: 2, K: 1 })
+const SHORT = compactSteps({ Cr: 1, L: 1, K: 1 })
+const SHORT_TO_LAKH = compactSteps({ L: 1, K: 1 })
 
 /** The forms that screens share, each usable as a column's or a chart's `format`. */
 export const money = {
@@ -88,6 +90,25 @@ export const money = {
   wallet: (value: unknown) => formatRupee(typeof value === 'number' ? value : 0),
   whole: (value: unknown) => formatMoney(value, { decimals: 0 }),
   signed: (value: unknown) => formatMoney(value, { sign: 'always', minus: '−' }),
+  /** +₹1,250, −₹235. A missing amount is zero, here and below. */
+  signedWhole: (value: unknown) => formatMoney(toNumber(value), { decimals: 0, sign: 'always', minus: '−' }),
+  /** +₹1,250, −₹234.568 */
+  signedFine: (value: unknown) => formatMoney(toNumber(value), { decimals: [0, 3], sign: 'always', minus: '−' }),
+  /** ₹1,250, ₹-235 */
+  wholeAfter: (value: unknown) => formatMoney(toNumber(value), { decimals: 0, minusPlace: 'after' }),
   compact: (value: unknown) => formatMoney(value, { steps: COMPACT, decimals: 0 }),
   signedCompact: (value: unknown) => formatMoney(value, { steps: COMPACT, decimals: 0, sign: 'aboveZero' }),
 }
+
+/** Counts and amounts by their size alone, where a colour or a place tells the sign. What is missing counts as zero. */
+export const magnitude = {
+  whole: (value: unknown) => formatNumber(toNumber(value), { decimals: 0, sign: 'never' }),
+  fine: (value: unknown) => formatNumber(toNumber(value), { decimals: [0, 3], sign: 'never' }),
+  /** 2.5K, 1.2L, 3.4Cr */
+  short: (value: unknown) => formatNumber(toNumber(value), { steps: SHORT, decimals: 0, sign: 'never' }),
+  /** 2.5K, 1.2L, 340.0L */
+  shortToLakh: (value: unknown) => formatNumber(toNumber(value), { steps: SHORT_TO_LAKH, decimals: 0, sign: 'never' }),
+}
+
+/** 55.3%, a missing one 0.0% */
+export const formatRate = (value: unknown) => formatPercent(toNumber(value), { decimals: 1 })

@@ -11,6 +11,12 @@ export function toneOf(value: unknown, { zero = 'neutral' }: { zero?: Tone } = {
   return amount > 0 ? 'profit' : 'loss'
 }
 
+/** Nothing lost counts as profit, and so does a missing amount. */
+export const signTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
+
+/** Of a win rate: half of the trades is enough. */
+export const rateTone = (value: unknown): Tone => (toNumber(value) >= 50 ? 'profit' : 'loss')
+
 /** The grade of the first step that the value reaches; steps run from the highest to the lowest. */
 export function gradeOf<Grade>(value: unknown, steps: readonly (readonly [from: number, grade: Grade])[]) {
   const amount = toNumber(value, NaN)

@@ -1,7 +1,7 @@
-import { money, toNumber } from '@/shared/formatters'
+import { magnitude, money, toNumber } from '@/shared/formatters'
 import { formatDay } from '@/shared/times'
 import type { ChartProps } from '@/ui/chart/chart'
-import { axisMoney, count, listIn, type Answer } from './figures'
+import { count, listIn, type Answer } from './figures'
 
 const shortDay = (date: string) => formatDay(date, { day: '2-digit', month: 'short' })
 const thousands = (value: number) => `${Math.round(value / 1000)}k`
@@ -23,7 +23,7 @@ export function chartsOf(overall: Answer) {
   const alongDays = (dates: { date: string }[]): Omit<ChartProps, 'series'> => ({
     categories: dates.map(({ date }) => shortDay(date)),
     rotate: 45,
-    axes: [{ format: axisMoney }],
+    axes: [{ format: magnitude.shortToLakh }],
   })
   return {
     days,

@@ -1,16 +1,7 @@
 import { expect, it, test } from 'vitest'
 import type { BrenloDashboard, MarketResult, ReportedTrade } from '@/types/brenloDashboard'
 import { chartsOf } from './charts'
-import {
-  axisMoney,
-  marketRows,
-  periodLabel,
-  pnlRatioOf,
-  signedMoney,
-  totalsOf,
-  tradeActivity,
-  tradeStamp,
-} from './figures'
+import { marketRows, periodLabel, pnlRatioOf, totalsOf, tradeActivity, tradeStamp } from './figures'
 
 const market = (key: string, total_pnl: number) => ({ key, label: key.toUpperCase(), total_pnl }) as MarketResult
 const trades = (...results: number[]): BrenloDashboard => ({
@@ -63,9 +54,7 @@ test.each([
   expect([tradeStamp({ created_at }, true), tradeStamp({ created_at }, false)]).toEqual([today, later])
 })
 
-it('writes amounts, axes and periods', () => {
-  expect([1250, -320.5, 1234567.8912, 0].map(signedMoney)).toEqual(['+₹1,250', '−₹320.5', '+₹12,34,567.891', '+₹0'])
-  expect([-1500, 250_000, 999.6].map(axisMoney)).toEqual(['1.5K', '2.5L', '1,000'])
+it('writes periods', () => {
   expect(periodLabel([{ date: '2026-01-05' }, { date: 'soon' }])).toBe('05 Jan 2026 – soon')
   expect([periodLabel([]), periodLabel([{ date: '' }])]).toEqual(['No trading data', 'No trading data'])
 })

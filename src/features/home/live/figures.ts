@@ -1,6 +1,5 @@
-import { compactSteps, formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formatters'
+import { formatNumber, toNumber } from '@/shared/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/times'
-import { toneOf, type Tone } from '@/shared/tones'
 import type { BrenloDashboard, MarketResult, ReportedTrade, TradeTotals } from '@/types/brenloDashboard'
 
 /** Until the first answer there is none. */
@@ -16,14 +15,7 @@ const NO_TOTALS: TradeTotals = {
   total_loss: 0,
 }
 
-/** +₹1,250, −₹320.5 */
-export const signedMoney = (value: unknown) =>
-  formatMoney(toNumber(value), { decimals: [0, 3], sign: 'always', minus: '−' })
 export const count = (value: unknown) => formatNumber(toNumber(value))
-export const rate = (value: unknown) => formatPercent(toNumber(value), { decimals: 1 })
-
-export const signTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
-export const rateTone = (value: unknown): Tone => (toNumber(value) >= 50 ? 'profit' : 'loss')
 
 export function totalsOf(answer: Answer): TradeTotals {
   const { summary, chartData } = answer ?? {}
@@ -97,8 +89,3 @@ export function periodLabel(days: { date: string }[]): string {
   const [first, last] = [days[0]?.date, days.at(-1)?.date]
   return first && last ? `${fullDay(first)} – ${fullDay(last)}` : 'No trading data'
 }
-
-const AXIS = compactSteps({ L: 1, K: 1 })
-
-/** Along an axis, where a bar's side tells its sign. */
-export const axisMoney = (value: number) => formatNumber(value, { steps: AXIS, decimals: 0, sign: 'never' })

@@ -1,0 +1,18 @@
+import { h, type FunctionalComponent } from 'vue'
+import type { Tone } from '@/shared/tones'
+
+/** A piece of a line: plain text, or one in the colour of what it says. */
+export type Phrase = string | { text: string; tone?: Tone; color?: string }
+
+/** Dark or light enough to be read on either ground. */
+const readable = (color: string) => ({ color: `color-mix(in srgb, ${color} 50%, var(--ink))` })
+
+/** The pieces of a line, with a blank between each two. */
+export const PhraseLine: FunctionalComponent<{ phrases: readonly Phrase[] }> = ({ phrases }) =>
+  phrases.flatMap((phrase, place) => {
+    const before = place ? ' ' : ''
+    if (typeof phrase === 'string') return before + phrase
+    const { text, tone, color } = phrase
+    return [before, h('span', { class: tone, style: color && readable(color) }, text)]
+  })
+PhraseLine.props = ['phrases']

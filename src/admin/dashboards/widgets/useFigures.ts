@@ -1,0 +1,64 @@
+import { ref, shallowRef, watch, type WatchSource } from 'vue'
+import { useLoad, type LoadOptions } from '@/shared/useLoad'
+
+/** What a dashboard has loaded. `LoadedFigures` shows how it stands. */
+export interface Figures<Data> {
+  readonly data: Data | null
+  readonly loading: boolean
+  readonly failed: string | null
+  /** What is shown was loaded for the choice before. */
+  readonly isFormer: boolean
+  /** When `data` came. */
+  readonly loadedAt: Date | null
+  load: () => Promise<boolean>
+}
+
+/**
+ * Loads at once and whenever `choice`, a period or filters, changes. Until the answer is there the figures of the former
+ * choice stay, marked, and they go if it fails. A refresh of the same choice that fails keeps them.
+ */
+export function useFigures<Data extends object>(
+  choice: WatchSource | WatchSource[],
+  fetcher: () => Promise<Data>,
+  options: Omit<LoadOptions, 'onFailure' | 'immediate'> = {},
+): Figures<Data> {
+  const isFormer = ref(false)
+  const loadedAt = shallowRef<Date | null>(null)
+  const { data, loading, failed, load } = useLoad<Data | null>(fetcher, {
+    ...options,
+    initial: null,
+    onFailure: () => (isFormer.value ? 'empty' : 'keep'),
+  })
+
+  watch(
+    data,
+    (shown) => {
+      isFormer.value = false
+      loadedAt.value = shown && new Date()
+    },
+    { flush: 'sync' },
+  )
+  watch(choice, () => {
+    isFormer.value = data.value !== null
+    void load()
+  })
+
+  return {
+    get data() {
+      return data.value
+    },
+    get loading() {
+      return loading.value
+    },
+    get failed() {
+      return failed.value
+    },
+    get isFormer() {
+      return isFormer.value
+    },
+    get loadedAt() {
+      return loadedAt.value
+    },
+    load: () => load(),
+  }
+}
