@@ -60,7 +60,7 @@ it('keeps stored values that are left blank until the broker changes', async () 
 
 it('signs in by itself only once there is a machine to do it', async () => {
   expect(await connect(ANGEL_ONE, angelOne)).toMatchObject({ provisioning: true })
-  running.service.world.orderManagers.set(14, 0)
+  running.pass(30)
   const [account] = await accounts()
   expect(await connect(ANGEL_ONE, angelOne, account?.id)).toEqual({ success: true, demate_id: account?.id })
   expect((await accounts())[0]?.accessToken).toBeTruthy()

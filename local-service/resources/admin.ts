@@ -4,6 +4,7 @@ import type { Serves } from '../http/serves'
 import { adminBots } from './adminBots'
 import { adminTradesList } from './adminTrades'
 import { adminUsers } from './adminUsers'
+import { adminUserView } from './adminUserView'
 import { deleteTradesAndBotData } from './dataDeletion'
 import { impersonateUser, stopImpersonating } from './impersonation'
 import { userList } from './userLists'
@@ -28,6 +29,7 @@ function adminBotsList({ world, args }: Call) {
 export const admin: Serves<'admin'> = {
   ...adminBots,
   ...adminUsers,
+  ...adminUserView,
   ...staffOnly({
     userList: { flat: userList },
     getPlans: { flat: getPlans },

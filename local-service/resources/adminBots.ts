@@ -1,6 +1,7 @@
 import type { Call } from '../http/context'
 import type { Serves } from '../http/serves'
 import { saveSettings, viewedBot } from '../world/botSettings'
+import { lookCloser } from '../world/closerLook'
 import { Args } from '../http/args'
 import { accountsOf } from './demateAccount'
 import { staffOnly } from './staffOnly'
@@ -12,9 +13,11 @@ function updateUserBot({ world, user, args }: Call) {
   return { success: true, message: 'Bot saved', data: { id: bot.id } }
 }
 
-const getUserDemateAccounts = ({ world, args, origin }: Call) => ({
-  data: accountsOf(world, args.number('userId'), origin),
-})
+function getUserDemateAccounts({ world, args, origin }: Call) {
+  const person = world.person(args.number('userId'))
+  if (person) lookCloser(world, person)
+  return { data: accountsOf(world, args.number('userId'), origin) }
+}
 
 /** What the staff does with the bots of users. */
 export const adminBots: Serves<'admin', 'updateUserBot' | 'getUserDemateAccounts'> = staffOnly({

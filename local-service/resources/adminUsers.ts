@@ -7,7 +7,7 @@ import { removeBrokerAccount, removePerson } from '../world/removal'
 import { toUserRecord, toUserRow } from '../world/userRecord'
 import { staffOnly } from './staffOnly'
 
-function named({ world, args }: Call): Person {
+export function named({ world, args }: Call): Person {
   const person = world.person(args.number('userId'))
   if (!person) throw notFound('User')
   return person

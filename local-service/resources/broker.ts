@@ -5,15 +5,9 @@ import type { Call, Env } from '../http/context'
 import { notFound } from '../http/refusal'
 import type { Serves } from '../http/serves'
 import { returnAddress, standInPage } from '../http/standInPage'
-import {
-  allotOrderManager,
-  createBrokerAccount,
-  hasSession,
-  SESSION,
-  staticIpsOf,
-  type BrokerAccount,
-} from '../world/brokerAccounts'
+import { createBrokerAccount, hasSession, SESSION, type BrokerAccount } from '../world/brokerAccounts'
 import { BROKER_CATALOGUE, brokerNamed, EXPECTED, type Broker } from '../world/brokerCatalogue'
+import { allotOrderManager, staticIpsOf } from '../world/orderManagers'
 import type { World } from '../world/world'
 
 /** How long a new machine for somebody's orders is in the making. */

@@ -1,12 +1,14 @@
 import type { ImpersonationGrant } from '@/types/session'
 import type { Call } from '../http/context'
 import { notFound, Refusal } from '../http/refusal'
+import { lookCloser } from '../world/closerLook'
 import { toSessionUser } from '../world/people'
 
 /** For staff: a session as another user, which knows who began it. */
 export function impersonateUser({ world, sessions, user, args }: Call): { data: ImpersonationGrant } {
   const target = world.person(args.number('userId'))
   if (!target) throw notFound('User')
+  lookCloser(world, target)
   const { token } = sessions.start(target, user)
   return {
     data: {

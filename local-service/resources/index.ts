@@ -9,6 +9,7 @@ import { enterpriseTrade } from './enterpriseTrade'
 import { liveTest } from './liveTest'
 import { liveTrading } from './liveTrading'
 import { onboarding } from './onboarding'
+import { orderManager } from './orderManager'
 import { system } from './system'
 import { trade } from './trade'
 import { users } from './users'
@@ -23,6 +24,7 @@ export const resources: { [R in Resource]: Serves<R> } = {
   liveTest,
   liveTrading,
   onboarding,
+  orderManager,
   system,
   trade,
   users,

@@ -1,6 +1,7 @@
 import type { Call } from '../http/context'
 import type { Serves } from '../http/serves'
-import { staticIpsOf } from '../world/brokerAccounts'
+import { runningManagersOf } from '../world/orderManagers'
+import { fundsOf, NO_ACCOUNT } from '../world/funds'
 import { tokenOf } from './broker'
 
 const hasAccount = ({ world, user }: Call) => world.brokerAccountsOf(user.id).length > 0
@@ -11,16 +12,15 @@ function checkToken(call: Call) {
 }
 
 function getStaticIpConfig({ world, user }: Call) {
-  const [staticIp] = staticIpsOf(world, user.id)
-  const orderManagers = staticIp
-    ? [{ id: 1, name: 'Order Manager 1', staticIp, port: 8443, healthLatency: 18, isOnline: true }]
-    : []
+  const orderManagers = runningManagersOf(world, user.id).map(({ id, name, staticIp }) => ({
+    ...{ id, name, staticIp, port: 8443, healthLatency: 18, isOnline: true },
+  }))
   return { data: { orderManagerCount: orderManagers.length, orderManagers } }
 }
 
-function checkFunds(call: Call) {
-  if (!hasAccount(call)) return { data: { fundsError: 'No broker account is connected.' } }
-  const funds = { available: 182_450.75, usedMargin: 64_300, totalBalance: 246_750.75, minimumToTrade: 25_000 }
+function checkFunds({ world, user }: Call) {
+  const funds = fundsOf(world, user.id)
+  if (!funds) return { data: { fundsError: NO_ACCOUNT } }
   return { data: { fundsError: '', funds, hasEnoughFunds: funds.available >= funds.minimumToTrade } }
 }
 

@@ -35,16 +35,3 @@ export const createBrokerAccount = (
 })
 
 export const hasSession = (world: World, account: BrokerAccount) => account.sessionUntil > world.now()
-
-/** Where a user's orders come from, once the machine that places them runs. */
-export function staticIpsOf(world: World, userId: number): string[] {
-  const from = world.orderManagers.get(userId)
-  if (from === undefined || from > world.now()) return []
-  const place = 10 + (userId % 100) * 2
-  return [`203.0.113.${place}`, `203.0.113.${place + 1}`]
-}
-
-/** Begins to make the machine that places a user's orders, unless there is one. */
-export function allotOrderManager(world: World, userId: number, takes = 0): void {
-  if (!world.orderManagers.has(userId)) world.orderManagers.set(userId, world.now() + takes)
-}

@@ -193,4 +193,4 @@ export type Broker = CatalogueEntry & { id: number }
 
 export const BROKER_CATALOGUE: readonly Broker[] = CATALOGUE.map((broker, place) => ({ ...broker, id: place + 1 }))
 
-export const brokerNamed = (slug: string | null) => BROKER_CATALOGUE.find((broker) => broker.slug === slug)
+export const brokerNamed = (slug?: string | null) => BROKER_CATALOGUE.find((broker) => broker.slug === slug)

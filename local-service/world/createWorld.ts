@@ -7,6 +7,7 @@ import { createBrokerAccount, SESSION } from './brokerAccounts'
 import { bucketOf, openedIn } from './figures'
 import { indexOf } from './indices'
 import { notify } from './notices'
+import { allotOrderManager } from './orderManagers'
 import { createPerson, demoAccounts, OTHER_NAMES } from './people'
 import { planOf } from './plans'
 import { between, chance, turn } from './random'
@@ -77,7 +78,7 @@ function addPeople(world: World, size: WorldSize): void {
   })
   for (const { id: userId, name } of world.people) {
     if (NEWCOMERS.includes(userId)) continue
-    world.orderManagers.set(userId, world.now())
+    allotOrderManager(world, userId)
     world.brokerAccounts.push(
       createBrokerAccount({
         id: world.nextId(),

@@ -22,6 +22,7 @@ export function removePerson(world: World, person: Person): void {
   remove(world.backtests, isOwn)
   remove(world.notifications, isOwn)
   remove(world.conversations, isOwn)
-  for (const held of [world.orderManagers, world.surveyAnswers, world.steps]) held.delete(person.id)
+  remove(world.orderManagers, isOwn)
+  for (const held of [world.surveyAnswers, world.steps, world.walletCredits]) held.delete(person.id)
   remove(isOfCrowd(person.id) ? world.crowd() : world.people, (other) => other === person)
 }

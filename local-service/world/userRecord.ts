@@ -7,7 +7,7 @@ import type { Person } from './people'
 import { between, chance, money } from './random'
 import type { World } from './world'
 
-interface Figures {
+export interface Figures {
   /** Of eight. */
   steps: number
   bots: { total: number; active: number; live: number }
@@ -23,8 +23,11 @@ export interface UserRow {
 const WEEK = 7 * 86_400_000
 const madeUp = new WeakMap<Person, Figures>()
 
+/** Whether only figures are known of somebody. */
+export const isMadeUp = ({ known }: World, { id }: Person) => isOfCrowd(id) && !known.has(id)
+
 export function toUserRow(world: World, person: Person): UserRow {
-  if (!isOfCrowd(person.id)) return { person, figures: figuresOf(world, person) }
+  if (!isMadeUp(world, person)) return { person, figures: figuresOf(world, person) }
   const figures = madeUp.get(person) ?? madeUpFigures(world.seed, person)
   madeUp.set(person, figures)
   return { person, figures }
@@ -52,14 +55,17 @@ export function toUserRecord(world: World, { person, figures: { steps, bots, tra
   }
 }
 
-function figuresOf(world: World, { id }: Person): Figures {
+function figuresOf(world: World, person: Person): Figures {
+  const { id } = person
   const bots = world.botsOf(id)
   const positions = world.positionsOf(id)
   const today = dayNumber(world.time())
   const { totalTrades, positiveTradeCount, negativeTradeCount, totalPnL } = bucketOf(world, positions)
   const steps = stepsOf(world, id)
   return {
-    steps: Math.round((steps.filter((step) => step.is_completed).length / (steps.length || 1)) * 8),
+    steps:
+      madeUp.get(person)?.steps ??
+      Math.round((steps.filter((step) => step.is_completed).length / (steps.length || 1)) * 8),
     bots: {
       total: bots.length,
       active: bots.filter(({ status }) => status).length,
@@ -76,7 +82,7 @@ function figuresOf(world: World, { id }: Person): Figures {
   }
 }
 
-/** Nobody sees the bots and trades of the many: their figures only have to fit together. */
+/** Until somebody looks closer, the figures of the many only have to fit together. */
 function madeUpFigures(seed: number, { id, plan }: Person): Figures {
   const draw = (what: number) => chance(seed, id, 100 + what)
   const steps = Math.floor(draw(0) ** 1.5 * 9)

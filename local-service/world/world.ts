@@ -11,6 +11,7 @@ import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
 import { createMarketClock, type MarketClock } from './marketClock'
 import { usualSteps } from './onboarding'
+import type { OrderManagerRecord } from './orderManagers'
 import type { Person } from './people'
 import { usualPlans } from './plans'
 import type { Position } from './positions'
@@ -44,14 +45,17 @@ export class World {
   readonly people: Person[] = []
   /** What can be bought, and what could be before. */
   readonly plans = usualPlans()
+  /** Those of the many who have got a closer look, by user id. */
+  readonly known = new Set<number>()
   readonly bots: BotRecord[] = []
   readonly positions = new Map<number, Position>()
   readonly backtests: Backtest[] = []
   /** Where a bot is traded by hand, by its id; unless told, everywhere. */
   readonly manualMarkets = new Map<number, MarketKey[]>()
   readonly brokerAccounts: BrokerAccount[] = []
-  /** From when on the machine that places a user's orders runs, as epoch ms, by user id. */
-  readonly orderManagers = new Map<number, number>()
+  readonly orderManagers: OrderManagerRecord[] = []
+  /** What staff have added to a user's main wallet, in rupees, by user id. */
+  readonly walletCredits = new Map<number, number>()
   /** Brokers at which a user has an account, as told in the survey, by user id. */
   readonly surveyAnswers = new Map<number, Set<string>>()
   /** Latest first. */

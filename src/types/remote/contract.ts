@@ -1,6 +1,7 @@
 import type { AdminMethods } from './admin'
 import type { AdminBotMethods } from './admin/bots'
 import type { AdminUserMethods } from './admin/users'
+import type { AdminUserViewMethods } from './admin/userView'
 import type { BotMethods } from './bot'
 import type { BrokerMethods } from './broker'
 import type { DemateAccountMethods } from './demateAccount'
@@ -10,6 +11,7 @@ import type { LiveTestMethods } from './liveTest'
 import type { LiveTradingMethods } from './liveTrading'
 import type { MarketMethods } from './markets'
 import type { OnboardingMethods } from './onboarding'
+import type { OrderManagerMethods } from './orderManager'
 import type { ProfileMethods } from './profile'
 import type { SystemMethods } from './system'
 import type { TradeMethods } from './trade'
@@ -22,7 +24,7 @@ import type { WalletMethods } from './wallet'
  * in the address; it returns the answer's body.
  */
 export interface Contract {
-  admin: AdminMethods & AdminBotMethods & AdminUserMethods
+  admin: AdminMethods & AdminBotMethods & AdminUserMethods & AdminUserViewMethods
   bot: BotMethods
   broker: BrokerMethods
   demateAccount: DemateAccountMethods
@@ -31,6 +33,7 @@ export interface Contract {
   liveTest: LiveTestMethods
   liveTrading: LiveTradingMethods
   onboarding: OnboardingMethods
+  orderManager: OrderManagerMethods
   system: SystemMethods
   trade: TradeMethods
   users: UsersMethods & MarketMethods & ProfileMethods & WalletMethods
