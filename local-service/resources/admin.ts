@@ -2,6 +2,7 @@ import type { Call } from '../http/context'
 import { positionsByBot, toBot } from '../world/botRecord'
 import type { Serves } from '../http/serves'
 import { adminBots } from './adminBots'
+import { adminDerivatives } from './adminDerivatives'
 import { adminTradesList } from './adminTrades'
 import { adminUsers } from './adminUsers'
 import { adminUserView } from './adminUserView'
@@ -28,6 +29,7 @@ function adminBotsList({ world, args }: Call) {
 
 export const admin: Serves<'admin'> = {
   ...adminBots,
+  ...adminDerivatives,
   ...adminUsers,
   ...adminUserView,
   ...staffOnly({

@@ -5,6 +5,7 @@ import { dayNumber } from '../world/calendar'
 import { calendarStats } from '../world/calendarStats'
 import { brenloDashboard } from '../world/brenloDashboard'
 import { capitalGrowth } from '../world/capitalGrowth'
+import { derivativeRanges } from '../world/derivativeRanges'
 import { dailyPnl } from '../world/dailyPnl'
 import { openedIn } from '../world/figures'
 import { performanceOverview } from '../world/performanceOverview'
@@ -55,6 +56,7 @@ const reports: Record<string, Report> = {
 const staffReports: Record<string, Report> = {
   ...common,
   'trade-analysis': staffTradeAnalysis,
+  'derivative-max-min': derivativeRanges,
   'brenlo-dashboard': (world, positions, { call: { args }, ever }) => {
     const isAsked = (position: Position) => isLive(position) || args.text('isLive') !== '1'
     const asked = positions.filter(isAsked)

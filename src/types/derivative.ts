@@ -23,6 +23,22 @@ export interface Derivative {
   updatedAt?: string | null
 }
 
+/** An instrument as staff sees it: an index or an option contract, with the trades of all users. */
+export interface StaffDerivative extends Derivative {
+  /** "index", or else an option contract. */
+  marketType?: string
+  isExpired?: boolean
+  totalTrades?: Numeric
+  /** Placed by bots. */
+  botTrades?: Numeric
+  /** Placed by hand. */
+  userTrades?: Numeric
+  hasTrade?: boolean
+  hasBotTrade?: boolean
+  hasUserTrade?: boolean
+  createdAt?: string | null
+}
+
 /** A contract in a market's list. */
 export interface MarketContractRow extends Derivative {
   /** Of the signed-in user. */

@@ -206,6 +206,22 @@ export const staffScreens: Screen[] = [
     load: () => import('@/features/trades/view/ViewPage.vue'),
   },
   {
+    path: '/admin/derivatives',
+    title: 'Admin • Derivatives',
+    load: () => import('@/admin/derivatives/DerivativesListPage.vue'),
+  },
+  {
+    path: '/admin/derivatives/:id',
+    title: numbered('Admin • Derivative #'),
+    props: true,
+    load: () => import('@/admin/derivatives/DerivativeViewPage.vue'),
+  },
+  {
+    path: '/admin/reports/derivative-max-min',
+    title: 'Admin • Derivative Max/Min',
+    load: () => import('@/features/reports/derivative-max-min/DerivativeMaxMinPage.vue'),
+  },
+  {
     path: '/admin/reports/performance-overview',
     title: 'Admin • Performance Overview',
     load: () => import('@/features/reports/admin/PerformanceOverviewPage.vue'),

@@ -1,5 +1,6 @@
 import type { AdminMethods } from './admin'
 import type { AdminBotMethods } from './admin/bots'
+import type { AdminDerivativeMethods } from './admin/derivatives'
 import type { AdminUserMethods } from './admin/users'
 import type { AdminUserViewMethods } from './admin/userView'
 import type { BotMethods } from './bot'
@@ -24,7 +25,7 @@ import type { WalletMethods } from './wallet'
  * in the address; it returns the answer's body.
  */
 export interface Contract {
-  admin: AdminMethods & AdminBotMethods & AdminUserMethods & AdminUserViewMethods
+  admin: AdminMethods & AdminBotMethods & AdminDerivativeMethods & AdminUserMethods & AdminUserViewMethods
   bot: BotMethods
   broker: BrokerMethods
   demateAccount: DemateAccountMethods

@@ -44,9 +44,14 @@ export const REPORTS = [
   },
 ].map((report) => ({ ...report, route: `/reports/${report.id}` }))
 
+/** Those that only staff has. */
+const STAFF_TITLES: Record<string, string> = {
+  'derivative-max-min': 'Derivative Max/Min',
+}
+
 /** Where a report stands in the client: the steps that lead to it, and the browser's title. */
 export function placeOf(key: string, isStaff: boolean) {
-  const title = REPORTS.find(({ id }) => id === key)?.title ?? key
+  const title = REPORTS.find(({ id }) => id === key)?.title ?? STAFF_TITLES[key] ?? key
   const [parent, pathname] = isStaff ? ['Admin', '/admin'] : ['Reports', '/reports']
   const name = `${isStaff ? 'Admin ' : ''}${title} Report`
   return {

@@ -25,6 +25,8 @@ export interface ReportOptions<Data> {
   read: (answer: ReportAnswer) => Data
   /** Put before a failure in the log. */
   label?: string
+  /** Shown after a failed load, wherever the reader is. */
+  notice?: string
 }
 
 /**
@@ -32,7 +34,7 @@ export interface ReportOptions<Data> {
  * filters that are set, `isCurrent` tells, and the report's page shows nothing else.
  */
 export function useReport<Data>(key: string, options: ReportOptions<Data>) {
-  const { isStaff = false, read, label = 'Failed to load report data:' } = options
+  const { isStaff = false, read, label = 'Failed to load report data:', notice = '' } = options
   const store = useReportStore()
   const filters = shallowRef(options.filters)
 
@@ -48,7 +50,11 @@ export function useReport<Data>(key: string, options: ReportOptions<Data>) {
       if (!isRecord(payload)) throw new Error('The answer is no report')
       return { query, report: read(answerOf(payload)) }
     },
-    { initial: { query: '', report: read(answerOf({})) }, label },
+    {
+      initial: { query: '', report: read(answerOf({})) },
+      label,
+      ...(notice && { report: 'notice', failureText: () => notice }),
+    },
   )
 
   /** Loads even if nothing is new, so that a press on what is chosen refreshes it. */
