@@ -8,6 +8,7 @@ import { indexOf, INDICES } from '../world/indices'
 import { liveTerms } from '../world/people'
 import { quoteOf, seriesOf } from '../world/quotes'
 import type { World } from '../world/world'
+import { billingMethods } from './billing'
 import { tokenOf } from './broker'
 import { rangeIn } from './lists'
 import { marketMethods } from './markets'
@@ -115,6 +116,7 @@ function markUiTourSeen({ world, user, args }: Call) {
 }
 
 export const users: Serves<'users'> = {
+  ...billingMethods,
   ...marketMethods,
   ...profileMethods,
   ...walletMethods,

@@ -89,7 +89,7 @@ export function saveSettings(world: World, user: Person, bot: BotRecord, args: A
   else change()
 }
 
-function closeLiveOrders(world: World, bot: BotRecord): void {
+export function closeLiveOrders(world: World, bot: BotRecord): void {
   for (const position of world.positionsOfBot(bot)) if (position.isLive) closePosition(world, position, world.time())
 }
 

@@ -4,6 +4,7 @@ import type { Notification } from '@/types/notification'
 import type { StepStatus } from '@/types/onboarding'
 import type { SupportConversation, SupportMessage } from '@/types/support'
 import type { Backtest } from './backtests'
+import { newBilling } from './billing/billing'
 import { tellDailyReport } from './botNotices'
 import type { BotRecord } from './bots'
 import type { BrokerAccount } from './brokerAccounts'
@@ -66,6 +67,7 @@ export class World {
   readonly stepDefinitions = usualSteps()
   /** Steps that a user has moved beyond "pending", by user id and step key. */
   readonly steps = new Map<number, Map<string, StepStatus>>()
+  readonly billing = newBilling()
   readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])
   private readonly listeners = new Set<(event: WorldEvent) => void>()
   private reached: number

@@ -37,6 +37,22 @@ export const buildSettings = {
       '.tunnel-five.example',
     ])
   },
+  /** Hosts, each with those below it, whose pages may take a payment. */
+  get checkoutHosts() {
+    return list(env.VITE_CHECKOUT_HOSTS, [
+      'checkout.razorpay.com',
+      'api.razorpay.com',
+      'checkout.stripe.com',
+      'buy.stripe.com',
+      'creem.io',
+      'checkout.creem.io',
+      'zelvo.orvixbot.example',
+    ])
+  },
+  /** The client runs together with the local service, which then plays the checkouts too. */
+  get isDemo() {
+    return env.MODE === 'demo'
+  },
   get sameOriginApi() {
     return env.VITE_USE_SAME_ORIGIN_API === 'true' || env.VITE_USE_SAME_ORIGIN_API === '1'
   },

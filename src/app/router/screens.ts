@@ -21,6 +21,7 @@ const processLogs = () => import('@/features/bots/logs/ProcessLogsPage.vue')
 const rawLogs = () => import('@/features/bots/logs/RawLogsPage.vue')
 const botPerformance = () => import('@/features/reports/bot-performance/BotPerformancePage.vue')
 const backtests = () => import('@/features/bots/backtests/MarketBacktestPage.vue')
+const plans = () => import('@/features/billing/plans/PlanUpgradePage.vue')
 const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.params.id), readonly: true })
 
 export const mainScreens: Screen[] = [
@@ -155,6 +156,8 @@ export const mainScreens: Screen[] = [
     title: 'Broker Survey',
     load: () => import('@/features/account/brokers/survey/BrokerSelectionPage.vue'),
   },
+  { path: '/account/plan-upgrade', title: 'Plans & Upgrades', load: plans },
+  { path: '/account/plan-upgrade/legacy', title: 'Plan & Upgrade (Legacy)', load: plans },
   {
     path: '/beta/plans-upgrade',
     title: 'Plans & Upgrades (Beta)',

@@ -16,8 +16,6 @@ export interface UnbuiltScreen {
  */
 export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/dashboard/api-logs', title: 'API Logs' },
-  { path: '/account/plan-upgrade', title: 'Plans & Upgrades' },
-  { path: '/account/plan-upgrade/legacy', title: 'Plan & Upgrade (Legacy)' },
   { path: '/account/invoices', title: 'Payment Receipts' },
   { path: '/account/usage-rewards', title: 'Usage & Rewards' },
   { path: '/investment-plans', title: 'Investment Plans' },

@@ -3,6 +3,7 @@ import type { AdminBotMethods } from './admin/bots'
 import type { AdminDerivativeMethods } from './admin/derivatives'
 import type { AdminUserMethods } from './admin/users'
 import type { AdminUserViewMethods } from './admin/userView'
+import type { BillingMethods } from './billing'
 import type { BotMethods } from './bot'
 import type { BrokerMethods } from './broker'
 import type { DemateAccountMethods } from './demateAccount'
@@ -37,7 +38,7 @@ export interface Contract {
   orderManager: OrderManagerMethods
   system: SystemMethods
   trade: TradeMethods
-  users: UsersMethods & MarketMethods & ProfileMethods & WalletMethods
+  users: UsersMethods & BillingMethods & MarketMethods & ProfileMethods & WalletMethods
 }
 
 export type Resource = keyof Contract

@@ -1,0 +1,160 @@
+import type { CheckoutStart, PaymentProviderKey, PlanCatalogue, PlanOnOffer, PlanSubscription } from '@/types/billing'
+import type { BillingMethods } from '@/types/remote/billing'
+import type { Call } from '../http/context'
+import { check, notFound } from '../http/refusal'
+import type { Serves } from '../http/serves'
+import type { Payment, Subscription } from '../world/billing/billing'
+import { openPayment } from '../world/billing/payments'
+import { cancelPlan } from '../world/billing/subscriptions'
+import { providersOf, termsOf } from '../world/billing/terms'
+import { PLANS, type Plan } from '../world/plans'
+
+const DAY = 86_400_000
+const GRACE = 3 * DAY
+const RUPEES_PER_DOLLAR = 83.5
+
+const onOffer = (plan: Plan): PlanOnOffer => ({
+  id: plan.id,
+  name: plan.name,
+  cost: plan.cost,
+  validityInDays: plan.validityInDays,
+  maxBotLimit: plan.maxBotLimit,
+  isLiveAllowed: plan.isLiveAllowed,
+  status: true,
+  terms: termsOf(plan),
+  payment_providers: providersOf(plan).map((key) => ({ key })),
+})
+
+function toSubscription({ expiresAt, termLabel }: Subscription, now: number): PlanSubscription {
+  const terms = { term_label: termLabel, is_lifetime: expiresAt === null }
+  if (expiresAt === null) return { ...terms, status: 'active' }
+  const isOver = expiresAt < now
+  return {
+    ...terms,
+    status: isOver ? 'grace' : 'active',
+    grace_ends_at: isOver ? new Date(expiresAt + GRACE).toISOString() : null,
+    expires_at: new Date(expiresAt).toISOString(),
+    days_left: Math.max(0, Math.floor((expiresAt - now) / DAY)),
+  }
+}
+
+function getAvailablePlans({ world, user }: Call): { data: PlanCatalogue } {
+  const { subscriptions, requests } = world.billing
+  const subscription = subscriptions.get(user.id)
+  const request = requests.find(({ userId, status }) => userId === user.id && status === 'pending')
+  return {
+    data: {
+      plans: PLANS.map(onOffer),
+      currentPlan: user.plan && onOffer(user.plan),
+      subscription: subscription ? toSubscription(subscription, world.now()) : null,
+      pending_request: request
+        ? {
+            payment_method: request.paymentMethod,
+            requested_plan_name: request.plan.name,
+            payment_reference: request.paymentReference,
+          }
+        : null,
+      can_cancel_paid_subscription: Boolean(subscription?.expiresAt),
+      display_pricing: { usd_inr_rate: RUPEES_PER_DOLLAR },
+    },
+  }
+}
+
+const UPI_APPS = [
+  ['gpay', 'Google Pay'],
+  ['phonepe', 'PhonePe'],
+  ['paytm', 'Paytm'],
+  ['bhim', 'BHIM'],
+  ['cred', 'CRED'],
+  ['amazonpay', 'Amazon Pay'],
+] as const
+
+function upiRequest(payment: Payment): CheckoutStart {
+  const { plan, term, amount, reference } = payment
+  const payee = { upi_id: 'orvixbot@upi.example', payee_name: 'Orvix Bot' }
+  const query = new URLSearchParams({
+    pa: payee.upi_id,
+    pn: payee.payee_name,
+    am: amount.toFixed(2),
+    cu: 'INR',
+    tn: reference,
+  })
+  return {
+    mode: 'upi',
+    payment: {
+      ...payee,
+      plan_id: plan.id,
+      plan_term_id: term?.id ?? null,
+      invoice_id: payment.id,
+      plan_name: plan.name,
+      term_label: term?.label,
+      amount,
+      transaction_ref: reference,
+      apps: UPI_APPS.map(([key, label]) => ({ key, label, url: `upi://pay?${query}` })),
+      qr_data: `upi://pay?${query}`,
+      verification_minutes_min: 15,
+      verification_minutes_max: 30,
+    },
+  }
+}
+
+const cardIntent = ({ id, plan, term, amount }: Payment): CheckoutStart => ({
+  mode: 's2s',
+  payment: {
+    plan_id: plan.id,
+    plan_term_id: term?.id ?? null,
+    invoice_id: id,
+    variant_id: `variant-${plan.id}`,
+    plan_name: plan.name,
+    term_label: term?.label,
+    amount: amount * 100,
+    environment: 'development',
+  },
+})
+
+const hostedPage = ({ reference }: Payment, origin: string): CheckoutStart => ({
+  checkout_url: `${origin}/auth/pay?${new URLSearchParams({ order: reference })}`,
+})
+
+const STARTS: Record<PaymentProviderKey, (payment: Payment, origin: string) => CheckoutStart> = {
+  tagadapay: cardIntent,
+  upi: upiRequest,
+  zelvo: hostedPage,
+  creem: hostedPage,
+}
+
+function startPlanCheckout({ world, user, args, origin }: Call<'plan_id' | 'plan_term_id' | 'provider'>) {
+  const plan = PLANS.find(({ id }) => id === args.number('plan_id'))
+  if (!plan) throw notFound('Plan')
+  const term = termsOf(plan).find(({ id }) => id === args.number('plan_term_id'))
+  const provider = providersOf(plan).find((key) => key === args.text('provider'))
+  check({
+    plan_term_id: args.has('plan_term_id') && !term && 'This billing period is no longer offered.',
+    provider: !provider && 'This plan can’t be paid for that way.',
+  })
+  if (!provider) throw notFound('Provider')
+  return { data: STARTS[provider](openPayment(world, user, { plan, term, provider }), origin) }
+}
+
+function syncZelvoPlanPayment({ world, user, args }: Call<'order'>) {
+  const payment = world.billing.payments.find(
+    ({ reference, userId }) => reference === args.text('order') && userId === user.id,
+  )
+  return { data: { granted: payment?.status === 'paid', status: payment?.status ?? 'not_found' } }
+}
+
+function cancelPaidPlanSubscription({ world, user, args }: Call<'reason'>) {
+  check({
+    reason: !args.text('reason') && 'The reason is required.',
+    plan: !world.billing.subscriptions.get(user.id)?.expiresAt && 'You have no subscription to cancel.',
+  })
+  cancelPlan(world, user)
+  return { data: { message: 'Your subscription is cancelled. You are on the paper plan now.' } }
+}
+
+export const billingMethods: Serves<'users', keyof BillingMethods> = {
+  getAvailablePlans: { flat: getAvailablePlans },
+  startPlanCheckout: { flat: startPlanCheckout },
+  syncZelvoPlanPayment: { flat: syncZelvoPlanPayment },
+  cancelPaidPlanSubscription: { flat: cancelPaidPlanSubscription },
+}

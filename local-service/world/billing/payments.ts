@@ -1,0 +1,59 @@
+import type { PaymentProviderKey, PlanTerm } from '@/types/billing'
+import type { Person } from '../people'
+import type { Plan } from '../plans'
+import type { World } from '../world'
+import type { Payment, UpgradeRequest } from './billing'
+import { grantPlan } from './subscriptions'
+
+interface Order {
+  plan: Plan
+  term?: PlanTerm
+  provider: PaymentProviderKey
+}
+
+export function openPayment(world: World, person: Person, { plan, term, provider }: Order): Payment {
+  const id = world.nextId()
+  const payment: Payment = {
+    id,
+    userId: person.id,
+    plan,
+    term,
+    amount: term?.cost ?? plan.cost,
+    provider,
+    reference: `OB-${id}`,
+    status: 'open',
+    startedAt: world.now(),
+    endedAt: null,
+  }
+  world.billing.payments.push(payment)
+  return payment
+}
+
+/** The money is there, and the payer has what it was for. A payment counts once, however often it is confirmed. */
+export function settlePayment(world: World, payment: Payment): void {
+  const person = world.person(payment.userId)
+  if (payment.status === 'paid' || !person) return
+  Object.assign(payment, { status: 'paid', endedAt: world.now() } satisfies Partial<Payment>)
+  grantPlan(world, person, payment.plan, payment.term)
+}
+
+export function failPayment(world: World, payment: Payment, status: 'refused' | 'cancelled' | 'expired'): void {
+  if (payment.status === 'paid') return
+  Object.assign(payment, { status, endedAt: world.now() } satisfies Partial<Payment>)
+}
+
+/** What staff say to a request. A claim that they approve is a payment that has arrived. */
+export function decideRequest(
+  world: World,
+  request: UpgradeRequest,
+  { status, by, note }: { status: 'approved' | 'rejected'; by: Person; note: string | null },
+): void {
+  if (request.status !== 'pending') return
+  Object.assign(request, { status, adminNote: note, decidedAt: world.now(), decidedBy: by.name })
+  const { payment, plan, userId } = request
+  const person = world.person(userId)
+  if (status === 'rejected') {
+    if (payment) failPayment(world, payment, 'refused')
+  } else if (payment) settlePayment(world, payment)
+  else if (person) grantPlan(world, person, plan)
+}

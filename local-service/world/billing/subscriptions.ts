@@ -1,0 +1,57 @@
+import type { PlanTerm } from '@/types/billing'
+import { closeLiveOrders, removeBot } from '../botSettings'
+import { notify } from '../notices'
+import type { Person } from '../people'
+import { planOf, type Plan } from '../plans'
+import type { World } from '../world'
+import { daysOf } from './terms'
+
+const DAY = 86_400_000
+/** How long somebody who has just begun to pay waits for live trading. */
+const COOLING_OFF = DAY
+
+const isPaid = (plan: Plan | null) => Boolean(plan?.cost)
+
+/**
+ * Puts somebody on a plan, whoever decided it. A renewal goes on from the end of what is paid already. Who leaves paper
+ * trading behind begins with empty hands.
+ */
+export function grantPlan(world: World, person: Person, plan: Plan, term?: PlanTerm): void {
+  const { subscriptions } = world.billing
+  const now = world.now()
+  const held = person.plan?.id === plan.id ? subscriptions.get(person.id) : undefined
+  if (isPaid(plan) && !isPaid(person.plan)) for (const bot of world.botsOf(person.id)) removeBot(world, bot)
+  if (plan.isLiveAllowed && !person.plan?.isLiveAllowed) person.coolingOffUntil = now + COOLING_OFF
+  person.plan = plan
+  if (!plan.isLiveAllowed) endLiveTrading(world, person)
+  if (!isPaid(plan)) {
+    subscriptions.delete(person.id)
+    return
+  }
+  const days = daysOf(plan, term)
+  subscriptions.set(person.id, {
+    plan,
+    termLabel: term?.label ?? null,
+    startedAt: held?.startedAt ?? now,
+    expiresAt: days === null ? null : Math.max(now, held?.expiresAt ?? 0) + days * DAY,
+  })
+  notify(world, person.id, {
+    title: `Your ${plan.name} plan is active`,
+    message: held ? 'Thank you for staying with us.' : 'Its limits apply to your bots from now on.',
+    channel_type: 'announcement',
+    channel_name: 'Announcements',
+  })
+}
+
+/** Back to paper trading, at once. */
+export function cancelPlan(world: World, person: Person): void {
+  const free = planOf(null)
+  if (free) grantPlan(world, person, free)
+}
+
+function endLiveTrading(world: World, person: Person): void {
+  for (const bot of world.botsOf(person.id)) {
+    if (bot.isLive) closeLiveOrders(world, bot)
+    bot.isLive = false
+  }
+}

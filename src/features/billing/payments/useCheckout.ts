@@ -1,0 +1,49 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { ref } from 'vue'
+import { answerData, remoteCall } from '@/app/remoteCall'
+import { apiErrorMessage, failureBody, failureStatus, logFailure } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+import { newestOnly } from '@/shared/sessionGuard'
+import type { CheckoutStart } from '@/types/billing'
+import type { Order, PaymentDesk } from './payment'
+import { PAYMENT_WAYS } from './ways'
+
+/** Starts checkouts. Of two that were started one after the other, only the later goes on. */
+export function useCheckout(desk: () => PaymentDesk) {
+  /** The plan whose checkout is being started. */
+  const starting = ref<number | null>(null)
+  const begin = newestOnly()
+  tryOnScopeDispose(begin)
+
+  async function start({ plan, term }: Order, provider: string): Promise<void> {
+    if (starting.value === plan.id) return
+    const isWanted = begin()
+    starting.value = plan.id
+    try {
+      const answer = await remoteCall('users', 'startPlanCheckout', {
+        plan_id: plan.id,
+        ...(term && { plan_term_id: term.id }),
+        provider,
+      })
+      if (isWanted()) await goOn(answerData<CheckoutStart>(answer) ?? {})
+    } catch (error) {
+      if (!isWanted()) return
+      logFailure(error, 'Failed to start checkout')
+      notify('negative', failureText(error))
+    } finally {
+      if (isWanted()) starting.value = null
+    }
+  }
+
+  async function goOn(checkout: CheckoutStart): Promise<void> {
+    for (const way of PAYMENT_WAYS) if (await way.begin?.(checkout, desk())) return
+    throw new Error('Missing checkout URL')
+  }
+
+  return { starting, start }
+}
+
+function failureText(error: unknown): string {
+  if (failureStatus(error) === 422) return failureBody(error)?.message || 'Checkout could not be started.'
+  return apiErrorMessage(error, 'Failed to redirect to payment. Please try again.')
+}

@@ -1,0 +1,19 @@
+import { shallowRef, type VNode } from 'vue'
+import type { PaymentDesk } from './payment'
+import { useCheckout } from './useCheckout'
+
+/** The payments of one screen: `dialogs` are to be drawn on it. */
+export function usePaymentDesk(screen: Pick<PaymentDesk, 'catalogue' | 'orderOf' | 'refresh'>) {
+  const dialogs = shallowRef<{ id: number; draw: () => VNode }[]>([])
+  let lastId = 0
+
+  function show(dialog: (end: () => void) => VNode): void {
+    const id = ++lastId
+    const end = () => (dialogs.value = dialogs.value.filter((shown) => shown.id !== id))
+    dialogs.value = [...dialogs.value, { id, draw: () => dialog(end) }]
+  }
+
+  const { starting, start } = useCheckout(() => desk)
+  const desk: PaymentDesk = { ...screen, start, show }
+  return { desk, dialogs, starting }
+}

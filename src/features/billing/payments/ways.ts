@@ -1,0 +1,5 @@
+import { hostedPage } from './hostedPage'
+import type { PaymentWay } from './payment'
+
+/** In the order in which they are asked whether a checkout is theirs, and whether a payer comes back from them. */
+export const PAYMENT_WAYS: readonly PaymentWay[] = [hostedPage]

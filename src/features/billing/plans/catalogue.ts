@@ -1,0 +1,76 @@
+import { formatNumber, toNumber } from '@/shared/formatters'
+import type { PlanCatalogue, PlanOnOffer, PlanTerm } from '@/types/billing'
+
+export type DisplayCurrency = 'INR' | 'USD'
+
+/** How prices are shown. They are paid in rupees all the same, unless the provider says otherwise. */
+export interface Pricing {
+  currency: DisplayCurrency
+  /** Rupees per US dollar. */
+  rate: number
+}
+
+const USUAL_RATE = 83
+
+/** What the service answers is the catalogue, or the list of plans alone. */
+export function catalogueIn(data: PlanCatalogue | PlanOnOffer[] | null | undefined): PlanCatalogue {
+  if (!data) return { plans: [] }
+  if (Array.isArray(data)) return { plans: data }
+  if (!Array.isArray(data.plans)) throw new Error('The answer holds no plans')
+  return data
+}
+
+export const rateIn = (catalogue: PlanCatalogue | null): number =>
+  toNumber(catalogue?.display_pricing?.usd_inr_rate) || USUAL_RATE
+
+export const costOf = (plan?: PlanOnOffer | null) => toNumber(plan?.cost)
+export const isPaid = (plan?: PlanOnOffer | null) => costOf(plan) > 0
+
+export function defaultTerm({ terms }: PlanOnOffer): PlanTerm | undefined {
+  const renewed = terms?.filter((term) => !term.is_lifetime) ?? []
+  const isMonth = ({ duration_unit, duration_value }: PlanTerm) =>
+    duration_unit === 'month' && toNumber(duration_value) === 1
+  return renewed.find(isMonth) ?? renewed[0] ?? terms?.[0]
+}
+
+export const termOf = (plan: PlanOnOffer, chosen?: number): PlanTerm | undefined =>
+  plan.terms?.find(({ id }) => id === chosen) ?? defaultTerm(plan)
+
+export const priceOf = (plan: PlanOnOffer, term?: PlanTerm): number => toNumber(term?.cost ?? plan.cost)
+
+export function periodOf({ validityInDays }: PlanOnOffer, term?: PlanTerm): string {
+  return term?.label ?? (validityInDays ? `${validityInDays} days` : 'period')
+}
+
+const DOLLARS = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 })
+
+/** Whole rupees, or the dollars that they are worth. */
+export const displayAmount = (rupees: number, { currency, rate }: Pricing): string =>
+  currency === 'INR' ? formatNumber(rupees, { decimals: 0 }) : DOLLARS.format(rupees / rate)
+
+export const displayPrice = (rupees: number, pricing: Pricing): string =>
+  (pricing.currency === 'INR' ? '₹' : '$') + displayAmount(rupees, pricing)
+
+/** Those that have a card. */
+export const visiblePlans = (plans: readonly PlanOnOffer[]) =>
+  plans.filter((plan) => (plan.status ?? true) && costOf(plan) >= 0)
+
+/** The middle one of those that cost something. */
+export function featuredPlan(plans: readonly PlanOnOffer[]): PlanOnOffer | undefined {
+  const paid = visiblePlans(plans).filter(isPaid)
+  return paid[Math.floor(paid.length / 2)]
+}
+
+const UNITS: Partial<Record<string, string>> = { day: 'D', week: 'W', month: 'M', year: 'Y' }
+
+export function shortLabel({ is_lifetime, duration_unit = '', duration_value, label }: PlanTerm): string {
+  if (is_lifetime) return 'Life'
+  const unit = UNITS[duration_unit]
+  return unit ? `${duration_value || ''}${unit}` : label
+}
+
+export function spokenLabel(term: PlanTerm, pricing: Pricing): string {
+  const savings = toNumber(term.savings_percent)
+  const saved = savings > 0 ? `, ${savings}% off the monthly rate` : ''
+  return `Pay ${displayPrice(toNumber(term.cost), pricing)} for ${term.label}${saved}`
+}

@@ -1,0 +1,38 @@
+import { computed, ref } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { useLoad } from '@/shared/useLoad'
+import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
+import type { Order } from '../payments/payment'
+import { catalogueIn, termOf } from './catalogue'
+
+const FAILED = 'Failed to load plans'
+
+/** The plans on offer, what the user has, and the term that is chosen for each plan. */
+export function usePlanCatalogue() {
+  /** Term ids by plan id, as far as they were chosen since the last load. */
+  const chosen = ref<Partial<Record<number, number>>>({})
+
+  const { data, loading, failed, load } = useLoad<PlanCatalogue | null>(
+    async () => catalogueIn((await remoteCall('users', 'getAvailablePlans')).data),
+    { initial: null, immediate: false, report: 'notice', failureText: () => FAILED, label: FAILED },
+  )
+
+  async function loadPlans(): Promise<boolean> {
+    const isLoaded = await load()
+    if (isLoaded) chosen.value = {}
+    return isLoaded
+  }
+
+  const orderOf = (plan: PlanOnOffer): Order => ({ plan, term: termOf(plan, chosen.value[plan.id]) })
+  const choose = (planId: number, termId: number) => (chosen.value = { ...chosen.value, [planId]: termId })
+
+  return {
+    catalogue: data,
+    plans: computed(() => data.value?.plans ?? []),
+    loading,
+    failed,
+    loadPlans,
+    orderOf,
+    choose,
+  }
+}

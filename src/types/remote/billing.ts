@@ -1,0 +1,11 @@
+import type { CheckoutStart, PlanCatalogue, PlanOnOffer, ZelvoPaymentStatus } from '../billing'
+import type { Data } from './answers'
+
+/** The user's plan and what is paid for it. */
+export interface BillingMethods {
+  /** Some services answer with the plans alone. */
+  getAvailablePlans: () => Data<PlanCatalogue | PlanOnOffer[]>
+  startPlanCheckout: (body: { plan_id: number; plan_term_id?: number; provider: string }) => Data<CheckoutStart>
+  syncZelvoPlanPayment: (body: { order: string }) => Data<ZelvoPaymentStatus>
+  cancelPaidPlanSubscription: (body: { reason: string }) => Data<{ message?: string }>
+}
