@@ -2,6 +2,7 @@ import type { AdminUserMethods } from '@/types/remote/admin/users'
 import type { Call } from '../http/context'
 import { check, notFound, Refusal } from '../http/refusal'
 import type { Serves } from '../http/serves'
+import { grantPlan } from '../world/billing/subscriptions'
 import { ROLE, type Person } from '../world/people'
 import { removeBrokerAccount, removePerson } from '../world/removal'
 import { toUserRecord, toUserRow } from '../world/userRecord'
@@ -57,7 +58,8 @@ function deleteUser(call: Call) {
 function updateUserPlan(call: Call) {
   const plan = call.world.plans.find(({ id }) => id === call.args.number('planId'))
   if (!plan) throw notFound('Plan')
-  return change({ plan })(call)
+  grantPlan(call.world, named(call), plan)
+  return { success: true }
 }
 
 function deleteUserDemateAccount({ world, args }: Call) {

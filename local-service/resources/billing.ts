@@ -6,8 +6,8 @@ import type { Serves } from '../http/serves'
 import type { Payment, Subscription } from '../world/billing/billing'
 import { openPayment } from '../world/billing/payments'
 import { cancelPlan } from '../world/billing/subscriptions'
-import { providersOf, termsOf } from '../world/billing/terms'
-import { PLANS, type Plan } from '../world/plans'
+import { providersOf } from '../world/billing/terms'
+import { termsOf, type Plan } from '../world/plans'
 
 const DAY = 86_400_000
 const GRACE = 3 * DAY
@@ -20,7 +20,7 @@ const onOffer = (plan: Plan): PlanOnOffer => ({
   validityInDays: plan.validityInDays,
   maxBotLimit: plan.maxBotLimit,
   isLiveAllowed: plan.isLiveAllowed,
-  status: true,
+  status: plan.status,
   terms: termsOf(plan),
   payment_providers: providersOf(plan).map((key) => ({ key })),
 })
@@ -44,7 +44,7 @@ function getAvailablePlans({ world, user }: Call): { data: PlanCatalogue } {
   const request = requests.find(({ userId, status }) => userId === user.id && status === 'pending')
   return {
     data: {
-      plans: PLANS.map(onOffer),
+      plans: world.plans.filter(({ status }) => status).map(onOffer),
       currentPlan: user.plan && onOffer(user.plan),
       subscription: subscription ? toSubscription(subscription, world.now()) : null,
       pending_request: request
@@ -124,7 +124,7 @@ const STARTS: Record<PaymentProviderKey, (payment: Payment, origin: string) => C
 }
 
 function startPlanCheckout({ world, user, args, origin }: Call<'plan_id' | 'plan_term_id' | 'provider'>) {
-  const plan = PLANS.find(({ id }) => id === args.number('plan_id'))
+  const plan = world.plans.find(({ id, status }) => status && id === args.number('plan_id'))
   if (!plan) throw notFound('Plan')
   const term = termsOf(plan).find(({ id }) => id === args.number('plan_term_id'))
   const provider = providersOf(plan).find((key) => key === args.text('provider'))

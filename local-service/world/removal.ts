@@ -23,6 +23,9 @@ export function removePerson(world: World, person: Person): void {
   remove(world.notifications, isOwn)
   remove(world.conversations, isOwn)
   remove(world.orderManagers, isOwn)
-  for (const held of [world.surveyAnswers, world.steps, world.walletCredits]) held.delete(person.id)
+  remove(world.billing.payments, isOwn)
+  remove(world.billing.requests, isOwn)
+  const { surveyAnswers, steps, walletCredits, billing } = world
+  for (const held of [surveyAnswers, steps, walletCredits, billing.subscriptions]) held.delete(person.id)
   remove(isOfCrowd(person.id) ? world.crowd() : world.people, (other) => other === person)
 }

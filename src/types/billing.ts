@@ -1,30 +1,12 @@
 import type { Numeric } from './api'
+import type { PlanTerm, SubscriptionPlan } from './plan'
 
 /** Those who take a payment. The service may know more of them. */
 export type PaymentProviderKey = 'tagadapay' | 'upi' | 'zelvo' | 'creem'
 
-/** A length of time that a plan is sold for. Amounts are rupees. */
-export interface PlanTerm {
-  id: number
-  label: string
-  cost?: number | null
-  duration_value?: number
-  duration_unit?: string
-  is_lifetime?: boolean
-  savings_percent?: number
-  monthly_equivalent?: number
-}
-
-export interface PlanOnOffer {
-  id: number
-  name: string
-  /** Of the base period; 0 is a free plan. */
-  cost?: number
-  validityInDays?: number | null
-  maxBotLimit?: number | null
-  isLiveAllowed?: boolean
-  /** False hides its card. */
-  status?: boolean | number | null
+/** A plan as its buyers see it. */
+export interface PlanOnOffer extends SubscriptionPlan {
+  /** In the order to show them. */
   terms?: PlanTerm[] | null
   payment_providers?: { key: string }[] | null
 }

@@ -1,4 +1,5 @@
-import type { PaymentProviderKey, PlanTerm } from '@/types/billing'
+import type { PaymentProviderKey } from '@/types/billing'
+import type { PlanTerm } from '@/types/plan'
 import type { Plan } from '../plans'
 
 /** What somebody has paid for, and until when. Who is on a free plan has none. */

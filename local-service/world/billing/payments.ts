@@ -1,4 +1,5 @@
-import type { PaymentProviderKey, PlanTerm } from '@/types/billing'
+import type { PaymentProviderKey } from '@/types/billing'
+import type { PlanTerm } from '@/types/plan'
 import type { Person } from '../people'
 import type { Plan } from '../plans'
 import type { World } from '../world'
@@ -18,7 +19,7 @@ export function openPayment(world: World, person: Person, { plan, term, provider
     userId: person.id,
     plan,
     term,
-    amount: term?.cost ?? plan.cost,
+    amount: Number(term?.cost ?? plan.cost),
     provider,
     reference: `OB-${id}`,
     status: 'open',

@@ -1,4 +1,4 @@
-import type { PlanTerm } from '@/types/billing'
+import type { PlanTerm } from '@/types/plan'
 import { closeLiveOrders, removeBot } from '../botSettings'
 import { notify } from '../notices'
 import type { Person } from '../people'
@@ -45,7 +45,7 @@ export function grantPlan(world: World, person: Person, plan: Plan, term?: PlanT
 
 /** Back to paper trading, at once. */
 export function cancelPlan(world: World, person: Person): void {
-  const free = planOf(null)
+  const free = planOf(world, null)
   if (free) grantPlan(world, person, free)
 }
 

@@ -1,5 +1,6 @@
 import type { ShallowRef, VNode } from 'vue'
-import type { CheckoutStart, PlanCatalogue, PlanOnOffer, PlanTerm } from '@/types/billing'
+import type { CheckoutStart, PlanCatalogue, PlanOnOffer } from '@/types/billing'
+import type { PlanTerm } from '@/types/plan'
 
 /** What is bought: the plan, for the term that the buyer has seen its price of. */
 export interface Order {

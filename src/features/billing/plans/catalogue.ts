@@ -1,5 +1,7 @@
 import { formatNumber, toNumber } from '@/shared/formatters'
-import type { PlanCatalogue, PlanOnOffer, PlanTerm } from '@/types/billing'
+import { costOf, isActive, isPaid } from '@/shared/plans'
+import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
+import type { PlanTerm } from '@/types/plan'
 
 export type DisplayCurrency = 'INR' | 'USD'
 
@@ -22,9 +24,6 @@ export function catalogueIn(data: PlanCatalogue | PlanOnOffer[] | null | undefin
 
 export const rateIn = (catalogue: PlanCatalogue | null): number =>
   toNumber(catalogue?.display_pricing?.usd_inr_rate) || USUAL_RATE
-
-export const costOf = (plan?: PlanOnOffer | null) => toNumber(plan?.cost)
-export const isPaid = (plan?: PlanOnOffer | null) => costOf(plan) > 0
 
 export function defaultTerm({ terms }: PlanOnOffer): PlanTerm | undefined {
   const renewed = terms?.filter((term) => !term.is_lifetime) ?? []
@@ -53,7 +52,7 @@ export const displayPrice = (rupees: number, pricing: Pricing): string =>
 
 /** Those that have a card. */
 export const visiblePlans = (plans: readonly PlanOnOffer[]) =>
-  plans.filter((plan) => (plan.status ?? true) && costOf(plan) >= 0)
+  plans.filter((plan) => isActive(plan) && costOf(plan) >= 0)
 
 /** The middle one of those that cost something. */
 export function featuredPlan(plans: readonly PlanOnOffer[]): PlanOnOffer | undefined {
