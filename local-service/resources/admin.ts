@@ -3,6 +3,7 @@ import { positionsByBot, toBot } from '../world/botRecord'
 import type { Serves } from '../http/serves'
 import { adminBots } from './adminBots'
 import { adminDerivatives } from './adminDerivatives'
+import { adminStaff } from './adminStaff'
 import { adminTradesList } from './adminTrades'
 import { adminUsers } from './adminUsers'
 import { adminUserView } from './adminUserView'
@@ -30,6 +31,7 @@ function adminBotsList({ world, args }: Call) {
 export const admin: Serves<'admin'> = {
   ...adminBots,
   ...adminDerivatives,
+  ...adminStaff,
   ...adminUsers,
   ...adminUserView,
   ...staffOnly({

@@ -16,13 +16,19 @@ export function named({ world, args }: Call): Person {
 
 const getUser = (call: Call) => ({ data: toUserRecord(call.world, toUserRow(call.world, named(call))) })
 
-function updateUser(call: Call) {
-  const { world, args } = call
-  const person = named(call)
+interface Account {
+  name: string
+  email: string
+  role: number
+  password: string | null
+}
+
+/** What the request says of an account, refused where it can't be one. `person` is whose it is already. */
+export function accountIn({ world, args }: Call, person?: Person): Account {
   const name = args.text('name') ?? ''
   const email = args.text('email')?.toLowerCase() ?? ''
-  const password = args.text('password')
-  const role = args.number('role') ?? person.role
+  const password = args.has('password') ? String(args.fields.password) : null
+  const role = args.number('role') ?? person?.role ?? ROLE.user
   const others = [...world.people, ...world.crowd()].filter((other) => other !== person)
   check({
     name: !name && 'The name is required.',
@@ -32,11 +38,17 @@ function updateUser(call: Call) {
     role: !Object.values<number>(ROLE).includes(role) && 'There is no such role.',
     password: password !== null && password.length < 8 && 'The password needs at least 8 characters.',
   })
-  Object.assign(person, { name, email, role, ...(password !== null && { password: String(args.fields.password) }) })
+  return { name, email, role, password }
+}
+
+export function updateUser(call: Call) {
+  const person = named(call)
+  const { password, ...account } = accountIn(call, person)
+  Object.assign(person, account, password !== null && { password })
   return { success: true }
 }
 
-const change = (changes: Partial<Person>) => (call: Call) => {
+export const change = (changes: Partial<Person>) => (call: Call) => {
   Object.assign(named(call), changes)
   return { success: true }
 }
@@ -47,7 +59,7 @@ function lockUser(call: Call) {
   return change({ locked: true })(call)
 }
 
-function deleteUser(call: Call) {
+export function deleteUser(call: Call) {
   const person = named(call)
   if (person.role === ROLE.admin) throw new Refusal(422, { message: 'Administrators cannot be deleted.' })
   call.sessions.revokeAll(person.id)

@@ -54,6 +54,13 @@ export function apiErrorMessage(error: unknown, fallback = 'An error occurred'):
   return body?.message || fallback
 }
 
+/** The same, but of several validation messages the first alone. */
+export function firstErrorMessage(error: unknown, fallback: string): string {
+  const { errors, message } = failureBody(error) ?? {}
+  const messages = Object.values(errors ?? {})[0] ?? []
+  return messages.length ? messages[0] || fallback : message || fallback
+}
+
 /** Logs a failure, which also reports it to the service. Every store and screen logs its failures here. */
 export function logFailure(error: unknown, label?: string): void {
   const failure = error instanceof Error ? error : new Error(String(error))

@@ -13,7 +13,7 @@ export interface Field<Name extends string = string, Value = unknown> {
   name: Name
   label: string
   /** Unless told, one with options is a select and any other a text. */
-  kind?: 'text' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'password' | 'switch'
+  kind?: 'text' | 'email' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'password' | 'switch'
   options?: readonly FieldOption<Value | null>[]
   /** Choices that the service is asked for, by what is typed; among them has to be the one that is chosen. */
   search?(text: string, chosen?: Value | null): Promise<readonly FieldOption<Value>[]>

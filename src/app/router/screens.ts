@@ -180,6 +180,7 @@ export const mainScreens: Screen[] = [
 /** Below "/admin": open to administrators, and to them while they act as a user. */
 export const staffScreens: Screen[] = [
   { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
+  { path: '/admin/staff', title: 'Admin • Staff', load: () => import('@/admin/staff/StaffManagementPage.vue') },
   {
     path: '/admin/onboarding-steps',
     title: 'Admin • Onboarding Steps',

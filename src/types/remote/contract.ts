@@ -1,6 +1,7 @@
 import type { AdminMethods } from './admin'
 import type { AdminBotMethods } from './admin/bots'
 import type { AdminDerivativeMethods } from './admin/derivatives'
+import type { AdminStaffMethods } from './admin/staff'
 import type { AdminUserMethods } from './admin/users'
 import type { AdminUserViewMethods } from './admin/userView'
 import type { BillingMethods } from './billing'
@@ -26,7 +27,12 @@ import type { WalletMethods } from './wallet'
  * in the address; it returns the answer's body.
  */
 export interface Contract {
-  admin: AdminMethods & AdminBotMethods & AdminDerivativeMethods & AdminUserMethods & AdminUserViewMethods
+  admin: AdminMethods &
+    AdminBotMethods &
+    AdminDerivativeMethods &
+    AdminStaffMethods &
+    AdminUserMethods &
+    AdminUserViewMethods
   bot: BotMethods
   broker: BrokerMethods
   demateAccount: DemateAccountMethods

@@ -1,0 +1,16 @@
+interface AccountForm {
+  name: string
+  email: string
+  telegram_id: string
+  password: string
+  is_beta: boolean
+}
+
+/** What travels of a form. An empty password is none. */
+export const accountOf = ({ name, email, telegram_id, password, is_beta }: AccountForm) => ({
+  name: name.trim(),
+  email: email.trim(),
+  telegram_id: telegram_id.trim() || null,
+  is_beta,
+  ...(password && { password }),
+})

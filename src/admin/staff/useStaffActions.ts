@@ -1,0 +1,59 @@
+import { remoteCall } from '@/app/remoteCall'
+import { firstErrorMessage } from '@/shared/failures'
+import { useAction } from '@/shared/useAction'
+import type { List } from '@/shared/useList'
+import type { UserRecord } from '@/types/user'
+import type { RowAction } from '@/ui/RowActions.vue'
+import { betaChange, DELETE, INVITE, lockChange, REMOVE, type StaffChange } from './staffChanges'
+
+const ADMIN = 1
+
+/** What a row's buttons do with its account. */
+export function useStaffActions(list: List<UserRecord>, isSelf: (staff: UserRecord) => boolean) {
+  const useChange = () =>
+    useAction(
+      ({ id: userId }: UserRecord, { method }: StaffChange) => remoteCall('admin', method, { data: { userId } }),
+      {
+        ask: (staff, { title, question, danger }) => ({
+          title,
+          message: question(staff),
+          ok: danger,
+          danger: Boolean(danger),
+        }),
+        done: (_answer, _staff, { done }) => done,
+        failed: (error, _staff, { failed }) => firstErrorMessage(error, failed),
+        then: (_answer, _staff, change) => change !== INVITE && list.load(),
+        recheck: () => list.load(),
+      },
+    )
+  const [beta, lock, invite, removal, deletion] = [useChange(), useChange(), useChange(), useChange(), useChange()]
+
+  const action = (staff: UserRecord, { run, isBusy }: typeof beta, change: StaffChange) => ({
+    busy: isBusy(staff),
+    run: () => run(staff, change),
+  })
+
+  return (staff: UserRecord, edit: () => void): RowAction[] => [
+    { name: 'Edit', icon: 'edit', run: edit, main: true },
+    {
+      name: betaChange(staff).title,
+      icon: 'science',
+      tone: staff.is_beta ? 'accent' : undefined,
+      ...action(staff, beta, betaChange(staff)),
+    },
+    {
+      name: staff.locked ? 'Unlock' : 'Lock',
+      icon: staff.locked ? 'lock_open' : 'lock',
+      ...action(staff, lock, lockChange(staff)),
+    },
+    { name: 'Send invite', icon: 'mail', ...action(staff, invite, INVITE) },
+    { name: 'Remove from staff', icon: 'person_remove', ...action(staff, removal, REMOVE) },
+    {
+      name: 'Delete',
+      icon: 'delete',
+      tone: 'loss',
+      disable: isSelf(staff) || Number(staff.role) === ADMIN,
+      ...action(staff, deletion, DELETE),
+    },
+  ]
+}
