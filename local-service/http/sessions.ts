@@ -38,6 +38,8 @@ export class Sessions {
       device: null,
     }
     this.byToken.set(session.token, session)
+    // Somebody who acts as a person has not signed in as that person.
+    if (!actor) person.last_login_at = new Date(session.startedAt).toISOString()
     const idle = this.of(person.id).slice(DEVICES_AT_MOST)
     if (!actor) for (const { token } of idle) this.revoke(token)
     return session
