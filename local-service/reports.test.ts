@@ -71,6 +71,41 @@ it('counts live trades alone for users, and all or the live ones for staff, by m
   await running.stop()
 })
 
+it('tells staff of the chosen days and markets alone, in sums that agree, and refuses more than 93 days', async () => {
+  const running = await startService({ size: { historyDays: 12 } })
+  const admin = running.tokenOf('Administrator')
+  const report = (query: string) =>
+    running.send<BrenloDashboard>('GET', `/api/v1/admin/reports/brenlo-dashboard?${query}`, admin)
+  const days = (from: string) => `tradeDateFrom=${from}&tradeDateTo=2026-03-10`
+  const sum = (amounts: (number | undefined)[] = []) => amounts.reduce<number>((sum, one) => sum + (one ?? 0), 0)
+
+  const { body } = await report(days('2026-03-03'))
+  const { summary = {}, chartData } = body
+  const total = Number(summary?.total_trades)
+  expect(total).toBeGreaterThan(0)
+  expect(sum(chartData?.sevenDayTimeline?.map((day) => day.total_trades))).toBe(total)
+  expect(
+    sum(
+      chartData?.dailyMarketShare?.map((day) =>
+        sum([day.nifty, day.bank_nifty, day.sensex, day.fusion].map((share) => share?.trades)),
+      ),
+    ),
+  ).toBe(total)
+  expect(chartData?.pnlChartsIgnoresDateMode?.cumulativePnl?.at(-1)?.cumulative_pnl).toBeCloseTo(
+    Number(summary?.total_net_pnl),
+    2,
+  )
+  expect(sum(chartData?.barRatioDistribution?.map(({ value }) => value))).toBe(summary?.never_come_in_profit)
+  expect(sum(chartData?.marketTypeContribution?.map(({ value }) => value))).toBe(summary?.never_come_in_profit)
+
+  const sensex = (await report(`${days('2026-03-03')}&botTypes[]=sensex`)).body
+  expect(sensex.summary?.total_trades).toBe(
+    chartData?.marketOverview?.find(({ key }) => key === 'sensex')?.total_trades,
+  )
+  expect([(await report(days('2025-12-08'))).status, (await report(days('2025-12-07'))).status]).toEqual([200, 422])
+  await running.stop()
+})
+
 it('splits the same sum by bot, by month and by side', async () => {
   const running = await startService()
   const [trader, admin] = [running.tokenOf('Trader'), running.tokenOf('Administrator')]

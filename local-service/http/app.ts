@@ -18,7 +18,7 @@ import { sessionRoutes } from '../resources/session'
 import { supportRoutes } from '../resources/support'
 import { telemetryRoutes } from '../resources/telemetry'
 import type { World } from '../world/world'
-import { Args } from './args'
+import { Args, queryFields } from './args'
 import { misbehaviourFor, type Behaviour } from './behaviour'
 import type { Env } from './context'
 import { deviceOf } from './devices'
@@ -53,7 +53,7 @@ export function createApp(state: () => State): Hono<Env> {
     const session = sessions.find(context.req.header('authorization'))
     if (session) sessions.use(session, deviceOf(context.req.header('user-agent'), getConnInfo(context).remote.address))
     context.set('session', session)
-    context.set('args', new Args(context.req.query(), body))
+    context.set('args', new Args(queryFields(context.req.queries()), body))
     context.set('method', method)
     await next()
     context.header('cache-control', 'no-store')

@@ -3,12 +3,18 @@ type Fields = Record<string, unknown>
 const isFields = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
+/** The address's part of it: `key[]` stands for one of several values. */
+export const queryFields = (query: Record<string, string[]>): Fields =>
+  Object.fromEntries(
+    Object.entries(query).map(([key, values]) => (key.endsWith('[]') ? [key.slice(0, -2), values] : [key, values[0]])),
+  )
+
 /** What a request carries, whichever way it came: in the address, beside `method`, or nested under `data`. */
 export class Args<Key extends string = string> {
   readonly fields: Fields
   readonly isNested: boolean
 
-  constructor(query: Record<string, string>, body: unknown) {
+  constructor(query: Fields, body: unknown) {
     const flat = isFields(body) ? body : {}
     const { data, ...rest } = flat
     this.isNested = isFields(data)

@@ -3,20 +3,21 @@ import { botPerformance } from '../world/botPerformance'
 import type { BotRecord } from '../world/bots'
 import { dayNumber } from '../world/calendar'
 import { calendarStats } from '../world/calendarStats'
-import { brenloDashboard } from '../world/brenloDashboard'
+import { brenloDashboard, outcomesOf } from '../world/brenloDashboard'
 import { capitalGrowth } from '../world/capitalGrowth'
+import { lookCloser } from '../world/closerLook'
 import { derivativeRanges } from '../world/derivativeRanges'
 import { dailyPnl } from '../world/dailyPnl'
 import { openedIn } from '../world/figures'
 import { performanceOverview } from '../world/performanceOverview'
-import { profitTargets } from '../world/profitTargets'
-import { periodOf } from '../world/periods'
+import { periodOf, type Period } from '../world/periods'
 import type { Position } from '../world/positions'
 import { staffTradeAnalysis, tradeAnalysis } from '../world/tradeAnalysis'
 import { userStatistics } from '../world/userStatistics'
 import type { World } from '../world/world'
 import { callOf, type Call, type Env } from '../http/context'
 import { notFound } from '../http/refusal'
+import { marketTradeReport } from './marketTradeReport'
 import { checkStaff } from './staffOnly'
 
 /** Whom a report is about. */
@@ -25,6 +26,7 @@ interface Scope {
   bots: BotRecord[]
   /** Their trades of other days too. */
   ever: Position[]
+  period: Period
 }
 
 /** Told from the trades that are left of whoever asks, their filters applied. */
@@ -50,24 +52,14 @@ const reports: Record<string, Report> = {
     return calendarStats(world, own, args.text('month'))
   },
   'user-statistics': (world, positions, { call }) => userStatistics(world, positions, call.user),
-  'brenlo-dashboard': (world, positions, { ever }) =>
-    brenloDashboard(world, positions.filter(isLive), ever.filter(isLive)),
+  'brenlo-dashboard': (world, _, { ever, period }) =>
+    brenloDashboard(world, outcomesOf(world, ever.filter(isLive)), period),
 }
 const staffReports: Record<string, Report> = {
   ...common,
   'trade-analysis': staffTradeAnalysis,
   'derivative-max-min': derivativeRanges,
-  'brenlo-dashboard': (world, positions, { call: { args }, ever }) => {
-    const isAsked = (position: Position) => isLive(position) || args.text('isLive') !== '1'
-    const asked = positions.filter(isAsked)
-    const results = brenloDashboard(world, asked, ever.filter(isAsked))
-    const targets = profitTargets(world, asked)
-    const [from, to] = [args.text('tradeDateFrom'), args.text('tradeDateTo')]
-    return {
-      summary: { ...results.summary, ...targets.summary },
-      chartData: { ...results.chartData, ...targets.chartData, tradeDateFilter: from ? { from, to } : null },
-    }
-  },
+  'brenlo-dashboard': (world, _, { call: { args }, ever }) => marketTradeReport(world, ever, args),
 }
 
 function answer(all: Record<string, Report>, key: string, call: Call, userId: number | null): Response {
@@ -83,7 +75,7 @@ function answer(all: Record<string, Report>, key: string, call: Call, userId: nu
   const botId = args.number('botId')
   const isAsked = (bot: BotRecord) => (botId === null || bot.id === botId) && (userId === null || bot.userId === userId)
   const ever = [...world.positions.values()].filter(({ bot }) => isAsked(bot))
-  return Response.json(report(world, openedIn(ever, period), { call, ever, bots: world.bots.filter(isAsked) }))
+  return Response.json(report(world, openedIn(ever, period), { call, ever, period, bots: world.bots.filter(isAsked) }))
 }
 
 export const reportRoutes = new Hono<Env>()
@@ -95,5 +87,8 @@ export const reportRoutes = new Hono<Env>()
   .get('/admin/reports/:key', (context) => {
     const call = callOf(context)
     checkStaff(call)
-    return answer(staffReports, context.req.param('key'), call, call.args.number('userId'))
+    const userId = call.args.number('userId')
+    const person = call.world.person(userId)
+    if (person) lookCloser(call.world, person)
+    return answer(staffReports, context.req.param('key'), call, userId)
   })

@@ -1,120 +1,166 @@
 import type {
   BrenloDashboard,
+  DayMarketPnl,
+  DayMarketShare,
   MarketResult,
   ReportedTrade,
+  TradeExtremes,
   TradeTotals,
   TradingDayResult,
 } from '@/types/brenloDashboard'
 import type { MarketKey } from '@/types/market'
 import { dayNumber, dayText, serverTimeText, shortDate } from './calendar'
 import { contractName } from './contracts'
-import { bucketOf, percentOf, sumOf } from './figures'
+import { isOpen, percentOf, sumOf } from './figures'
 import { groupBy } from './groupBy'
+import { isWithin, type Period } from './periods'
 import { investedIn, pnlAt, type Position } from './positions'
 import { money } from './random'
-import { tradingDaysOf } from './tradingDays'
 import type { World } from './world'
 
-/** The smaller Nifty indices count as Nifty. */
-const MARKETS: { key: string; label: string; short: string; indices: MarketKey[] }[] = [
-  { key: 'bank_nifty', label: 'Bank Nifty', short: 'BN', indices: ['bank_nifty'] },
-  { key: 'nifty', label: 'Nifty', short: 'N50', indices: ['nifty_50', 'nifty_fin_service', 'nifty_mid_select'] },
-  { key: 'sensex', label: 'Sensex', short: 'SX', indices: ['sensex'] },
+const MARKETS: { key: string; label: string; short: string; index?: MarketKey }[] = [
+  { key: 'bank_nifty', label: 'Bank Nifty', short: 'BN', index: 'bank_nifty' },
+  { key: 'nifty', label: 'Nifty', short: 'N50', index: 'nifty_50' },
+  { key: 'sensex', label: 'Sensex', short: 'SX', index: 'sensex' },
 ]
-const marketOf = ({ contract }: Position) => MARKETS.find(({ indices }) => indices.includes(contract.index.key))
+/** All smaller indices together. */
+const OTHERS = { key: 'fusion', label: 'Fusion', short: 'FUS' }
+
+export const marketOf = ({ contract }: Position) => MARKETS.find(({ index }) => index === contract.index.key) ?? OTHERS
 
 const SHOWN_DAYS = 7
 
-/** Trades of a period in totals, by market and by day. `ever` holds those of all days. */
-export function brenloDashboard(world: World, positions: Position[], ever: Position[]): BrenloDashboard {
+/** A trade and how it stands now. */
+export interface Outcome {
+  position: Position
+  pnl: number
+}
+
+interface Day {
+  told: TradingDayResult
+  outcomes: Outcome[]
+}
+
+export function outcomesOf(world: World, positions: Position[]): Outcome[] {
   const time = world.time()
-  const resultOf = (position: Position) => pnlAt(position, world.prices, time)
-  const totals = totalsOf(positions)
-  const days = groupBy(ever, ({ openedAt }) => dayNumber(openedAt))
-    .sort(([one], [other]) => one - other)
-    .slice(-SHOWN_DAYS)
-  const timeline = timelineOf(days)
-  const series = tradingDaysOf(world, ever)
+  return positions.map((position) => ({ position, pnl: pnlAt(position, world.prices, time) }))
+}
+
+/** Trades of a period in totals, by market and by day. The days are the last ones of all unless `isDated`. */
+export function brenloDashboard(world: World, ever: Outcome[], period: Period, isDated = false): BrenloDashboard {
+  const time = world.time()
+  const asked = ever.filter(({ position }) => isWithin(period, dayNumber(position.openedAt)))
+  const totals = totalsOf(asked)
+  const series = daysOf(isDated ? asked : ever)
+  const shown = isDated ? series : series.slice(-SHOWN_DAYS)
+  const days = shown.map(({ told }) => told)
 
   return {
-    summary: totals,
+    summary: { ...totals, ...extremesOf(asked) },
     chartData: {
       timelineSummary: {
         ...totals,
-        period_start: timeline[0]?.date ?? null,
-        period_end: timeline.at(-1)?.date ?? null,
+        period_start: isDated ? dayText(period.from) : (days[0]?.date ?? null),
+        period_end: isDated ? dayText(period.to) : (days.at(-1)?.date ?? null),
       },
-      marketOverview: MARKETS.map(({ key, label }) => marketResult(key, label)),
-      sevenDayTimeline: timeline,
-      cePeDistribution7d: timeline.map(({ date, label, ce_trades, pe_trades }) => ({
-        date,
-        label,
-        ce_trades,
-        pe_trades,
-      })),
-      investedAmount7d: timeline.map(({ label, total_invested }) => ({ label, value: total_invested })),
-      tradeList7d: [...positions]
-        .sort((one, other) => other.openedAt - one.openedAt)
-        .map((position) => toReported(world, position)),
+      marketOverview: [...MARKETS, OTHERS].map(({ key, label }) => marketResult(key, label, asked)),
+      sevenDayTimeline: days,
+      cePeDistribution7d: days.map(({ date, label, ce_trades, pe_trades }) => ({ date, label, ce_trades, pe_trades })),
+      investedAmount7d: days.map(({ label, total_invested }) => ({ label, value: total_invested })),
+      dailyMarketPnl: shown.map(marketPnlOf),
+      dailyMarketShare: shown.map(marketShareOf),
+      tradeList7d: newestFirst(asked).map((outcome) => toReported(world, outcome)),
       pnlChartsIgnoresDateMode: {
-        dailyPnl: series.map(({ date, pnl, trade_count, investment }) => ({ date, pnl, trade_count, investment })),
-        cumulativePnl: series.map(({ date, cumulative_pnl }) => ({ date, cumulative_pnl })),
-        includes_live_today: days.at(-1)?.[0] === dayNumber(time),
+        dailyPnl: series.map(({ told: { date, total_pnl, total_trades, total_invested, win_rate } }) => ({
+          ...{ date, pnl: total_pnl, trade_count: total_trades, investment: total_invested, win_rate },
+        })),
+        cumulativePnl: series.map(({ told: { date, cumulative_pnl } }) => ({ date, cumulative_pnl })),
+        includes_live_today: series.at(-1)?.told.date === dayText(dayNumber(time)),
       },
     },
   }
+}
 
-  function totalsOf(some: Position[]): TradeTotals {
-    const results = some.map(resultOf)
-    const { totalPnL, totalTrades, positiveTradeCount, negativeTradeCount } = bucketOf(world, some)
-    return {
-      total_trades: totalTrades,
-      profit_trades: positiveTradeCount,
-      loss_trades: negativeTradeCount,
-      win_rate: percentOf(positiveTradeCount, totalTrades),
-      total_net_pnl: totalPnL,
-      total_profit: sumOf(results.filter((pnl) => pnl > 0)),
-      total_loss: sumOf(results.filter((pnl) => pnl < 0)),
-    }
-  }
+export const newestFirst = (outcomes: Outcome[]) =>
+  [...outcomes].sort((one, other) => other.position.openedAt - one.position.openedAt)
 
-  function marketResult(key: string, label: string): MarketResult {
-    const { total_net_pnl, ...rest } = totalsOf(positions.filter((position) => marketOf(position)?.key === key))
-    return { key, label, ...rest, total_pnl: total_net_pnl }
-  }
-
-  function timelineOf(opened: [day: number, positions: Position[]][]): TradingDayResult[] {
-    let before = 0
-    return opened.map(([day, some]) => {
-      const { total_trades, profit_trades, loss_trades, win_rate, total_net_pnl } = totalsOf(some)
-      const count = (type: string) => some.filter(({ contract }) => contract.type === type).length
-      before = money(before + total_net_pnl)
-      return {
-        date: dayText(day),
-        label: shortDate(day).slice(0, -5),
-        total_trades,
-        profit_trades,
-        loss_trades,
-        win_rate,
-        ce_trades: count('CE'),
-        pe_trades: count('PE'),
-        total_invested: sumOf(some.map(investedIn)),
-        total_pnl: total_net_pnl,
-        cumulative_pnl: before,
-      }
-    })
+/** Only closed trades are won or lost; the money of open ones counts as it stands. */
+function totalsOf(outcomes: Outcome[]): TradeTotals {
+  const closed = outcomes.filter(({ position }) => !isOpen(position))
+  const won = closed.filter(({ pnl }) => pnl > 0).length
+  const lost = closed.filter(({ pnl }) => pnl < 0).length
+  const results = outcomes.map(({ pnl }) => pnl)
+  return {
+    total_trades: outcomes.length,
+    profit_trades: won,
+    loss_trades: lost,
+    win_rate: percentOf(won, closed.length),
+    total_net_pnl: sumOf(results),
+    total_profit: sumOf(results.filter((pnl) => pnl > 0)),
+    total_loss: sumOf(results.filter((pnl) => pnl < 0)),
   }
 }
 
-export function toReported(world: World, position: Position): ReportedTrade {
+function extremesOf(outcomes: Outcome[]): TradeExtremes {
+  const results = outcomes.map(({ pnl }) => pnl).sort((one, other) => other - one)
+  return {
+    best_trade_pnl: results[0] ?? 0,
+    worst_trade_pnl: results.at(-1) ?? 0,
+    trade_closed_with_safe_mode: outcomes.filter(({ position }) => position.closedWithSafeMode).length,
+  }
+}
+
+const ofMarket = (outcomes: Outcome[], key: string) => outcomes.filter(({ position }) => marketOf(position).key === key)
+
+function marketResult(key: string, label: string, outcomes: Outcome[]): MarketResult {
+  const { total_net_pnl, ...rest } = totalsOf(ofMarket(outcomes, key))
+  return { key, label, ...rest, total_pnl: total_net_pnl }
+}
+
+const marketPnlOf = ({ told: { label }, outcomes }: Day): DayMarketPnl => {
+  const pnl = (key: string) => totalsOf(ofMarket(outcomes, key)).total_net_pnl
+  return { label, nifty_pnl: pnl('nifty'), bank_nifty_pnl: pnl('bank_nifty'), sensex_pnl: pnl('sensex') }
+}
+
+function marketShareOf({ told: { date }, outcomes }: Day): DayMarketShare {
+  const shares = [...MARKETS, OTHERS].map(({ key }) => {
+    const { total_trades, total_profit, total_loss } = totalsOf(ofMarket(outcomes, key))
+    return [key, { trades: total_trades, profit: total_profit, loss: -total_loss }]
+  })
+  return { date, ...Object.fromEntries(shares) }
+}
+
+/** The days that have trades, oldest first. A trade belongs to the day on which it was opened. */
+function daysOf(all: Outcome[]): Day[] {
+  let sum = 0
+  return groupBy(all, ({ position }) => dayNumber(position.openedAt))
+    .sort(([one], [other]) => one - other)
+    .map(([day, outcomes]) => {
+      const { total_trades, profit_trades, loss_trades, win_rate, total_net_pnl } = totalsOf(outcomes)
+      const count = (type: string) => outcomes.filter(({ position }) => position.contract.type === type).length
+      sum = money(sum + total_net_pnl)
+      const told = {
+        date: dayText(day),
+        label: shortDate(day).slice(0, -5),
+        ...{ total_trades, profit_trades, loss_trades, win_rate },
+        ce_trades: count('CE'),
+        pe_trades: count('PE'),
+        total_invested: sumOf(outcomes.map(({ position }) => investedIn(position))),
+        total_pnl: total_net_pnl,
+        cumulative_pnl: sum,
+      }
+      return { told, outcomes }
+    })
+}
+
+export function toReported(world: World, { position, pnl }: Outcome): ReportedTrade {
   const { bot, contract, id, isSell, openedAt } = position
   const market = marketOf(position)
-  const pnl = pnlAt(position, world.prices, world.time())
   return {
     trade_id: id,
-    market: market?.key ?? '',
-    market_short: market?.short,
-    market_label: market?.label ?? contract.index.name,
+    market: market.key,
+    market_short: market.short,
+    market_label: market.label,
     user_id: bot.userId,
     user_name: world.person(bot.userId)?.name ?? '',
     bot_id: bot.id,

@@ -24,12 +24,14 @@ export interface Prices {
 /** Prices are functions of time, not the outcome of ticks: every figure at a moment is told from the same price. */
 export function createPrices(seed: number): Prices {
   const sessions = new Map<string, Float64Array>()
+  /** Where each wave of each index begins. */
+  const phases = INDICES.map((_, place) => WAVES.map((_, wave) => 2 * Math.PI * chance(seed, place, wave)))
 
   const compute = (index: Index, second: number) => {
     const place = INDICES.indexOf(index)
     const path = WAVES.reduce(
       (sum, [share, period], wave) =>
-        sum + share * Math.sin((2 * Math.PI * second) / (period * 60) + 2 * Math.PI * chance(seed, place, wave)),
+        sum + share * Math.sin((2 * Math.PI * second) / (period * 60) + (phases[place]?.[wave] ?? 0)),
       (chance(seed, place, second) - 0.5) * 0.0001,
     )
     return Math.round(index.level * (1 + path) * 20) / 20

@@ -1,8 +1,9 @@
-import type { BrenloDashboard, IncludedTrade, TargetBand } from '@/types/brenloDashboard'
-import { toReported } from './brenloDashboard'
-import { percentOf } from './figures'
-import { investedIn, pnlAt, pnlAtPrice, rangeOf, type Position } from './positions'
+import type { BrenloDashboard, IncludedTrade, TargetBand, TargetTotals } from '@/types/brenloDashboard'
+import { newestFirst, toReported, type Outcome } from './brenloDashboard'
+import { isOpen, percentOf } from './figures'
+import { missedProfit } from './missedProfit'
 import { chance } from './random'
+import { hopeOf } from './tradeLogs'
 import type { World } from './world'
 
 /** From the whole target down; a trade counts in the highest band that it reached. */
@@ -15,23 +16,27 @@ const BANDS = [
 /** One in so many crossings is missed by the service's own marks. */
 const MISSED = 0.12
 
+/** A trade beside what its bot wanted of it. */
+export interface Attempt extends Outcome {
+  target: number
+  /** The best that was seen of it. */
+  best: number
+  isMissed: boolean
+}
+
 /** How near the trades came to the profit that their bots wanted of them. */
-export function profitTargets(world: World, positions: Position[]): BrenloDashboard {
-  const time = world.time()
-  const trades = positions.map((position) => {
-    const { high, low } = rangeOf(position, world.prices, time)
-    const best = pnlAtPrice(position, position.isSell ? low : high)
-    const target = (investedIn(position) * Number(position.bot.minProfitPercentage)) / 100
+export function profitTargets(world: World, outcomes: Outcome[]): BrenloDashboard {
+  const trades = newestFirst(outcomes).map((outcome): Attempt & { band?: (typeof BANDS)[number] } => {
+    const { target, best } = hopeOf(world, outcome.position)
     return {
-      position,
+      ...outcome,
+      target,
       best,
       band: best > 0 ? BANDS.find(({ share }) => best >= target * share) : undefined,
-      isMissed: chance(world.seed, position.id, 9) < MISSED,
-      pnl: pnlAt(position, world.prices, time),
+      isMissed: chance(world.seed, outcome.position.id, 9) < MISSED,
     }
   })
-  const never = trades.filter(({ best }) => best <= 0).length
-  const unlogged = trades.filter(({ best, isMissed }) => best > 0 && isMissed).length
+  const never = trades.filter(({ best }) => best <= 0)
 
   function bandOf(key: string): TargetBand {
     const crossed = trades.filter(({ band }) => band?.key === key)
@@ -47,18 +52,30 @@ export function profitTargets(world: World, positions: Position[]): BrenloDashbo
     }
   }
 
-  return {
-    summary: {
-      never_come_in_profit: never,
-      never_come_in_profit_rate: percentOf(never, trades.length),
+  function totals(): TargetTotals {
+    const reached = (least: number) => trades.filter(({ band }) => band && band.share >= least)
+    const unlogged = trades.filter(({ best, isMissed }) => best > 0 && isMissed).length
+    return {
+      target_profit_crossed: reached(1).length,
+      target_half_profit_crossed: reached(0.5).length,
+      target_quarter_profit_crossed: reached(0.25).length,
+      target_profit_crossed_but_closed_loss: reached(1).filter(({ pnl, position }) => pnl < 0 && !isOpen(position))
+        .length,
+      never_come_in_profit: never.length,
+      never_come_in_profit_rate: percentOf(never.length, trades.length),
       profit_crossed_log_miss_count: unlogged,
       profit_crossed_log_miss_rate: percentOf(unlogged, trades.length),
-    },
+    }
+  }
+
+  return {
+    summary: totals(),
     chartData: {
       tradeQuality: Object.fromEntries(BANDS.map(({ key }) => [key, bandOf(key)])),
-      includedTrades: trades.flatMap(({ position, band }): IncludedTrade[] =>
-        band ? [{ ...toReported(world, position), target_crossed: band.crossed, category: band.category }] : [],
+      includedTrades: trades.flatMap(({ band, ...trade }): IncludedTrade[] =>
+        band ? [{ ...toReported(world, trade), target_crossed: band.crossed, category: band.category }] : [],
       ),
+      ...missedProfit(world, never),
     },
   }
 }

@@ -2,6 +2,7 @@ import type { TradeLog, TradeLogData } from '@/types/tradeLog'
 import { dateText, isoText, timeText } from './calendar'
 import { closingOf, type Closing } from './closeReasons'
 import { figuresAt, investedIn, pnlAt, type Position } from './positions'
+import { money } from './random'
 import { seenAt, trendAt } from './seenByBot'
 import type { World } from './world'
 
@@ -42,9 +43,13 @@ const watched = new WeakMap<Position, Watched>()
 
 function momentsOf(world: World, position: Position): Moment[] {
   const { openedAt } = position
-  const held = watched.get(position) ?? { until: openedAt, best: 0, moments: [opening(world, position)] }
-  watched.set(position, held)
   const target = investedIn(position) * TARGET
+  const held = watched.get(position) ?? {
+    until: openedAt,
+    best: pnlAt(position, world.prices, openedAt) / target,
+    moments: [opening(world, position)],
+  }
+  watched.set(position, held)
   for (let at = held.until + STEP; at <= figuresAt(position, world.time()); at += STEP) {
     const pnl = pnlAt(position, world.prices, at) / target
     held.best = Math.max(held.best, pnl)
@@ -55,6 +60,14 @@ function momentsOf(world: World, position: Position): Moment[] {
     }
   }
   return held.moments
+}
+
+/** What a bot hoped that a position would bring, and the best it saw of it. */
+export function hopeOf(world: World, position: Position): { target: number; best: number } {
+  momentsOf(world, position)
+  const target = investedIn(position) * TARGET
+  const best = Math.max((watched.get(position)?.best ?? 0) * target, pnlAt(position, world.prices, world.time()))
+  return { target: money(target), best: money(best) }
 }
 
 function opening(world: World, { contract, isManual, isSell, lots, openedAt }: Position): Moment {

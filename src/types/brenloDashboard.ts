@@ -51,12 +51,25 @@ export interface ReportedTrade {
 
 /** How far trades came towards their profit target. */
 export interface TargetTotals {
+  /** Trades that reached at least so much of it, whatever came of them. */
+  target_profit_crossed: number
+  target_half_profit_crossed: number
+  target_quarter_profit_crossed: number
+  /** Trades that reached all of it and still lost. */
+  target_profit_crossed_but_closed_loss: number
   /** Trades that never showed a profit. */
   never_come_in_profit: number
   never_come_in_profit_rate: number
   /** Trades that did, though their logs don't tell. */
   profit_crossed_log_miss_count: number
   profit_crossed_log_miss_rate: number
+}
+
+/** The extremes of single trades, and those that the bots' safe mode ended. */
+export interface TradeExtremes {
+  best_trade_pnl: number
+  worst_trade_pnl: number
+  trade_closed_with_safe_mode: number
 }
 
 /** The trades whose best moment lay in one band of their target. */
@@ -78,9 +91,80 @@ export interface IncludedTrade extends Pick<
   category: string
 }
 
+/** A trade that never showed a profit. */
+export interface NeverInProfitTrade extends Pick<
+  ReportedTrade,
+  'trade_id' | 'derivative_name' | 'bot_name' | 'user_name'
+> {
+  total_invest: number
+  /** The best that was seen of it. */
+  max_registered_profit: number
+  target_profit: number
+  /** That best as a multiple of the least profit that a bot takes. */
+  bar_ratio?: number | null
+  closed_pnl: number
+}
+
+export interface RecentTrade extends Pick<
+  ReportedTrade,
+  'trade_id' | 'created_at' | 'derivative_name' | 'bot_name' | 'user_name' | 'invested' | 'pnl'
+> {
+  user_id?: number
+  is_live: boolean
+  /** "profit", "loss", or another word while neither is settled. */
+  result: string
+  is_closed: boolean
+}
+
+type MarketWord = 'nifty' | 'bank_nifty' | 'sensex' | 'fusion'
+
+/** What each market had of a day's trades. */
+export interface DayMarketShare extends Partial<Record<MarketWord, { trades: number; profit: number; loss: number }>> {
+  date: string
+}
+
+export interface DayMarketPnl extends Record<'nifty_pnl' | 'bank_nifty_pnl' | 'sensex_pnl', number> {
+  label: string
+}
+
+export interface BotShare {
+  bot_id: number
+  bot_name?: string
+  value: number
+  avg_max_registered_profit: number
+  avg_closed_pnl: number
+}
+
+export interface DerivativeShare {
+  derivative_id: number
+  derivative_name?: string
+  value: number
+  avg_open_ltp: number
+  avg_close_ltp: number
+}
+
+export interface NamedShare {
+  name: string
+  value: number
+}
+
+export interface DayPnl {
+  date: string
+  pnl: number
+  trade_count?: number
+  investment?: number
+  win_rate?: number
+}
+
 /** The report "brenlo-dashboard". Any part of it may be missing; what tells of profit targets is for staff. */
 export interface BrenloDashboard {
-  summary?: Partial<TradeTotals & TargetTotals> | null
+  summary?:
+    | (Partial<TradeTotals & TargetTotals & TradeExtremes> & {
+        /** Former names of `profit_trades` and `loss_trades`. */
+        profitable_trades?: number
+        losing_trades?: number
+      })
+    | null
   chartData?: {
     /** Goes before the same figures in `summary`. */
     timelineSummary?: (Partial<TradeTotals> & { period_start?: string | null; period_end?: string | null }) | null
@@ -91,9 +175,9 @@ export interface BrenloDashboard {
     investedAmount7d?: { label: string; value: number }[] | null
     /** Newest first. */
     tradeList7d?: ReportedTrade[] | null
-    /** Every day that has trades, whatever the period. */
+    /** Every day that has trades, whatever `dateFor` says. */
     pnlChartsIgnoresDateMode?: {
-      dailyPnl?: { date: string; pnl: number; trade_count?: number; investment?: number; win_rate?: number }[] | null
+      dailyPnl?: DayPnl[] | null
       cumulativePnl?: { date: string; cumulative_pnl: number }[] | null
       includes_live_today?: boolean
     } | null
@@ -102,5 +186,15 @@ export interface BrenloDashboard {
     includedTrades?: IncludedTrade[] | null
     /** The days that staff asked for, year-month-day. */
     tradeDateFilter?: { from: string; to: string | null } | null
+    dailyMarketShare?: DayMarketShare[] | null
+    dailyMarketPnl?: DayMarketPnl[] | null
+    /** Newest first. The shares below tell what these trades have in common, the largest first. */
+    neverComeInProfitTrades?: NeverInProfitTrade[] | null
+    botBreakdown?: BotShare[] | null
+    derivativeBreakdown?: DerivativeShare[] | null
+    marketTypeContribution?: NamedShare[] | null
+    barRatioDistribution?: NamedShare[] | null
   } | null
+  /** Newest first. */
+  recent_trades?: RecentTrade[] | null
 }

@@ -1,0 +1,69 @@
+import type { BrenloDashboard, RecentTrade } from '@/types/brenloDashboard'
+import type { Args } from '../http/args'
+import { check } from '../http/refusal'
+import { brenloDashboard, newestFirst, outcomesOf, toReported, type Outcome } from '../world/brenloDashboard'
+import { dayNumber, dayText, parseDay } from '../world/calendar'
+import { isOpen } from '../world/figures'
+import { isWithin, periodOf, type Period } from '../world/periods'
+import type { Position } from '../world/positions'
+import { profitTargets } from '../world/profitTargets'
+import type { World } from '../world/world'
+
+const MOST_DAYS = 93
+const RECENT = 25
+
+/** The days that staff ask for; without an end the first is the only one. */
+function datesIn(args: Args): Period | null {
+  const from = parseDay(args.text('tradeDateFrom') ?? '')
+  if (Number.isNaN(from)) return null
+  const to = parseDay(args.text('tradeDateTo') ?? '') || from
+  check({
+    tradeDateTo:
+      (to < from && 'The last day lies before the first.') ||
+      (to - from >= MOST_DAYS && `Choose a range of at most ${MOST_DAYS} days.`),
+  })
+  return { from, to }
+}
+
+function isAskedIn(args: Args) {
+  const markets = args.list('botTypes')
+  const isLive = args.text('isLive') === '1'
+  return (position: Position) =>
+    (!isLive || position.isLive) && (!markets?.length || markets.includes(position.contract.index.key))
+}
+
+/** The market trade report as staff get it: that of users, with what tells of profit targets. */
+export function marketTradeReport(world: World, everything: Position[], args: Args): BrenloDashboard {
+  const dates = datesIn(args)
+  const period = dates ?? periodOf(dayNumber(world.time()), args.text('dateFor') ?? 'last_7_trading_days', null, null)
+  const ever = outcomesOf(world, everything.filter(isAskedIn(args)))
+  const asked = ever.filter(({ position }) => isWithin(period, dayNumber(position.openedAt)))
+  const results = brenloDashboard(world, ever, period, dates !== null)
+  const targets = profitTargets(world, asked)
+  const to = args.text('tradeDateTo')
+  return {
+    summary: { ...results.summary, ...targets.summary },
+    chartData: {
+      ...results.chartData,
+      ...targets.chartData,
+      tradeDateFilter: dates && { from: dayText(dates.from), to },
+    },
+    recent_trades: newestFirst(asked)
+      .slice(0, RECENT)
+      .map((outcome) => toRecent(world, outcome)),
+  }
+}
+
+function toRecent(world: World, outcome: Outcome): RecentTrade {
+  const { trade_id, created_at, derivative_name, bot_name, user_id, user_name, invested, pnl } = toReported(
+    world,
+    outcome,
+  )
+  const isClosed = !isOpen(outcome.position)
+  return {
+    ...{ trade_id, created_at, derivative_name, bot_name, user_id, user_name, invested, pnl },
+    is_live: outcome.position.isLive,
+    result: isClosed ? (['loss', 'flat', 'profit'][Math.sign(pnl) + 1] ?? '') : 'open',
+    is_closed: isClosed,
+  }
+}
