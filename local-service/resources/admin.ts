@@ -4,6 +4,7 @@ import type { Serves } from '../http/serves'
 import { adminBots } from './adminBots'
 import { adminDerivatives } from './adminDerivatives'
 import { adminStaff } from './adminStaff'
+import { adminProviders } from './adminProviders'
 import { adminTradesList } from './adminTrades'
 import { adminUsers } from './adminUsers'
 import { adminUserView } from './adminUserView'
@@ -32,6 +33,7 @@ export const admin: Serves<'admin'> = {
   ...adminBots,
   ...adminDerivatives,
   ...adminStaff,
+  ...adminProviders,
   ...adminUsers,
   ...adminUserView,
   ...staffOnly({

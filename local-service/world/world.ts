@@ -6,6 +6,7 @@ import type { SupportConversation, SupportMessage } from '@/types/support'
 import type { Backtest } from './backtests'
 import { newBilling } from './billing/billing'
 import { tellDailyReport } from './botNotices'
+import { usualProviders } from './billing/providers'
 import type { BotRecord } from './bots'
 import type { BrokerAccount } from './brokerAccounts'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
@@ -65,6 +66,7 @@ export class World {
   readonly conversations: Conversation[] = []
   /** The steps that everybody goes through, as staff set them up. */
   readonly stepDefinitions = usualSteps()
+  readonly providers = usualProviders()
   /** Steps that a user has moved beyond "pending", by user id and step key. */
   readonly steps = new Map<number, Map<string, StepStatus>>()
   readonly billing = newBilling()

@@ -38,6 +38,8 @@ export interface Field<Name extends string = string, Value = unknown> {
   step?: number
   rules?: ValidationRule[]
   disable?: boolean
+  /** Shown to be read and selected. */
+  readonly?: boolean
   clearable?: boolean
   /** Shown only while this holds. */
   when?: (values: FieldValues) => boolean

@@ -226,6 +226,26 @@ export const staffScreens: Screen[] = [
     load: () => import('@/features/reports/derivative-max-min/DerivativeMaxMinPage.vue'),
   },
   {
+    path: '/admin/providers/creem',
+    title: 'Admin • Creem Provider',
+    load: () => import('@/admin/providers/ProviderCreemConfigPage.vue'),
+  },
+  {
+    path: '/admin/providers/tagadapay',
+    title: 'Admin • TagadaPay Provider',
+    load: () => import('@/admin/providers/ProviderTagadapayConfigPage.vue'),
+  },
+  {
+    path: '/admin/providers/zelvo',
+    title: 'Admin • Zelvo Provider',
+    load: () => import('@/admin/providers/ProviderZelvoConfigPage.vue'),
+  },
+  {
+    path: '/admin/providers/upi',
+    title: 'Admin • UPI Provider',
+    load: () => import('@/admin/providers/ProviderUpiConfigPage.vue'),
+  },
+  {
     path: '/admin/reports/performance-overview',
     title: 'Admin • Performance Overview',
     load: () => import('@/features/reports/admin/PerformanceOverviewPage.vue'),

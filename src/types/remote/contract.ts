@@ -2,6 +2,7 @@ import type { AdminMethods } from './admin'
 import type { AdminBotMethods } from './admin/bots'
 import type { AdminDerivativeMethods } from './admin/derivatives'
 import type { AdminStaffMethods } from './admin/staff'
+import type { AdminProviderMethods } from './admin/providers'
 import type { AdminUserMethods } from './admin/users'
 import type { AdminUserViewMethods } from './admin/userView'
 import type { BillingMethods } from './billing'
@@ -27,10 +28,7 @@ import type { WalletMethods } from './wallet'
  * in the address; it returns the answer's body.
  */
 export interface Contract {
-  admin: AdminMethods &
-    AdminBotMethods &
-    AdminDerivativeMethods &
-    AdminStaffMethods &
+  admin: AdminBotMethods & AdminDerivativeMethods & AdminMethods & AdminProviderMethods & AdminStaffMethods
     AdminUserMethods &
     AdminUserViewMethods
   bot: BotMethods

@@ -1,0 +1,102 @@
+import type { AdminProviderMethods } from '@/types/remote/admin/providers'
+import type { Call } from '../http/context'
+import { check } from '../http/refusal'
+import type { Serves } from '../http/serves'
+import { toProviderConfig, zelvoMode } from '../world/billing/providers'
+import { staffOnly } from './staffOnly'
+
+type Name = 'creem' | 'tagadapay' | 'zelvo'
+
+const UPI_ID = /^[\w.-]{2,256}@[a-z]{2,64}$/i
+
+const config =
+  (name: Name) =>
+  ({ world, origin }: Call) => ({
+    data: { ...toProviderConfig(world.providers[name]), webhook_url: `${origin}/api/webhooks/${name}` },
+  })
+
+/** Takes a new secret as it was typed; anything else that was sent is a setting, by its name here. */
+const update =
+  (name: Name, settings: Record<string, string> = {}) =>
+  ({ world, args }: Call) => {
+    const provider = world.providers[name]
+    for (const key of ['api_key', 'webhook_secret'] as const) {
+      if (key in args.fields) provider.secrets[key] = String(args.fields[key])
+    }
+    for (const [key, setting] of Object.entries(settings)) {
+      if (key in args.fields) provider.settings[setting] = args.fields[key]
+    }
+    return { success: true }
+  }
+
+const updateZelvoAccount = update('zelvo', {
+  receive_identity_id: 'ZELVO_RECEIVE_IDENTITY_ID',
+  receive_vpa: 'ZELVO_RECEIVE_VPA',
+  ttl_seconds: 'ZELVO_TTL_SECONDS',
+})
+
+function updateZelvo(call: Call) {
+  const { args } = call
+  const seconds = args.number('ttl_seconds') ?? 0
+  const vpa = args.text('receive_vpa')
+  if ('ttl_seconds' in args.fields) {
+    check({
+      ttl_seconds: (seconds < 60 || seconds > 86_400) && 'The payer needs between 60 and 86400 seconds.',
+      receive_vpa: vpa !== null && !UPI_ID.test(vpa) && 'This is no UPI id.',
+    })
+  }
+  return updateZelvoAccount(call)
+}
+
+function zelvoStatus({ world }: Call) {
+  const { settings, secrets } = world.providers.zelvo
+  const problems = [
+    !secrets.api_key && 'No merchant key is saved',
+    !secrets.webhook_secret && 'The webhook is not registered',
+    !settings.ZELVO_RECEIVE_IDENTITY_ID && !settings.ZELVO_RECEIVE_VPA && 'No receiving account is set',
+  ]
+  const reason = problems.find(Boolean) || null
+  return {
+    data: {
+      ready: !reason,
+      reason,
+      planCode: 'business',
+      pendingParse: 0,
+      lastCreditAt: null,
+      medianCaptureSeconds: null,
+      liveApiKeys: zelvoMode(world.providers.zelvo) === 'live' ? 1 : 0,
+      webhookEndpoints: secrets.webhook_secret ? 1 : 0,
+    },
+  }
+}
+
+function registerZelvoWebhook({ world }: Call) {
+  world.providers.zelvo.secrets.webhook_secret = `made-up-zelvo-webhook-${world.nextId()}`
+  return { success: true, message: 'Webhook registered on the Zelvo merchant account' }
+}
+
+function updatePayee({ world, args }: Call) {
+  const upi_id = args.text('upi_id') ?? ''
+  const enabled = args.flag('enabled') ?? false
+  check({
+    upi_id: (upi_id ? !UPI_ID.test(upi_id) : enabled) && 'Enter a valid UPI id before users can pay to it.',
+  })
+  const [payee_name, note] = [args.text('payee_name') ?? '', args.text('note') ?? '']
+  Object.assign(world.providers.upi, { enabled, upi_id, payee_name, note })
+  return { success: true }
+}
+
+export const adminProviders: Serves<'admin', keyof AdminProviderMethods> = staffOnly({
+  adminProviderCreemConfig: { flat: config('creem') },
+  adminProviderCreemConfigUpdate: { nested: update('creem') },
+  adminProviderTagadapayConfig: { flat: config('tagadapay') },
+  adminProviderTagadapayConfigUpdate: { nested: update('tagadapay', { store_id: 'TAGADAPAY_STORE_ID' }) },
+  adminProviderZelvoConfig: {
+    flat: (call: Call) => ({ data: { ...config('zelvo')(call).data, mode: zelvoMode(call.world.providers.zelvo) } }),
+  },
+  adminProviderZelvoConfigUpdate: { nested: updateZelvo },
+  adminProviderZelvoStatus: { flat: zelvoStatus },
+  adminProviderZelvoRegisterWebhook: { flat: registerZelvoWebhook },
+  adminProviderUpiConfig: { flat: ({ world }: Call) => ({ data: world.providers.upi }) },
+  adminProviderUpiConfigUpdate: { nested: updatePayee },
+})
