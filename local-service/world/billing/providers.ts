@@ -43,7 +43,7 @@ export const usualProviders = () => ({
   upi: { enabled: true, upi_id: 'orvixbot@okhdfcbank', payee_name: 'Orvix Bot', note: 'Plan payment' },
 })
 
-const masked = (secret: string) => (secret ? `••••••••${secret.slice(-4)}` : '')
+const masked = (secret: string) => (secret ? `••••••••${secret.trim().slice(-4)}` : '')
 
 /** What staff may see of a provider. */
 export const toProviderConfig = ({ prefix, settings, secrets }: ProviderRecord): ProviderConfig => ({
@@ -55,5 +55,5 @@ export const toProviderConfig = ({ prefix, settings, secrets }: ProviderRecord):
 /** Told by the merchant key. */
 export function zelvoMode({ secrets }: ProviderRecord): string {
   if (!secrets.api_key) return ''
-  return secrets.api_key.startsWith('zlv_test_') ? 'sandbox' : 'live'
+  return secrets.api_key.trim().startsWith('zlv_test_') ? 'sandbox' : 'live'
 }
