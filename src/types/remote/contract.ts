@@ -28,7 +28,11 @@ import type { WalletMethods } from './wallet'
  * in the address; it returns the answer's body.
  */
 export interface Contract {
-  admin: AdminBotMethods & AdminDerivativeMethods & AdminMethods & AdminProviderMethods & AdminStaffMethods
+  admin: AdminBotMethods &
+    AdminDerivativeMethods &
+    AdminMethods &
+    AdminProviderMethods &
+    AdminStaffMethods &
     AdminUserMethods &
     AdminUserViewMethods
   bot: BotMethods
