@@ -3,6 +3,8 @@ import { positionsByBot, toBot } from '../world/botRecord'
 import type { Serves } from '../http/serves'
 import { adminBots } from './adminBots'
 import { adminDerivatives } from './adminDerivatives'
+import { adminDiscountCodes } from './adminDiscountCodes'
+import { adminPlans } from './adminPlans'
 import { adminStaff } from './adminStaff'
 import { adminProviders } from './adminProviders'
 import { adminTradesList } from './adminTrades'
@@ -32,6 +34,8 @@ function adminBotsList({ world, args }: Call) {
 export const admin: Serves<'admin'> = {
   ...adminBots,
   ...adminDerivatives,
+  ...adminDiscountCodes,
+  ...adminPlans,
   ...adminStaff,
   ...adminProviders,
   ...adminUsers,

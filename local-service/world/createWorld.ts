@@ -1,5 +1,6 @@
 import { REPLAY_TIME, startBacktest } from './backtests'
 import { tellDailyReport, tellTargetReached } from './botNotices'
+import { addEarlierRequests } from './billing/earlierRequests'
 import { botPerformance } from './botPerformance'
 import { NEW_BOT, type BotRecord } from './bots'
 import { dayNumber, previousTradingDay, sessionEnd, sessionStart, tradingDaysUpTo } from './calendar'
@@ -54,6 +55,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addChat(world)
   finishDay(world)
   addBacktests(world)
+  addEarlierRequests(world)
   return world
 }
 

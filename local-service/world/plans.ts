@@ -38,7 +38,7 @@ const USUAL: readonly (Partial<PlanSettings> & Pick<PlanSettings, 'name' | 'cost
   { name: 'Festival Offer', cost: 499, validityInDays: 7, maxBotLimit: 3, limit: limits(1), status: false },
 ]
 
-const productIdOf = (planId: number) => `prod_orvix_${planId}`
+export const productIdOf = (planId: number) => `prod_orvix_${planId}`
 
 export const usualPlans = (): Plan[] =>
   USUAL.map((settings, place) => ({

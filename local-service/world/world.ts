@@ -6,6 +6,7 @@ import type { SupportConversation, SupportMessage } from '@/types/support'
 import type { Backtest } from './backtests'
 import { newBilling } from './billing/billing'
 import { tellDailyReport } from './botNotices'
+import { usualDiscounts } from './billing/discountCodes'
 import { usualProviders } from './billing/providers'
 import type { BotRecord } from './bots'
 import type { BrokerAccount } from './brokerAccounts'
@@ -47,6 +48,7 @@ export class World {
   readonly people: Person[] = []
   /** What can be bought, and what could be before. */
   readonly plans = usualPlans()
+  readonly discounts = usualDiscounts()
   /** Those of the many who have got a closer look, by user id. */
   readonly known = new Set<number>()
   readonly bots: BotRecord[] = []

@@ -1,8 +1,5 @@
-import type { SubscriptionPlan } from '@/types/plan'
+import type { PlanList, SubscriptionPlan } from '@/types/plan'
 import { toNumber } from './formatters'
-
-/** Plans as an answer holds them: by themselves, or among what else it tells. */
-export type PlanList<Plan extends SubscriptionPlan = SubscriptionPlan> = Plan[] | { plans?: Plan[] | null }
 
 /** An answer of any other form holds no plans. */
 export function plansIn<Plan extends SubscriptionPlan>(list?: PlanList<Plan> | null): Plan[] {

@@ -42,6 +42,9 @@ export interface SubscriptionPlan {
   provider_product_id?: string | null
 }
 
+/** Plans as an answer holds them: by themselves, or among what else it tells. */
+export type PlanList<Plan extends SubscriptionPlan = SubscriptionPlan> = Plan[] | { plans?: Plan[] | null }
+
 /** A period for which a plan can be bought. */
 export interface PlanTerm {
   id: number

@@ -1,6 +1,8 @@
 import type { AdminMethods } from './admin'
 import type { AdminBotMethods } from './admin/bots'
 import type { AdminDerivativeMethods } from './admin/derivatives'
+import type { AdminDiscountCodeMethods } from './admin/discountCodes'
+import type { AdminPlanMethods } from './admin/plans'
 import type { AdminStaffMethods } from './admin/staff'
 import type { AdminProviderMethods } from './admin/providers'
 import type { AdminUserMethods } from './admin/users'
@@ -33,6 +35,8 @@ export interface Contract {
     AdminMethods &
     AdminProviderMethods &
     AdminStaffMethods &
+    AdminDiscountCodeMethods &
+    AdminPlanMethods &
     AdminUserMethods &
     AdminUserViewMethods
   bot: BotMethods

@@ -1,0 +1,31 @@
+/** What plans have brought in during the last 30 days. */
+export interface RevenueStats {
+  gross_revenue_30d: number
+  net_revenue_30d: number
+  sales_30d: number
+  customers_30d: number
+  total_subscribers: number
+  /** Where revenue is counted: "wallet" or "provider". */
+  revenue_source: string
+  revenue_currency: string
+  /** One entry for each day. */
+  revenue_last_30_days: { date: string; gross?: number | null }[]
+}
+
+/** What the plans' own screen is told besides. */
+export interface PlanStats extends RevenueStats {
+  total_plans: number
+  active_plans: number
+  inactive_plans: number
+  pending_plan_requests: number
+}
+
+/** A plan that somebody has bought. */
+export interface PlanPurchase {
+  id: number
+  user_name?: string
+  user_email?: string
+  plan_name?: string
+  plan_cost?: number | null
+  date?: string | null
+}
