@@ -221,6 +221,21 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/derivatives/DerivativeViewPage.vue'),
   },
   {
+    path: '/admin/plan-requests',
+    title: 'Admin • Plan Requests',
+    load: () => import('@/admin/plans/requests/PlanUpgradeRequestsPage.vue'),
+  },
+  {
+    path: '/admin/plans',
+    title: 'Admin • Plans Management',
+    load: () => import('@/admin/plans/management/PlansManagementPage.vue'),
+  },
+  {
+    path: '/admin/discount-codes',
+    title: 'Admin • Discount Codes',
+    load: () => import('@/admin/discountCodes/DiscountCodesPage.vue'),
+  },
+  {
     path: '/admin/reports/derivative-max-min',
     title: 'Admin • Derivative Max/Min',
     load: () => import('@/features/reports/derivative-max-min/DerivativeMaxMinPage.vue'),

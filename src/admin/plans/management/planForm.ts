@@ -1,0 +1,92 @@
+import { isUnset } from '@/shared/fields'
+import { formatNumber, toNumber } from '@/shared/formatters'
+import { costOf, isPaid } from '@/shared/plans'
+import type { Numeric } from '@/types/api'
+import type { PlanLimits, SubscriptionPlan } from '@/types/plan'
+import type { PlanSettings, PlanUpdate } from '@/types/remote/admin/plans'
+
+/** A plan as its form holds it: an emptied field holds no number. */
+export interface PlanForm {
+  name: string
+  cost: Numeric | null
+  validityInDays: Numeric | null
+  maxBotLimit: Numeric | null
+  isLiveAllowed: boolean
+  status: boolean
+  limit: PlanLimits
+}
+
+interface LimitField {
+  name: keyof PlanLimits
+  label: string
+  hint: string
+}
+
+/** The greatest value that a plan permits for a bot setting. */
+export const LIMIT_FIELDS: readonly LimitField[] = [
+  { name: 'allowedLot', label: 'Allowed Lot (per script)', hint: 'Max lots per option script' },
+  { name: 'maxOrderExecute', label: 'Max Orders Execute (per script)', hint: 'Max orders per option script' },
+  { name: 'maxBudgetForBotAction', label: 'Max Budget (Bot Total)', hint: 'Total budget cap for the bot (₹)' },
+  { name: 'maxBudgetPerScript', label: 'Max Budget (per Script)', hint: 'Max budget per option script (₹)' },
+  { name: 'minProfitPercentage', label: 'Min Profit Percentage', hint: 'Minimum profit target (%)' },
+  { name: 'maxHedge', label: 'Max Hedge (Loss %)', hint: 'Max loss percentage for hedge' },
+  { name: 'maxSlipPercentage', label: 'Max Slippage Percentage', hint: 'Max allowed slippage (%)' },
+  {
+    name: 'safeModeTargetProfit',
+    label: 'Safe Mode Target Profit',
+    hint: 'Target profit (₹) that triggers safe mode',
+  },
+  { name: 'maxHoldingTime', label: 'Max Holding Time', hint: 'Max holding time in minutes' },
+  { name: 'upperRangeLimit', label: 'Upper Strike Range', hint: 'Upper limit for strike selection range' },
+  { name: 'lowerRangeLimit', label: 'Lower Strike Range', hint: 'Lower limit for strike selection range' },
+]
+
+/** The form of a plan, or of one that is yet to be. Limits that it has no field for stay as they are. */
+export const formOf = (plan?: SubscriptionPlan): PlanForm => ({
+  name: plan?.name ?? '',
+  cost: plan?.cost ?? 0,
+  validityInDays: plan ? (plan.validityInDays ?? null) : 30,
+  maxBotLimit: plan ? (plan.maxBotLimit ?? null) : 0,
+  isLiveAllowed: plan?.isLiveAllowed ?? false,
+  status: plan?.status ?? true,
+  limit: { ...plan?.limit },
+})
+
+/** An emptied limit is none, and a plan without any limit says nothing of limits. */
+export function settingsOf({ cost, validityInDays, maxBotLimit, limit, ...rest }: PlanForm): PlanSettings {
+  const limits = Object.entries(limit).filter(([, most]) => !isUnset(most))
+  return {
+    ...rest,
+    cost: toNumber(cost),
+    validityInDays: toNumber(validityInDays),
+    maxBotLimit: isUnset(maxBotLimit) ? null : toNumber(maxBotLimit),
+    ...(limits.length > 0 && { limit: Object.fromEntries(limits) }),
+  }
+}
+
+/** Whether saving would put another plan in the place of this one: nobody's price changes under them. */
+export const changesPrice = (plan: SubscriptionPlan | undefined, { cost }: PlanForm): plan is SubscriptionPlan =>
+  plan !== undefined && isPaid(plan) && !isUnset(cost) && toNumber(cost) !== costOf(plan)
+
+export function priceQuestion({ name, subscribers_count }: SubscriptionPlan, { cost }: PlanForm): string {
+  return [
+    `"${name}" has ${subscribers_count} active subscriber(s).`,
+    `A new plan will be created with ₹${formatNumber(cost)}.\nThe current plan will be renamed with a cancellation date (2 months from now) and deactivated.`,
+    'A new product will be created on Creem and the old product will be renamed via API.',
+    'All subscribers will be notified by email.',
+    'Proceed?',
+  ].join('\n\n')
+}
+
+/** What came of a change, in words. */
+export function updateText({ subscribers_notified, creem }: PlanUpdate): string {
+  const notified = toNumber(subscribers_notified)
+  if (notified <= 0) return 'Plan updated successfully'
+  const renamed = creem?.old_product_renamed
+    ? 'Old product renamed via API.'
+    : 'Old Creem product may need manual rename.'
+  return [
+    `New plan created. Old plan scheduled for cancellation. ${notified} subscriber(s) notified.`,
+    ...(creem?.product_id ? [`Creem: ${creem.product_id}. ${renamed}`] : []),
+  ].join(' ')
+}
