@@ -25,11 +25,15 @@ function datesIn(args: Args): Period | null {
   return { from, to }
 }
 
-function isAskedIn(args: Args) {
+/** Whether a trade is among those that staff restrict a report to. */
+export function isAskedIn(args: Args) {
   const markets = args.list('botTypes')
   const isLive = args.text('isLive') === '1'
-  return (position: Position) =>
-    (!isLive || position.isLive) && (!markets?.length || markets.includes(position.contract.index.key))
+  const contractId = args.number('derivativesId')
+  return ({ contract, isLive: isOwnMoney }: Position) =>
+    (!isLive || isOwnMoney) &&
+    (!markets?.length || markets.includes(contract.index.key)) &&
+    (contractId === null || contract.id === contractId)
 }
 
 /** The market trade report as staff get it: that of users, with what tells of profit targets. */

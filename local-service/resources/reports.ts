@@ -12,12 +12,13 @@ import { openedIn } from '../world/figures'
 import { performanceOverview } from '../world/performanceOverview'
 import { periodOf, type Period } from '../world/periods'
 import type { Position } from '../world/positions'
+import { tradeLogReport } from '../world/tradeLogReport'
 import { staffTradeAnalysis, tradeAnalysis } from '../world/tradeAnalysis'
 import { userStatistics } from '../world/userStatistics'
 import type { World } from '../world/world'
 import { callOf, type Call, type Env } from '../http/context'
 import { notFound } from '../http/refusal'
-import { marketTradeReport } from './marketTradeReport'
+import { isAskedIn, marketTradeReport } from './marketTradeReport'
 import { checkStaff } from './staffOnly'
 
 /** Whom a report is about. */
@@ -59,6 +60,8 @@ const staffReports: Record<string, Report> = {
   ...common,
   'trade-analysis': staffTradeAnalysis,
   'derivative-max-min': derivativeRanges,
+  'trade-log-analysis': (world, positions, { call: { args } }) =>
+    tradeLogReport(world, positions.filter(isAskedIn(args))),
   'brenlo-dashboard': (world, _, { call: { args }, ever }) => marketTradeReport(world, ever, args),
 }
 

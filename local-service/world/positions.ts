@@ -49,7 +49,10 @@ export function pnlAtPrice(position: Position, price: number): number {
 export const pnlAt = (position: Position, prices: Prices, time: number) =>
   pnlAtPrice(position, priceAt(position, prices, time))
 
-/** Highest and lowest price while held. Remembered, so that only the seconds since the last question are looked at. */
+/** Between two looks at the price of a position. */
+const LOOK = 5_000
+
+/** Highest and lowest price while held. Remembered, so that only the time since the last question is looked at. */
 export function rangeOf(position: Position, prices: Prices, time: number): PriceRange {
   const { openedAt, openPrice } = position
   const range = (position.range ??= {
@@ -60,11 +63,15 @@ export function rangeOf(position: Position, prices: Prices, time: number): Price
     lowAt: openedAt,
   })
   const end = figuresAt(position, time)
-  for (let at = range.until + 1000; at <= end; at += 1000) {
+  for (let at = range.until + LOOK; at < end; at += LOOK) look(at)
+  // What is shown as the price now is never out of its range.
+  if (end > range.until) look(end)
+  return range
+
+  function look(at: number): void {
     const price = prices.contract(position.contract, at)
     if (price > range.high) Object.assign(range, { high: price, highAt: at })
     if (price < range.low) Object.assign(range, { low: price, lowAt: at })
     range.until = at
   }
-  return range
 }

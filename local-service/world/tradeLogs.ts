@@ -8,7 +8,7 @@ import type { World } from './world'
 
 const STEP = 30_000
 /** What a bot hopes for, as a share of the money put in. */
-const TARGET = 0.1
+export const TARGET = 0.1
 
 /** How a position stands, counted in its target. */
 interface Standing {

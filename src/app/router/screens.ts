@@ -241,6 +241,11 @@ export const staffScreens: Screen[] = [
     load: () => import('@/features/reports/derivative-max-min/DerivativeMaxMinPage.vue'),
   },
   {
+    path: '/admin/reports/trade-log-analysis',
+    title: 'Admin • Trade Log Analysis',
+    load: () => import('@/admin/reports/tradeLogs/TradeLogAnalysisPage.vue'),
+  },
+  {
     path: '/admin/providers/creem',
     title: 'Admin • Creem Provider',
     load: () => import('@/admin/providers/ProviderCreemConfigPage.vue'),
