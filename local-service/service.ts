@@ -34,7 +34,15 @@ export interface LocalService {
   close: () => void
 }
 
-const OWN_PATHS = ['/api/', '/sanctum/', '/broadcasting/', '/auth/google', '/auth/telegram', '/auth/broker']
+const OWN_PATHS = [
+  '/api/',
+  '/sanctum/',
+  '/broadcasting/',
+  '/auth/google',
+  '/auth/telegram',
+  '/auth/broker',
+  '/auth/pay',
+]
 const LIVE_TRADES = 'private-trades.open.'
 /** Of one user, each second. With more open positions each is sent in its turn. */
 const UPDATES_PER_TICK = 50

@@ -8,6 +8,7 @@ import { backtestRoutes } from '../resources/backtests'
 import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
 import { brokerAnalyticsRoutes } from '../resources/brokerAnalytics'
+import { checkoutPage } from '../resources/checkoutPage'
 import { deviceRoutes } from '../resources/devices'
 import { googlePage } from '../resources/google'
 import { linkPages, linkRoutes } from '../resources/linking'
@@ -67,6 +68,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.get('/app/*', (context) => context.body(null, 200))
   app.route('/auth/google', googlePage)
   app.route('/auth/broker', brokerPage)
+  app.route('/auth/pay', checkoutPage)
   app.route('/auth', linkPages)
   app.route('/broadcasting/auth', channelAuth)
   app.route('/api/v1', sessionRoutes)

@@ -3,7 +3,7 @@ import type { BillingMethods } from '@/types/remote/billing'
 import type { Call } from '../http/context'
 import { check, notFound } from '../http/refusal'
 import type { Serves } from '../http/serves'
-import type { Payment, Subscription } from '../world/billing/billing'
+import type { Payment, PaymentStatus, Subscription } from '../world/billing/billing'
 import { openPayment } from '../world/billing/payments'
 import { cancelPlan } from '../world/billing/subscriptions'
 import { providersOf } from '../world/billing/terms'
@@ -136,11 +136,21 @@ function startPlanCheckout({ world, user, args, origin }: Call<'plan_id' | 'plan
   return { data: STARTS[provider](openPayment(world, user, { plan, term, provider }), origin) }
 }
 
+const ZELVO_STATES: Record<PaymentStatus, { status: string; message: string }> = {
+  open: { status: 'awaiting', message: 'We have not heard of your payment yet.' },
+  pending: { status: 'awaiting', message: 'Your bank has yet to confirm the payment.' },
+  paid: { status: 'paid', message: 'Your payment has arrived.' },
+  refused: { status: 'failed', message: 'Your bank refused the payment. No money was deducted.' },
+  cancelled: { status: 'cancelled', message: 'The payment was cancelled.' },
+  expired: { status: 'expired', message: 'The time to pay is over. No money was deducted.' },
+}
+
 function syncZelvoPlanPayment({ world, user, args }: Call<'order'>) {
   const payment = world.billing.payments.find(
     ({ reference, userId }) => reference === args.text('order') && userId === user.id,
   )
-  return { data: { granted: payment?.status === 'paid', status: payment?.status ?? 'not_found' } }
+  if (!payment) return { data: { granted: false, status: 'not_found', message: 'There is no such payment.' } }
+  return { data: { granted: payment.status === 'paid', ...ZELVO_STATES[payment.status] } }
 }
 
 function cancelPaidPlanSubscription({ world, user, args }: Call<'reason'>) {

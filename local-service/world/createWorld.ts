@@ -1,4 +1,5 @@
 import { REPLAY_TIME, startBacktest } from './backtests'
+import { addPaidPlans } from './billing/history'
 import { tellDailyReport, tellTargetReached } from './botNotices'
 import { addEarlierRequests } from './billing/earlierRequests'
 import { botPerformance } from './botPerformance'
@@ -56,6 +57,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   finishDay(world)
   addBacktests(world)
   addEarlierRequests(world)
+  addPaidPlans(world, world.people)
   return world
 }
 

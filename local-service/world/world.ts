@@ -5,6 +5,8 @@ import type { StepStatus } from '@/types/onboarding'
 import type { SupportConversation, SupportMessage } from '@/types/support'
 import type { Backtest } from './backtests'
 import { newBilling } from './billing/billing'
+import { addPaidPlans } from './billing/history'
+import { confirmAwaited } from './billing/payments'
 import { tellDailyReport } from './botNotices'
 import { usualDiscounts } from './billing/discountCodes'
 import { usualProviders } from './billing/providers'
@@ -98,10 +100,17 @@ export class World {
   positionsOfBot = (bot: BotRecord) => [...this.positions.values()].filter((position) => position.bot === bot)
 
   /** The many others who have an account. They are made when somebody first asks for them. */
-  crowd = (): Person[] => (this.many ??= createCrowd(this))
+  crowd = (): Person[] => {
+    if (!this.many) {
+      this.many = createCrowd(this)
+      addPaidPlans(this, this.many)
+    }
+    return this.many
+  }
 
   /** Lets the bots trade up to now. The steps lie on a fixed grid, so it does not matter how often this is called. */
   advance(): void {
+    confirmAwaited(this)
     const now = this.time()
     if (dayNumber(now) !== dayNumber(this.reached)) {
       this.runUntil(sessionEnd(dayNumber(this.reached)))

@@ -58,10 +58,12 @@ export interface UpgradeRequest {
 export interface Billing {
   /** By user id. */
   subscriptions: Map<number, Subscription>
-  /** Oldest first. */
+  /** Oldest first. Those of the many are among them once `world.crowd()` was asked for. */
   payments: Payment[]
+  /** When a bank that takes its time confirms a payment. */
+  awaited: Map<Payment, number>
   /** Oldest first. */
   requests: UpgradeRequest[]
 }
 
-export const newBilling = (): Billing => ({ subscriptions: new Map(), payments: [], requests: [] })
+export const newBilling = (): Billing => ({ subscriptions: new Map(), payments: [], awaited: new Map(), requests: [] })

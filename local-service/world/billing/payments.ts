@@ -38,6 +38,23 @@ export function settlePayment(world: World, payment: Payment): void {
   grantPlan(world, person, payment.plan, payment.term)
 }
 
+/** The payer has paid, and the bank will say so in `wait` ms; never, without one. */
+export function awaitPayment(world: World, payment: Payment, wait?: number): void {
+  if (payment.status === 'paid') return
+  payment.status = 'pending'
+  if (wait !== undefined) world.billing.awaited.set(payment, world.now() + wait)
+}
+
+/** Settles what banks have confirmed by now. */
+export function confirmAwaited(world: World): void {
+  const { awaited } = world.billing
+  for (const [payment, at] of awaited) {
+    if (at > world.now()) continue
+    awaited.delete(payment)
+    settlePayment(world, payment)
+  }
+}
+
 export function failPayment(world: World, payment: Payment, status: 'refused' | 'cancelled' | 'expired'): void {
   if (payment.status === 'paid') return
   Object.assign(payment, { status, endedAt: world.now() } satisfies Partial<Payment>)
