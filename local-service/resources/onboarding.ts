@@ -2,25 +2,25 @@ import type { OnboardingStatus, StepStatus, TodoList } from '@/types/onboarding'
 import type { Call } from '../http/context'
 import type { Serves } from '../http/serves'
 import { percentOf } from '../world/figures'
-import { markStep, stepsOf } from '../world/onboarding'
-import { ROLE } from '../world/people'
+import { markStep, progressOf, standingOf, stepsOf } from '../world/onboarding'
+import { isStaff, type Person } from '../world/people'
+import type { World } from '../world/world'
 import { Args } from '../http/args'
 import { check, notFound } from '../http/refusal'
+import { pageOf, selected } from './lists'
 import { staffOnly } from './staffOnly'
 
 function getOnboardingStatus({ world, user }: Call): { data: OnboardingStatus } {
   const steps = stepsOf(world, user.id)
-  // A step that staff have skipped stands in nobody's way.
-  const left = steps.filter(({ status }) => status === 'pending' || status === 'initiated')
-  const completed_steps = steps.length - left.length
+  const { left, percent } = standingOf(world, user.id)
   return {
     data: {
       steps,
-      current_step: left[0] ?? null,
-      progress_percentage: steps.length ? Math.round((completed_steps / steps.length) * 100) : 100,
+      current_step: steps.find(({ key }) => key === left[0]?.step.key) ?? null,
+      progress_percentage: percent,
       is_complete: left.length === 0,
       total_steps: steps.length,
-      completed_steps,
+      completed_steps: steps.length - left.length,
     },
   }
 }
@@ -33,15 +33,47 @@ function getTodoList(call: Call): { data: TodoList } {
 const mark =
   (status: StepStatus) =>
   ({ world, user, args }: Call) => {
-    markStep(world, user.id, args.text('step_key'), status)
+    markStep(world, user.id, args.text('step_key'), { status })
     return { success: true }
   }
 
-function getAdminStats(call: Call) {
-  const users = call.world.people.filter(({ role }) => role === ROLE.user)
-  const completed = users.filter((user) => getOnboardingStatus({ ...call, user }).data.is_complete).length
+/** The staff go through no onboarding. */
+const newcomers = (world: World) => [...world.people, ...world.crowd()].filter((person) => !isStaff(person))
+
+function getAdminStats({ world }: Call) {
+  const users = newcomers(world)
+  const completed = users.filter(({ id }) => !standingOf(world, id).left.length).length
   const completion_rate = percentOf(completed, users.length)
   return { data: { total_users: users.length, completed_onboarding: completed, completion_rate } }
+}
+
+type Standing = ReturnType<typeof standingOf> & { person: Person }
+
+/** Those who have a step of this status; those who stand at this step; with both, those who have it in this status. */
+function isAt({ steps, left }: Standing, status: string | null, key: string | null): boolean {
+  if (!status) return !key || left[0]?.step.key === key
+  return steps.some((one) => one.status === status && (!key || one.step.key === key))
+}
+
+function getUsersProgressList({ world, args }: Call) {
+  const [status, key] = [args.text('status'), args.text('step_key')]
+  const everybody = newcomers(world).map((person) => ({ person, ...standingOf(world, person.id) }))
+  const found = selected(everybody, args, { searched: ({ person: { id, name, email } }) => [id, name, email] })
+  const { data, meta } = pageOf(
+    found.filter((standing) => isAt(standing, status, key)),
+    args,
+    100,
+  )
+  return {
+    data: {
+      data: data.map(({ person: { id, name }, percent, left }) => ({
+        ...{ id, user_id: id, user_name: name },
+        progress_percentage: percent,
+        is_complete: !left.length,
+      })),
+      total: meta.total,
+    },
+  }
 }
 
 function named({ world, args }: Call) {
@@ -51,7 +83,7 @@ function named({ world, args }: Call) {
 }
 
 const markFor = (status: StepStatus) => (call: Call) => {
-  markStep(call.world, named(call).id, call.args.text('step_key'), status)
+  markStep(call.world, named(call).id, call.args.text('step_key'), { status, by: call.user.name })
   return { success: true }
 }
 
@@ -81,7 +113,8 @@ export const onboarding: Serves<'onboarding'> = {
     getAdminSteps: { flat: ({ world }: Call) => ({ data: world.stepDefinitions }) },
     updateAdminStep: { nested: updateAdminStep },
     getAdminStats: { flat: getAdminStats },
-    getUserProgress: { nested: (call: Call) => getOnboardingStatus({ ...call, user: named(call) }) },
+    getUsersProgressList: { nested: getUsersProgressList },
+    getUserProgress: { nested: (call: Call) => ({ data: progressOf(call.world, named(call)) }) },
     skipUserStep: { nested: markFor('skipped') },
     resetUserStep: { nested: markFor('pending') },
   }),

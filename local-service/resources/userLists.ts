@@ -22,7 +22,8 @@ const rulesIn = (world: World): ListRules<UserRow> => ({
     locked: ({ person: { locked } }, value) => String(locked) === value,
     inactiveForWeek: ({ person }, value) => String(isInactive(person, world.now())) === value,
     pnlFilter: ({ figures }, value) => ['loss', 'neutral', 'profit'][Math.sign(figures.trades.pnl) + 1] === value,
-    onboarding: ({ figures }, value) => String(figures.steps) === value,
+    // The staff's list counts in eighths.
+    onboarding: ({ progress }, value) => String(Math.round(progress / 12.5)) === value,
     activeBots: ({ figures }, value) => has(figures.bots.active, value),
     liveBots: ({ figures }, value) => has(figures.bots.live, value),
     hasTrades: ({ figures }, value) => has(figures.trades.total, value),
@@ -38,7 +39,7 @@ const rulesIn = (world: World): ListRules<UserRow> => ({
     id: ({ person }) => person.id,
     name: ({ person }) => person.name,
     created_at: ({ person }) => person.created_at,
-    onboardingProgress: ({ figures }) => figures.steps,
+    onboardingProgress: ({ progress }) => progress,
     totalTrades: ({ figures }) => figures.trades.total,
     totalPnL: ({ figures }) => figures.trades.pnl,
     activeBots: ({ figures }) => figures.bots.active,

@@ -11,8 +11,8 @@ import type { World } from './world'
 
 const MINUTE = 60_000
 const DAYS = 60
-/** Of the eight steps: a broker account, and a session there. */
-const [HAS_ACCOUNT, HAS_SESSION] = [4, 5]
+/** The onboarding begins with a broker account. Who is half way through has signed in there as well. */
+const HALF_WAY = 50
 
 /**
  * Of the many only figures are known. Who gets a closer look has bots and trades from then on, which add up to just
@@ -20,9 +20,9 @@ const [HAS_ACCOUNT, HAS_SESSION] = [4, 5]
  */
 export function lookCloser(world: World, person: Person): void {
   if (!isMadeUp(world, person)) return
-  const { figures } = toUserRow(world, person)
+  const { figures, progress } = toUserRow(world, person)
   world.known.add(person.id)
-  if (figures.steps >= HAS_ACCOUNT) addAccount(world, person, figures.steps >= HAS_SESSION)
+  if (progress > 0) addAccount(world, person, progress >= HALF_WAY)
   const bots = Array.from({ length: figures.bots.total }, (_, place) => addBot(world, person, figures, place))
   if (bots.length) addTrades(world, person, figures, bots)
 }

@@ -17,6 +17,9 @@ const COUNTRIES = ['India', 'India', 'India', 'India', 'India', 'India', 'IN', '
 
 export const isOfCrowd = (id: number) => id >= FIRST_ID && id < FIRST_ID + SIZE
 
+/** How many of the first steps somebody among them has done. */
+export const stepsDoneInCrowd = (seed: number, id: number) => Math.floor(chance(seed, id, 100) ** 0.8 * 5)
+
 /** People whom only the staff's lists show. All of them have been here for at most two years. */
 export function createCrowd(world: World): Person[] {
   const { seed } = world

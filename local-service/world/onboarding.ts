@@ -1,5 +1,9 @@
-import type { OnboardingStep, OnboardingStepDefinition, StepStatus } from '@/types/onboarding'
+import type { OnboardingStep, OnboardingStepDefinition, StepStatus, UserProgress } from '@/types/onboarding'
 import { notFound } from '../http/refusal'
+import { isoText } from './calendar'
+import { isOfCrowd, stepsDoneInCrowd } from './crowd'
+import type { Person } from './people'
+import { chance } from './random'
 import type { World } from './world'
 
 interface StepDefinition {
@@ -11,6 +15,8 @@ interface StepDefinition {
   /** Whether what the step asks for is there, whoever or whatever brought it about. */
   isDone: (world: World, userId: number) => boolean
 }
+
+const HOURS_PER_STEP = 30 * 3_600_000
 
 const STEPS: readonly StepDefinition[] = [
   {
@@ -58,31 +64,90 @@ export const usualSteps = (): OnboardingStepDefinition[] =>
     auto_complete_event: route === null ? key : null,
   }))
 
-export function stepsOf(world: World, userId: number): OnboardingStep[] {
-  const marked = world.steps.get(userId)
-  const isDone = (key: string) => STEPS.some((step) => step.key === key && step.isDone(world, userId))
-  return world.stepDefinitions
-    .filter(({ is_active }) => is_active)
-    .map(({ key, name, description, icon, route, auto_complete_event }) => {
-      const status = isDone(key) ? 'completed' : (marked?.get(key) ?? 'pending')
-      return {
-        key,
-        name,
-        description: description ?? '',
-        icon: icon ?? undefined,
-        route: route || null,
-        status,
-        is_actionable: Boolean(route),
-        is_pending: status === 'pending',
-        is_initiated: status === 'initiated',
-        is_completed: status === 'completed',
-        auto_complete_event: auto_complete_event ?? null,
-      }
-    })
+/** What a user or the staff said of a step. */
+export interface StepMark {
+  status: StepStatus
+  at: number
+  /** The member of the staff who said it. */
+  by?: string
 }
 
-export function markStep(world: World, userId: number, key: string | null, status: StepStatus): void {
+/** Of the many, some have begun with the step that comes next. */
+function crowdStatus(world: World, userId: number, place: number): StepStatus {
+  const done = stepsDoneInCrowd(world.seed, userId)
+  if (place < done) return 'completed'
+  return place === done && chance(world.seed, userId, 150) < 0.4 ? 'initiated' : 'pending'
+}
+
+function statusOf(world: World, userId: number, key: string): StepStatus {
+  const marked = world.steps.get(userId)?.get(key)?.status
+  // A step that staff have reset is to be done again.
+  if (marked === 'pending') return marked
+  const place = STEPS.findIndex((step) => step.key === key)
+  const found = isOfCrowd(userId)
+    ? crowdStatus(world, userId, place)
+    : STEPS[place]?.isDone(world, userId)
+      ? 'completed'
+      : 'pending'
+  return found === 'completed' ? found : (marked ?? found)
+}
+
+const activeSteps = (world: World) => world.stepDefinitions.filter(({ is_active }) => is_active)
+
+/** A step that staff have skipped stands in nobody's way. */
+export const isLeft = (status: StepStatus) => status === 'pending' || status === 'initiated'
+
+/** How somebody stands with each step that is in use. */
+export function standingOf(world: World, userId: number) {
+  const steps = activeSteps(world).map((step) => ({ step, status: statusOf(world, userId, step.key) }))
+  const left = steps.filter(({ status }) => isLeft(status))
+  const percent = steps.length ? Math.round(((steps.length - left.length) / steps.length) * 100) : 100
+  return { steps, left, percent }
+}
+
+export function stepsOf(world: World, userId: number): OnboardingStep[] {
+  return standingOf(world, userId).steps.map(({ step, status }) => ({
+    key: step.key,
+    name: step.name,
+    description: step.description ?? '',
+    icon: step.icon ?? undefined,
+    route: step.route || null,
+    status,
+    is_actionable: Boolean(step.route),
+    is_pending: status === 'pending',
+    is_initiated: status === 'initiated',
+    is_completed: status === 'completed',
+    auto_complete_event: step.auto_complete_event ?? null,
+  }))
+}
+
+/** The same with times, as staff see it. */
+export function progressOf(world: World, person: Person): UserProgress {
+  const { steps, percent } = standingOf(world, person.id)
+  const since = Date.parse(person.created_at)
+  return {
+    user_id: person.id,
+    user_name: person.name,
+    progress_percentage: percent,
+    progress: steps.map(({ step: { id, key, name }, status }, place) => {
+      const mark = world.steps.get(person.id)?.get(key)
+      const atOnce = Math.min(world.now(), since + (place + chance(person.id, id)) * HOURS_PER_STEP)
+      const at = isoText(mark?.at ?? atOnce)
+      return {
+        id,
+        status,
+        step: { key, name },
+        started_at: status === 'pending' ? null : at,
+        completed_at: status === 'completed' ? at : null,
+        skipped_at: status === 'skipped' ? at : null,
+        completed_by: status === 'skipped' ? mark?.by : null,
+      }
+    }),
+  }
+}
+
+export function markStep(world: World, userId: number, key: string | null, mark: Omit<StepMark, 'at'>): void {
   if (!STEPS.some((step) => step.key === key)) throw notFound('Step')
-  const own = world.steps.get(userId) ?? new Map<string, StepStatus>()
-  world.steps.set(userId, own.set(key ?? '', status))
+  const own = world.steps.get(userId) ?? new Map<string, StepMark>()
+  world.steps.set(userId, own.set(key ?? '', { ...mark, at: world.now() }))
 }

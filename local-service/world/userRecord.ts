@@ -1,15 +1,13 @@
 import type { UserRecord } from '@/types/user'
 import { dayNumber } from './calendar'
-import { isOfCrowd } from './crowd'
+import { isOfCrowd, stepsDoneInCrowd } from './crowd'
 import { bucketOf, isOpen, openedIn } from './figures'
-import { stepsOf } from './onboarding'
+import { standingOf } from './onboarding'
 import type { Person } from './people'
 import { between, chance, money } from './random'
 import type { World } from './world'
 
 export interface Figures {
-  /** Of eight. */
-  steps: number
   bots: { total: number; active: number; live: number }
   trades: { total: number; profit: number; loss: number; pnl: number; today: number; live: number }
 }
@@ -18,6 +16,8 @@ export interface Figures {
 export interface UserRow {
   person: Person
   figures: Figures
+  /** Of the onboarding, in percent. */
+  progress: number
 }
 
 const WEEK = 7 * 86_400_000
@@ -27,16 +27,17 @@ const madeUp = new WeakMap<Person, Figures>()
 export const isMadeUp = ({ known }: World, { id }: Person) => isOfCrowd(id) && !known.has(id)
 
 export function toUserRow(world: World, person: Person): UserRow {
-  if (!isMadeUp(world, person)) return { person, figures: figuresOf(world, person) }
+  const progress = standingOf(world, person.id).percent
+  if (!isMadeUp(world, person)) return { person, figures: figuresOf(world, person), progress }
   const figures = madeUp.get(person) ?? madeUpFigures(world.seed, person)
   madeUp.set(person, figures)
-  return { person, figures }
+  return { person, figures, progress }
 }
 
 export const isInactive = ({ last_login_at }: Person, now: number) =>
   last_login_at !== null && Date.parse(last_login_at) < now - WEEK
 
-export function toUserRecord(world: World, { person, figures: { steps, bots, trades } }: UserRow): UserRecord {
+export function toUserRecord(world: World, { person, figures: { bots, trades }, progress }: UserRow): UserRecord {
   const { id, name, email, role, channel, country, locked, is_beta, telegram_id, created_at, last_login_at, plan } =
     person
   return {
@@ -44,7 +45,7 @@ export function toUserRecord(world: World, { person, figures: { steps, bots, tra
     inactiveForWeek: isInactive(person, world.now()),
     status: person.approval,
     subscription: { plan: plan && { id: plan.id, name: plan.name, cost: plan.cost } },
-    onboardingProgress: Math.round(steps * 12.5),
+    onboardingProgress: progress,
     tradeStats: {
       totalTrades: trades.total,
       profitTrades: trades.profit,
@@ -55,17 +56,12 @@ export function toUserRecord(world: World, { person, figures: { steps, bots, tra
   }
 }
 
-function figuresOf(world: World, person: Person): Figures {
-  const { id } = person
+function figuresOf(world: World, { id }: Person): Figures {
   const bots = world.botsOf(id)
   const positions = world.positionsOf(id)
   const today = dayNumber(world.time())
   const { totalTrades, positiveTradeCount, negativeTradeCount, totalPnL } = bucketOf(world, positions)
-  const steps = stepsOf(world, id)
   return {
-    steps:
-      madeUp.get(person)?.steps ??
-      Math.round((steps.filter((step) => step.is_completed).length / (steps.length || 1)) * 8),
     bots: {
       total: bots.length,
       active: bots.filter(({ status }) => status).length,
@@ -85,13 +81,12 @@ function figuresOf(world: World, person: Person): Figures {
 /** Until somebody looks closer, the figures of the many only have to fit together. */
 function madeUpFigures(seed: number, { id, plan }: Person): Figures {
   const draw = (what: number) => chance(seed, id, 100 + what)
-  const steps = Math.floor(draw(0) ** 1.5 * 9)
-  const total = steps ? 1 + Math.floor(draw(1) * Math.min(4, plan?.maxBotLimit ?? 4)) : 0
-  const active = steps > 1 ? Math.ceil(draw(2) * total) : 0
-  const trades = steps > 6 ? Math.ceil(draw(3) ** 3 * 900) : 0
+  const done = stepsDoneInCrowd(seed, id)
+  const total = done > 1 ? 1 + Math.floor(draw(1) * Math.min(4, plan?.maxBotLimit ?? 4)) : 0
+  const active = done > 2 ? Math.ceil(draw(2) * total) : 0
+  const trades = done > 3 ? Math.ceil(draw(3) ** 3 * 900) : 0
   const profit = Math.round(trades * between(draw(4), 0.3, 0.75))
   return {
-    steps,
     bots: { total, active, live: plan?.isLiveAllowed ? Math.floor(draw(5) * (active + 1)) : 0 },
     trades: {
       total: trades,

@@ -1,7 +1,6 @@
 import type { MarketKey } from '@/types/market'
 import type { BotModification } from '@/types/bot'
 import type { Notification } from '@/types/notification'
-import type { StepStatus } from '@/types/onboarding'
 import type { SupportConversation, SupportMessage } from '@/types/support'
 import type { Backtest } from './backtests'
 import { newBilling } from './billing/billing'
@@ -15,7 +14,7 @@ import type { BrokerAccount } from './brokerAccounts'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
 import { createMarketClock, type MarketClock } from './marketClock'
-import { usualSteps } from './onboarding'
+import { usualSteps, type StepMark } from './onboarding'
 import type { OrderManagerRecord } from './orderManagers'
 import type { Person } from './people'
 import { usualPlans } from './plans'
@@ -71,8 +70,8 @@ export class World {
   /** The steps that everybody goes through, as staff set them up. */
   readonly stepDefinitions = usualSteps()
   readonly providers = usualProviders()
-  /** Steps that a user has moved beyond "pending", by user id and step key. */
-  readonly steps = new Map<number, Map<string, StepStatus>>()
+  /** What was last said of a user's steps, by user id and step key. */
+  readonly steps = new Map<number, Map<string, StepMark>>()
   readonly billing = newBilling()
   readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])
   private readonly listeners = new Set<(event: WorldEvent) => void>()

@@ -4,7 +4,7 @@ import { remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { Numeric } from '@/types/api'
-import type { OnboardingStep } from '@/types/onboarding'
+import type { OnboardingCounts, OnboardingStep, UserProgress } from '@/types/onboarding'
 import type { Data } from '@/types/remote/answers'
 import { busyFlag } from './busyFlag'
 import { holdsUserData } from './userData'
@@ -40,8 +40,8 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
   const loading = ref(false)
   const modalOpen = ref(false)
   /** For staff, both as the service sends them. */
-  const adminStats = shallowRef<unknown>(null)
-  const userProgress = shallowRef<unknown>(null)
+  const adminStats = shallowRef<OnboardingCounts | null>(null)
+  const userProgress = shallowRef<UserProgress | null>(null)
 
   const whileLoading = busyFlag(loading)
   /** The status and the to-do list both tell the steps; the counts come with the status alone. */

@@ -1,3 +1,5 @@
+import type { Numeric } from './api'
+
 export type StepStatus = 'pending' | 'initiated' | 'completed' | 'skipped'
 
 export interface OnboardingStep {
@@ -47,4 +49,38 @@ export interface TodoList {
   todo_list: OnboardingStep[]
   current_step: OnboardingStep | null
   progress_percentage: number
+}
+
+/** How far a user is, as staff list it. */
+export interface UserProgressRow {
+  id: number
+  user_id: number
+  user_name?: string
+  progress_percentage?: Numeric
+  is_complete?: boolean
+}
+
+/** How a user stands with one step. */
+export interface StepProgress {
+  id: number
+  status: StepStatus
+  step?: { key?: string; name?: string } | null
+  started_at?: string | null
+  completed_at?: string | null
+  skipped_at?: string | null
+  completed_by?: string | null
+}
+
+export interface UserProgress {
+  user_id: Numeric
+  user_name?: string
+  progress_percentage?: Numeric
+  progress?: StepProgress[]
+}
+
+export interface OnboardingCounts {
+  total_users?: Numeric
+  completed_onboarding?: Numeric
+  /** Percent. */
+  completion_rate?: Numeric
 }

@@ -187,6 +187,11 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/users/steps/OnboardingStepsListPage.vue'),
   },
   {
+    path: '/admin/user-onboarding',
+    title: 'Admin • User Onboarding',
+    load: () => import('@/admin/users/onboarding/UserOnboardingProgressPage.vue'),
+  },
+  {
     path: '/admin/user-approvals',
     title: 'Admin • User Approvals',
     load: () => import('@/admin/users/approvals/UserApprovalsPage.vue'),

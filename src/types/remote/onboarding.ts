@@ -1,5 +1,14 @@
 import type { ActionAnswer, Numeric } from '../api'
-import type { OnboardingStatus, OnboardingStepDefinition, StepUpdates, TodoList } from '../onboarding'
+import type {
+  OnboardingCounts,
+  OnboardingStatus,
+  OnboardingStepDefinition,
+  StepStatus,
+  StepUpdates,
+  TodoList,
+  UserProgress,
+  UserProgressRow,
+} from '../onboarding'
 import type { Data } from './answers'
 
 interface Step {
@@ -7,6 +16,14 @@ interface Step {
 }
 interface StepOfUser {
   data: { user_id: Numeric; step_key: string }
+}
+
+interface ProgressListArgs {
+  page: number
+  per_page: number
+  search?: string
+  status: StepStatus | null
+  step_key: string | null
 }
 
 export interface OnboardingMethods {
@@ -17,8 +34,9 @@ export interface OnboardingMethods {
   /** From here on for staff. */
   getAdminSteps: () => Data<OnboardingStepDefinition[]>
   updateAdminStep: (body: { data: { step_id: number; updates: StepUpdates } }) => ActionAnswer
-  getAdminStats: () => Data<unknown>
-  getUserProgress: (body: { data: { user_id: Numeric } }) => Data<unknown>
+  getAdminStats: () => Data<OnboardingCounts>
+  getUsersProgressList: (body: { data: ProgressListArgs }) => Data<{ data?: UserProgressRow[]; total?: Numeric }>
+  getUserProgress: (body: { data: { user_id: Numeric } }) => Data<UserProgress>
   skipUserStep: (body: StepOfUser) => ActionAnswer
   resetUserStep: (body: StepOfUser) => ActionAnswer
 }
