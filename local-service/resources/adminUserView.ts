@@ -4,6 +4,7 @@ import type { UserTroubleshootData, UserViewData } from '@/types/userView'
 import type { Call } from '../http/context'
 import { check } from '../http/refusal'
 import type { Serves } from '../http/serves'
+import { walletOf } from '../world/billing/wallet'
 import { positionsByBot, toBot } from '../world/botRecord'
 import { viewedBot } from '../world/botSettings'
 import { dayNumber, isoText } from '../world/calendar'
@@ -37,13 +38,14 @@ function getUserViewData(call: Call): { data: UserViewData } {
   const positions = world.positionsOf(id)
   const byBot = positionsByBot(positions)
   const bots = world.botsOf(id).map((bot) => toBot(world, bot, byBot.get(bot) ?? [], today(world)))
+  const wallet = walletOf(world, person)
   return {
     data: {
       user: {
         ...toUserRecord(world, toUserRow(world, person)),
         can_receive_mail: person.channel !== 'telegram',
-        main_wallet_balance: world.walletCredits.get(id) ?? 0,
-        reward_wallet_balance: 0,
+        main_wallet_balance: wallet.main_wallet.balance,
+        reward_wallet_balance: wallet.reward_balance,
         demateAccounts: world.brokerAccountsOf(id).map(({ id, name }) => ({ id, name })),
       },
       report: reportOf(world, openedIn(positions, today(world))),

@@ -1,8 +1,9 @@
 import { useRouter } from 'vue-router'
-import { remoteCall } from '@/app/remoteCall'
+import { answerData, remoteCall } from '@/app/remoteCall'
 import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
 import { nameAndEmail, userName } from '@/shared/userNames'
+import type { ImpersonationGrant } from '@/types/session'
 import { useAuthStore } from './authStore'
 
 interface Impersonated {
@@ -17,27 +18,44 @@ interface ImpersonateOptions {
   failed?: string | (() => string)
   /** Milliseconds that the notice of success stays. */
   timeout?: number
+  /** `false` where the press of the button is answer enough. */
+  asks?: boolean
+  /** The notice of success, up to the user's name. */
+  done?: { type: 'info' | 'positive'; text: string }
+  /** Where the session as the user begins. */
+  home?: string
+  /** What half a grant is, which never replaces the own session: a failure, or no answer at all. */
+  half?: 'fails' | 'ignored'
 }
 
 /** Lets an administrator act as a user. */
-export function useImpersonate({ failed = 'Failed to impersonate', timeout = 3000 }: ImpersonateOptions = {}) {
+export function useImpersonate({
+  failed = 'Failed to impersonate',
+  timeout = 3000,
+  asks = true,
+  done = { type: 'info', text: 'Logged in as' },
+  home = '/dashboard',
+  half = 'fails',
+}: ImpersonateOptions = {}) {
   const auth = useAuthStore()
   const router = useRouter()
 
   return useAction(
     async ({ id: userId }: Impersonated) => {
-      const { data } = await remoteCall('admin', 'impersonateUser', { data: { userId } })
-      // Half a grant would cost the administrator the own session.
-      if (!data?.token || !data.user) throw new Error('The answer holds no session')
-      return data
+      const answer = await remoteCall('admin', 'impersonateUser', { data: { userId } })
+      const { token, user, impersonating } = answerData<Partial<ImpersonationGrant> | null>(answer) ?? {}
+      if (token && user) return { token, user, impersonating }
+      if (half === 'fails') throw new Error('The answer holds no session')
+      return null
     },
     {
-      ask: (user) => ({ title: 'Impersonate User', message: `Login as ${nameAndEmail(user)}?` }),
+      ask: (user) => (asks ? { title: 'Impersonate User', message: `Login as ${nameAndEmail(user)}?` } : ''),
       failed,
-      then({ token, user, impersonating }, target) {
-        auth.storeToken(token, user, impersonating)
-        notify('info', `Logged in as ${userName(target)}`, { timeout })
-        return router.push('/dashboard')
+      then(grant, target) {
+        if (!grant) return
+        auth.storeToken(grant.token, grant.user, grant.impersonating)
+        notify(done.type, `${done.text} ${userName(target)}`, { timeout })
+        return router.push(home)
       },
     },
   )

@@ -77,7 +77,7 @@ export function walletOf(world: World, user: Person): WalletBalances {
   const [usage, earned, pool] = [total(charges), total(rewards), poolOf(plan)]
   const left = Math.max(0, (pool ?? 0) - usage)
   return {
-    main_wallet: { balance: left, usage },
+    main_wallet: { balance: left + (world.walletCredits.get(user.id) ?? 0), usage },
     reward_balance: earned,
     reward_stats: { lifetime_earned: earned },
     referral_program: {
