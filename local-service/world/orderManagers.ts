@@ -48,8 +48,8 @@ export function addOrderManager({ orderManagers }: World, wanted: Wanted): Order
 /** Begins to make the machines that place a user's orders, one in reserve, unless there are some. */
 export function allotOrderManager(world: World, userId: number, takes = 0): void {
   if (world.orderManagers.some((manager) => manager.userId === userId)) return
-  for (const name of [`om-user-${userId}`, `om-user-${userId}-reserve`])
-    addOrderManager(world, { userId, name, runsFrom: world.now() + takes })
+  for (const place of ['main', 'reserve'])
+    addOrderManager(world, { userId, name: `om-${place}-${userId}`, runsFrom: world.now() + takes })
 }
 
 const isRunning = (world: World, { runsFrom }: OrderManagerRecord) => runsFrom <= world.now()

@@ -182,6 +182,12 @@ export const staffScreens: Screen[] = [
   { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
   { path: '/admin/staff', title: 'Admin • Staff', load: () => import('@/admin/staff/StaffManagementPage.vue') },
   {
+    path: '/admin/users/:id',
+    title: numbered('Admin • User #'),
+    props: true,
+    load: () => import('@/admin/users/view/UserViewPage.vue'),
+  },
+  {
     path: '/admin/onboarding-steps',
     title: 'Admin • Onboarding Steps',
     load: () => import('@/admin/users/steps/OnboardingStepsListPage.vue'),

@@ -37,7 +37,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/ip-journeys', title: 'Admin • IP Journeys' },
   { path: '/admin/user-activity', title: 'Admin • User Activity' },
   { path: '/admin/ui-dashboard', title: 'Admin • UI Dashboard' },
-  { path: '/admin/users/:id', title: numbered('Admin • User #'), props: true },
   { path: '/admin/bots', title: 'Admin • Bots' },
   { path: '/admin/trades', title: 'Admin • Trades' },
   { path: '/admin/trades/open', title: 'Admin • Open Trades' },

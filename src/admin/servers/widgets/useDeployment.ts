@@ -1,0 +1,51 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { shallowRef } from 'vue'
+import { usePolling } from '@/shared/usePolling'
+import type { CloudInstance } from '@/types/orderManager'
+import type { ServerChoice } from './useServerChoice'
+
+export interface Deployment extends ServerChoice {
+  /** The new server's. */
+  id: number
+  name: string
+  status: string
+}
+
+interface DeploymentOptions {
+  fetchServer: (id: number) => Promise<CloudInstance | null | undefined>
+  /** Milliseconds between two looks. */
+  every: number
+  /** Told once, when the server runs or has failed. */
+  ended: (hasSucceeded: boolean, server: CloudInstance) => unknown
+}
+
+/** Watches a server that has been ordered until it runs or has failed. The next one takes the place of the last. */
+export function useDeployment({ fetchServer, every, ended }: DeploymentOptions) {
+  const pending = shallowRef<Deployment | null>(null)
+  const { start, stop } = usePolling(look, { every, immediate: false })
+
+  async function look(): Promise<void> {
+    const id = pending.value?.id
+    if (id === undefined) return
+    const server = await fetchServer(id)
+    if (!server || pending.value?.id !== id) return
+    const { status = pending.value.status } = server
+    pending.value = { ...pending.value, status }
+    if (status !== 'running' && status !== 'failed') return
+    end()
+    ended(status === 'running', server)
+  }
+
+  function end(): void {
+    stop()
+    pending.value = null
+  }
+
+  function watch(deployment: Deployment): void {
+    pending.value = deployment
+    start()
+  }
+
+  tryOnScopeDispose(end)
+  return { pending, watch }
+}

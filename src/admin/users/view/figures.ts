@@ -1,0 +1,47 @@
+import { formatMoney, formatNumber, toNumber } from '@/shared/formatters'
+import { formatTime, shortAge, TIME_FORMS, toDate } from '@/shared/times'
+import type { Tone } from '@/shared/tones'
+import type { UserTradeReport } from '@/types/userView'
+
+/** With at most three decimals. A text stands as it came. */
+export const countText = (value: unknown) =>
+  typeof value === 'string' ? value : formatNumber(value, { decimals: [0, 3], missing: '0' })
+
+export const rupees = (value: unknown) => `₹${countText(value)}`
+export const signedRupees = (value: unknown) => formatMoney(toNumber(value), { decimals: [0, 3], sign: 'always' })
+const percent = (value: unknown) => `${countText(value)}%`
+
+export const resultTone = (value: unknown): Tone => (toNumber(value) >= 0 ? 'profit' : 'loss')
+const winTone = (rate: unknown): Tone => (toNumber(rate) >= 50 ? 'profit' : 'loss')
+
+export const timeText = (time?: string | null) => formatTime(time || null, TIME_FORMS.dateTime, { missing: 'N/A' })
+
+/** In the largest whole unit; after a week the day itself. */
+export function ageText(time?: string | null, missing = 'N/A'): string {
+  const date = toDate(time || null)
+  return date ? (shortAge(date, '0m ago') ?? formatTime(date, TIME_FORMS.day)) : missing
+}
+
+const PREVIEW = 80
+export const preview = (text?: string | null) =>
+  text && text.length > PREVIEW ? `${text.slice(0, PREVIEW)}...` : (text ?? '')
+
+export interface Figure {
+  label: string
+  value: string
+  tone?: Tone
+}
+
+/** How a user's trades went, one figure after the other. */
+export const figuresOf = (report: UserTradeReport = {}) =>
+  ({
+    trades: { label: 'Total Trades', value: countText(report.totalTrades) },
+    profitTrades: { label: 'Profit Trades', value: countText(report.profitTrades), tone: 'profit' },
+    lossTrades: { label: 'Loss Trades', value: countText(report.lossTrades), tone: 'loss' },
+    profit: { label: 'Total Profit', value: rupees(report.totalProfit), tone: 'profit' },
+    loss: { label: 'Total Loss', value: rupees(report.totalLoss), tone: 'loss' },
+    pnl: { label: 'Net P&L', value: signedRupees(report.totalPnl), tone: resultTone(report.totalPnl) },
+    average: { label: 'Avg P&L / Trade', value: rupees(report.averagePnlPerTrade) },
+    winRate: { label: 'Win Rate', value: percent(report.winRate), tone: winTone(report.winRate) },
+    brokerage: { label: 'Brokerage', value: rupees(report.totalBrokerage) },
+  }) satisfies Record<string, Figure>

@@ -1,0 +1,6 @@
+/** Without the characters that are taken for one another. */
+const ALPHABET = 'ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789!@#$%'
+const LENGTH = 16
+
+export const generatePassword = () =>
+  Array.from(crypto.getRandomValues(new Uint32Array(LENGTH)), (random) => ALPHABET[random % ALPHABET.length]).join('')
