@@ -44,3 +44,21 @@ type Partly<T> = T extends readonly unknown[] ? T : T extends object ? { [Key in
 
 /** The same as it travels, where anything may be left out. */
 export type WalletAnswer = Partly<Omit<WalletBalances, 'usage_allowance'>> & { usage_allowance?: Numeric | null }
+
+/** A receipt: one for each purchase of a plan. Anything may be missing. */
+export interface PlanInvoice {
+  id: number | string
+  number?: string | null
+  plan_name?: string | null
+  term_label?: string | null
+  /** "paid", "pending", or another text. */
+  status?: string | null
+  issued_at?: string | null
+  paid_at?: string | null
+  is_lifetime?: boolean | null
+  period_start?: string | null
+  period_end?: string | null
+  payment_reference?: string | null
+  total?: Numeric | null
+  payment_method?: string | null
+}

@@ -19,7 +19,7 @@ const feesOf = (plan: Plan | null) => gradeOf(plan?.cost, FEES) ?? NO_FEES
 
 /** What a referrer gets of the fees. */
 const SHARE = 0.2
-const rewardsOf = ({ plan }: Person): PerTrade => {
+const rewardsOf = (plan: Plan | null): PerTrade => {
   const { profit, loss } = feesOf(plan)
   return { profit: profit * SHARE, loss: loss * SHARE }
 }
@@ -39,15 +39,17 @@ interface Charge {
   amount: number
 }
 
-/** One for each closed trade, latest first. */
-function chargesOf(world: World, userId: number, fees: PerTrade): Charge[] {
-  if (!fees.profit) return []
+/** One for each trade that was closed under a paid plan, latest first. `ratesOf` tells what each costs under it. */
+function chargesOf(world: World, userId: number, ratesOf: (plan: Plan) => PerTrade): Charge[] {
+  const paid = world.billing.payments.filter((payment) => payment.userId === userId && payment.status === 'paid')
   return world
     .positionsOf(userId)
     .flatMap((position) => {
       const { closedAt: at } = position
-      if (at === null) return []
-      return { position, at, amount: pnlAt(position, world.prices, at) > 0 ? fees.profit : fees.loss }
+      const payment = at === null ? undefined : paid.findLast(({ endedAt }) => endedAt !== null && endedAt <= at)
+      if (at === null || !payment) return []
+      const { profit, loss } = ratesOf(payment.plan)
+      return { position, at, amount: pnlAt(position, world.prices, at) > 0 ? profit : loss }
     })
     .sort((one, other) => other.at - one.at)
 }
@@ -68,10 +70,10 @@ function feesByDay(world: World, charges: Charge[]) {
 
 export function walletOf(world: World, user: Person): WalletBalances {
   const { plan } = user
-  const charges = chargesOf(world, user.id, feesOf(plan))
+  const charges = chargesOf(world, user.id, feesOf)
   const referred = world.people.filter(({ id }) => REFERRERS[id] === user.id)
   const rewards = referred
-    .flatMap((person) => chargesOf(world, person.id, rewardsOf(person)))
+    .flatMap((person) => chargesOf(world, person.id, rewardsOf))
     .sort((one, other) => other.at - one.at)
   const referrer = world.person(REFERRERS[user.id])
   const [usage, earned, pool] = [total(charges), total(rewards), poolOf(plan)]
@@ -91,7 +93,7 @@ export function walletOf(world: World, user: Person): WalletBalances {
     wallet_rules: {
       tier: plan?.name.toLowerCase() ?? 'free',
       fees: feesOf(plan),
-      rewards_to_referrer: rewardsOf(user),
+      rewards_to_referrer: rewardsOf(plan),
     },
     balance_deductions: recent(charges),
     reward_list: recent(rewards),

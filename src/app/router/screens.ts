@@ -159,6 +159,16 @@ export const mainScreens: Screen[] = [
   { path: '/account/plan-upgrade', title: 'Plans & Upgrades', load: plans },
   { path: '/account/plan-upgrade/legacy', title: 'Plan & Upgrade (Legacy)', load: plans },
   {
+    path: '/account/invoices',
+    title: 'Payment Receipts',
+    load: () => import('@/features/billing/receipts/InvoicesPage.vue'),
+  },
+  {
+    path: '/account/usage-rewards',
+    title: 'Usage & Rewards',
+    load: () => import('@/features/billing/wallet/WalletUsagePage.vue'),
+  },
+  {
     path: '/beta/plans-upgrade',
     title: 'Plans & Upgrades (Beta)',
     load: () => import('@/features/account/PlansBetaPage.vue'),

@@ -16,8 +16,6 @@ export interface UnbuiltScreen {
  */
 export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/dashboard/api-logs', title: 'API Logs' },
-  { path: '/account/invoices', title: 'Payment Receipts' },
-  { path: '/account/usage-rewards', title: 'Usage & Rewards' },
   { path: '/investment-plans', title: 'Investment Plans' },
   { path: '/investment-plans/:id', title: numbered('Plan #'), props: true },
   { path: '/my-investments', title: 'My Investments' },

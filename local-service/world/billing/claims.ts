@@ -1,0 +1,32 @@
+import type { Person } from '../people'
+import type { World } from '../world'
+import type { Payment, UpgradeRequest } from './billing'
+
+interface Claim {
+  payment: Payment
+  paymentReference: string
+  userNote: string | null
+}
+
+export const pendingRequestOf = ({ billing }: World, userId: number) =>
+  billing.requests.find((request) => request.userId === userId && request.status === 'pending')
+
+/** Somebody says to have paid by UPI: staff look for the money and decide. */
+export function claimPayment(world: World, person: Person, claim: Claim): UpgradeRequest {
+  claim.payment.status = 'pending'
+  const request: UpgradeRequest = {
+    ...claim,
+    plan: claim.payment.plan,
+    id: world.nextId(),
+    userId: person.id,
+    currentPlan: person.plan,
+    status: 'pending',
+    paymentMethod: 'upi',
+    adminNote: null,
+    createdAt: world.now(),
+    decidedAt: null,
+    decidedBy: null,
+  }
+  world.billing.requests.push(request)
+  return request
+}
