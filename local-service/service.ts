@@ -42,6 +42,7 @@ const OWN_PATHS = [
   '/auth/telegram',
   '/auth/broker',
   '/auth/pay',
+  '/auth/cards',
 ]
 const LIVE_TRADES = 'private-trades.open.'
 /** Of one user, each second. With more open positions each is sent in its turn. */

@@ -9,10 +9,12 @@ import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
 import { brokerAnalyticsRoutes } from '../resources/brokerAnalytics'
 import { checkoutPage } from '../resources/checkoutPage'
+import { cardProviderPages } from '../resources/cardProvider'
 import { deviceRoutes } from '../resources/devices'
 import { googlePage } from '../resources/google'
 import { linkPages, linkRoutes } from '../resources/linking'
 import { notificationRoutes } from '../resources/notifications'
+import { upiReturnRoutes } from '../resources/payments'
 import { reportRoutes } from '../resources/reports'
 import { serviceStatusRoutes } from '../resources/serviceStatus'
 import { sessionRoutes } from '../resources/session'
@@ -69,6 +71,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/auth/google', googlePage)
   app.route('/auth/broker', brokerPage)
   app.route('/auth/pay', checkoutPage)
+  app.route('/auth/cards', cardProviderPages)
   app.route('/auth', linkPages)
   app.route('/broadcasting/auth', channelAuth)
   app.route('/api/v1', sessionRoutes)
@@ -79,6 +82,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/notifications', notificationRoutes)
   app.route('/api/v1/support/conversations', supportRoutes)
   app.route('/api/v1', reportRoutes)
+  app.route('/api/v1/upi', upiReturnRoutes)
   app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/admin/brokers', brokerAnalyticsRoutes)

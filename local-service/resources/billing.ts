@@ -69,12 +69,13 @@ const UPI_APPS = [
   ['amazonpay', 'Amazon Pay'],
 ] as const
 
+export const UPI_PAYEE = { upi_id: 'orvixbot@upi.example', payee_name: 'Orvix Bot' }
+
 function upiRequest(payment: Payment): CheckoutStart {
   const { plan, term, amount, reference } = payment
-  const payee = { upi_id: 'orvixbot@upi.example', payee_name: 'Orvix Bot' }
   const query = new URLSearchParams({
-    pa: payee.upi_id,
-    pn: payee.payee_name,
+    pa: UPI_PAYEE.upi_id,
+    pn: UPI_PAYEE.payee_name,
     am: amount.toFixed(2),
     cu: 'INR',
     tn: reference,
@@ -82,7 +83,7 @@ function upiRequest(payment: Payment): CheckoutStart {
   return {
     mode: 'upi',
     payment: {
-      ...payee,
+      ...UPI_PAYEE,
       plan_id: plan.id,
       plan_term_id: term?.id ?? null,
       invoice_id: payment.id,

@@ -12,6 +12,7 @@ import { billingMethods } from './billing'
 import { tokenOf } from './broker'
 import { rangeIn } from './lists'
 import { marketMethods } from './markets'
+import { paymentMethods } from './payments'
 import { profileMethods } from './profile'
 import { walletMethods } from './wallet'
 import type { Serves } from '../http/serves'
@@ -118,6 +119,7 @@ function markUiTourSeen({ world, user, args }: Call) {
 export const users: Serves<'users'> = {
   ...billingMethods,
   ...marketMethods,
+  ...paymentMethods,
   ...profileMethods,
   ...walletMethods,
   getDashboard: { flat: getDashboard },

@@ -103,6 +103,14 @@ export const buildSettings = {
   get avatarUrl() {
     return env.VITE_AVATAR_URL || ''
   },
+  /** The card provider's script, with its digest unless it lies beside the client. Empty: no card can be paid with. */
+  get cardTokeniser() {
+    return {
+      url: env.VITE_CARD_TOKENISER_URL || '',
+      integrity: env.VITE_CARD_TOKENISER_INTEGRITY || '',
+      stylesheet: env.VITE_CARD_STYLESHEET_URL || '',
+    }
+  },
   get iconStylesheet() {
     return { url: env.VITE_ICON_STYLESHEET_URL || '', integrity: env.VITE_ICON_STYLESHEET_INTEGRITY || '' }
   },

@@ -1,5 +1,5 @@
 /** One-time tokens that travel in addresses. They must reach neither the log, nor the page views, nor the error reports. */
-const keys = ['telegram_token', 'google_exchange', 'token'].join('|')
+const keys = ['telegram_token', 'google_exchange', 'token', 'upi_return'].join('|')
 /** In an address's own query. Only its first "?" begins one: a later one stands in an address that this one carries. */
 const written = new RegExp(`((?:(?:^|[\\s"'<>])[^?\\s"'<>]*\\?|&)(?:${keys})=)[^&#\\s"'<>]*`, 'gi')
 /**
@@ -11,7 +11,10 @@ const carried = new RegExp(
   'gi',
 )
 
+/** One that stands in a path. */
+const inPath = /(\/upi\/return\/)[^/?#\s"'<>]+/gi
+
 /** A text with the values of the one-time tokens in its addresses left out. The rest stays as it was written. */
 export function withoutSecrets(text: string): string {
-  return text.replace(written, '$1').replace(carried, '$1')
+  return text.replace(written, '$1').replace(carried, '$1').replace(inPath, '$1')
 }

@@ -90,3 +90,25 @@ export interface ZelvoPaymentStatus {
   status?: string | null
   message?: string | null
 }
+
+/** What has become of a card's charge. */
+export interface CardPaymentAnswer {
+  /** "succeeded", "pending", "requires_action" (the bank wants to ask the payer), or another text for a refusal. */
+  status?: string
+  redirect_url?: string | null
+  message?: string | null
+}
+
+/** A UPI payment as its return link tells it. */
+export interface UpiReturnDetails {
+  plan_id: number
+  plan_name?: string
+  amount?: Numeric
+  upi_id: string
+  payee_name?: string
+  transaction_ref?: string
+  /** A claim for this payment waits for staff already. */
+  pending_claim_exists?: boolean
+  verification_minutes_min?: number
+  verification_minutes_max?: number
+}

@@ -18,6 +18,7 @@ import type { LiveTradingMethods } from './liveTrading'
 import type { MarketMethods } from './markets'
 import type { OnboardingMethods } from './onboarding'
 import type { OrderManagerMethods } from './orderManager'
+import type { PaymentMethods } from './payments'
 import type { ProfileMethods } from './profile'
 import type { SystemMethods } from './system'
 import type { TradeMethods } from './trade'
@@ -50,7 +51,7 @@ export interface Contract {
   orderManager: OrderManagerMethods
   system: SystemMethods
   trade: TradeMethods
-  users: UsersMethods & BillingMethods & MarketMethods & ProfileMethods & WalletMethods
+  users: UsersMethods & BillingMethods & MarketMethods & PaymentMethods & ProfileMethods & WalletMethods
 }
 
 export type Resource = keyof Contract

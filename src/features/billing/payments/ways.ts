@@ -1,5 +1,7 @@
+import { cardPayment } from '../card/cardPayment'
+import { upiPayment } from '../upi/upiPayment'
 import { hostedPage } from './hostedPage'
 import type { PaymentWay } from './payment'
 
 /** In the order in which they are asked whether a checkout is theirs, and whether a payer comes back from them. */
-export const PAYMENT_WAYS: readonly PaymentWay[] = [hostedPage]
+export const PAYMENT_WAYS: readonly PaymentWay[] = [cardPayment, upiPayment, hostedPage]

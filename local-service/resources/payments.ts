@@ -1,0 +1,102 @@
+import { Hono } from 'hono'
+import type { CardPaymentAnswer, UpiReturnDetails } from '@/types/billing'
+import type { Data } from '@/types/remote/answers'
+import type { PaymentMethods } from '@/types/remote/payments'
+import { callOf, type Call, type Env } from '../http/context'
+import { check, notFound, Refusal } from '../http/refusal'
+import type { Serves } from '../http/serves'
+import type { Payment } from '../world/billing/billing'
+import { claimPayment, pendingRequestOf } from '../world/billing/claims'
+import { openPayment, settlePayment } from '../world/billing/payments'
+import { planWith } from '../world/plans'
+import { UPI_PAYEE } from './billing'
+
+/** How long a bank takes that does not answer at once. */
+const BANK_TIME = 10_000
+
+/** What becomes of a charge, by what its token begins with. */
+const OUTCOMES: Partial<
+  Record<string, (call: Call, payment: Payment) => CardPaymentAnswer | Promise<CardPaymentAnswer>>
+> = {
+  succeeded({ world }, payment) {
+    settlePayment(world, payment)
+    return { status: 'succeeded' }
+  },
+  pending({ world }, payment) {
+    payment.status = 'pending'
+    setTimeout(() => settlePayment(world, payment), BANK_TIME).unref()
+    return { status: 'pending', message: 'Your bank is checking the payment.' }
+  },
+  requires_action({ args, origin }, { reference: order }) {
+    const return_to = new URL(args.text('return_url') ?? '/', origin).pathname
+    return {
+      status: 'requires_action',
+      redirect_url: `${origin}/auth/cards/bank?${new URLSearchParams({ order, return_to })}`,
+    }
+  },
+  /** The money is taken, and the answer gets lost. */
+  silent({ world }, payment) {
+    settlePayment(world, payment)
+    return new Promise(() => undefined)
+  },
+}
+
+async function processTagadapayPlanPayment(call: Call) {
+  const { world, user, args } = call
+  const payment = world.billing.payments.find(
+    ({ id, userId }) => id === args.number('invoice_id') && userId === user.id,
+  )
+  if (!payment) throw notFound('Payment')
+  check({ invoice_id: payment.status === 'paid' && 'This is paid already.' })
+  const outcome = OUTCOMES[args.text('tagada_token')?.split(':')[0] ?? '']
+  return { data: outcome ? await outcome(call, payment) : { status: 'refused', message: 'Your card was declined.' } }
+}
+
+function submitUpiPaymentClaim({ world, user, args }: Call) {
+  const plan = planWith(world, args.number('plan_id'))
+  if (!plan) throw notFound('Plan')
+  const paymentReference = args.text('payment_reference') ?? ''
+  check({
+    payment_reference: paymentReference.length < 6 && 'The reference has at least 6 characters.',
+    plan_id: pendingRequestOf(world, user.id) !== undefined && 'Another payment of yours is still being verified.',
+  })
+  const isMeant = ({ id, userId, provider, status, ...payment }: Payment) =>
+    userId === user.id &&
+    (args.has('invoice_id') ? id === args.number('invoice_id') : provider === 'upi' && payment.plan === plan) &&
+    status === 'open'
+  const payment = world.billing.payments.findLast(isMeant) ?? openPayment(world, user, { plan, provider: 'upi' })
+  claimPayment(world, user, { payment, paymentReference, userNote: args.text('user_note') })
+  return { data: {} }
+}
+
+/** Return links that were followed. */
+const followed = new WeakSet<Payment>()
+
+/** What a link that leads back to a UPI payment is about. It tells it once. */
+export const upiReturnRoutes = new Hono<Env>().get('/return/:reference', (context) => {
+  const { world, user } = callOf(context)
+  const payment = world.billing.payments.find(
+    ({ reference, userId }) => reference === context.req.param('reference') && userId === user.id,
+  )
+  if (!payment) throw notFound('Payment')
+  if (followed.has(payment)) throw new Refusal(410, { message: 'This link was used before.' })
+  followed.add(payment)
+  const { plan, amount, reference: transaction_ref, status } = payment
+  return context.json<Data<UpiReturnDetails>>({
+    data: {
+      ...UPI_PAYEE,
+      plan_id: plan.id,
+      plan_name: plan.name,
+      amount,
+      transaction_ref,
+      pending_claim_exists: status === 'pending',
+      verification_minutes_min: 15,
+      verification_minutes_max: 30,
+    },
+  })
+})
+
+export const paymentMethods: Serves<'users', keyof PaymentMethods> = {
+  processTagadapayPlanPayment: { flat: processTagadapayPlanPayment },
+  submitUpiPaymentClaim: { flat: submitUpiPaymentClaim },
+}

@@ -1,0 +1,152 @@
+import { flushPromises } from '@vue/test-utils'
+import { AxiosError } from 'axios'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, type EffectScope } from 'vue'
+import { leaveFor } from '@/shared/checkoutPage'
+import { notify } from '@/shared/notify'
+import { endSession } from '@/shared/sessionGuard'
+import { deferred } from '@/testing/deferred'
+import { Refusal, fakeService } from '@/testing/fakeService'
+import type { CardPaymentIntent } from '@/types/billing'
+import { isComplete } from './card'
+import { useCardPayment } from './useCardPayment'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/checkoutPage', () => ({ leaveFor: vi.fn(() => Promise.resolve()) }))
+
+const CARD = { number: '4242 4242 4242 4242', expiry: '12/28', cvc: '123', name: ' Meera K ' }
+
+it.each([
+  [{}, true],
+  [{ number: '4242 4242 4242' }, true],
+  [{ number: '4242 4242 424' }, false],
+  [{ expiry: '1/28' }, false],
+  [{ expiry: '12 / 2028' }, true],
+  [{ expiry: '1228' }, false],
+  [{ cvc: ' 12 ' }, false],
+  [{ name: ' M ' }, false],
+])('takes a card with %j as complete: %s', (part, complete) => expect(isComplete({ ...CARD, ...part })).toBe(complete))
+
+let scope: EffectScope
+const close = vi.fn()
+const refresh = vi.fn(() => Promise.resolve(true))
+const told = () => vi.mocked(notify).mock.calls.map(([type, text]) => `${type}: ${text}`)
+
+function begin(intent: Partial<CardPaymentIntent> = {}) {
+  scope = effectScope()
+  const payment = scope.run(() => useCardPayment({ intent: { plan_id: 3, ...intent }, close, refresh }))
+  if (!payment) throw new Error('No payment')
+  Object.assign(payment.card, CARD)
+  return payment
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.spyOn(console, 'error').mockReturnValue()
+  window.createCardTokeniser = () => ({
+    tokenise: ({ number }) => Promise.resolve({ authentication: { scaRequired: true }, number }),
+    createToken: (_, vault) => Promise.resolve(`token by ${vault}`),
+  })
+})
+
+it('charges a token, with what is known of the order', async () => {
+  const sent = fakeService(() => ({ data: { status: 'succeeded' } }))
+  await begin().pay()
+  await begin({ plan_term_id: 31, invoice_id: null, variant_id: 'v' }).pay()
+  const common = {
+    method: 'processTagadapayPlanPayment',
+    plan_id: 3,
+    tagada_token: 'token by basistheory',
+    sca_required: true,
+    sca_context: { scaRequired: true },
+    return_url: 'http://localhost:3000/?checkout=success&provider=tagadapay',
+  }
+  expect(sent.map(({ body }) => body)).toEqual([common, { ...common, plan_term_id: 31, variant_id: 'v' }])
+})
+
+const NO_ANSWER = new AxiosError('Network Error', 'ERR_NETWORK')
+const GOES_ON = { isClosed: false, isRefreshed: false }
+const ENDS = { isClosed: true, isRefreshed: true }
+
+it.each<[string, unknown, string, typeof ENDS]>([
+  ['a success', { status: 'succeeded' }, 'positive: Payment successful.', ENDS],
+  ['a wait', { status: 'pending', message: 'Soon.' }, 'info: Soon.', ENDS],
+  ['a refusal', { status: 'declined' }, 'negative: Payment failed. Please try another card.', GOES_ON],
+  [
+    'a bank without an address',
+    { status: 'requires_action', redirect_url: '' },
+    'negative: Payment failed. Please try another card.',
+    GOES_ON,
+  ],
+  ['a failure', new Refusal(500), 'negative: Payment failed. Please try again.', GOES_ON],
+  ['a failure with a reason', new Refusal(422, { message: 'Too late.' }), 'negative: Too late.', GOES_ON],
+  ['no answer', NO_ANSWER, 'warning: We got no answer to your payment', ENDS],
+  ['an answer from the way', new Refusal(504), 'warning: We got no answer to your payment', ENDS],
+  ['an answer that tells nothing', {}, 'warning: We got no answer to your payment', ENDS],
+])('tells the truth after %s', async (_, answer, notice, { isClosed, isRefreshed }) => {
+  fakeService(() => (answer instanceof AxiosError ? Promise.reject(answer) : answer))
+  const payment = begin()
+  await payment.pay()
+  expect(told()).toEqual([expect.stringContaining(notice)])
+  expect([close.mock.calls.length, refresh.mock.calls.length]).toEqual([Number(isClosed), Number(isRefreshed)])
+  expect([payment.paying.value, payment.card.number]).toEqual([false, CARD.number])
+})
+
+it('stays busy until the page is seen again after the bank', async () => {
+  const bank = deferred<void>()
+  vi.mocked(leaveFor).mockReturnValueOnce(bank.promise)
+  fakeService(() => ({ data: { status: 'requires_action', redirect_url: 'https://bank.example/3ds' } }))
+  const payment = begin()
+  void payment.pay()
+  await flushPromises()
+  expect(leaveFor).toHaveBeenCalledWith('https://bank.example/3ds')
+  expect([payment.paying.value, close.mock.calls.length]).toEqual([true, 0])
+  bank.resolve()
+  await flushPromises()
+  expect([payment.paying.value, close.mock.calls.length, refresh.mock.calls.length]).toEqual([false, 1, 1])
+})
+
+it('charges nothing after the screen was left, and tells what became of a charge that was sent', async () => {
+  const answer = deferred<unknown>()
+  const sent = fakeService(() => answer.promise)
+  const payment = begin()
+  void payment.pay()
+  scope.stop()
+  await flushPromises()
+  expect([sent.length, payment.card.number]).toEqual([0, ''])
+
+  void begin().pay()
+  await flushPromises()
+  scope.stop()
+  answer.resolve({ data: { status: 'succeeded' } })
+  await flushPromises()
+  expect(told()).toEqual(['positive: Payment successful.'])
+})
+
+it('tells nobody else of a charge', async () => {
+  const answer = deferred<unknown>()
+  fakeService(() => answer.promise)
+  void begin().pay()
+  await flushPromises()
+  endSession()
+  answer.resolve({ data: { status: 'succeeded' } })
+  await flushPromises()
+  expect(told()).toEqual([])
+})
+
+it('shows and logs no failure that quotes the card', async () => {
+  window.createCardTokeniser = () => ({
+    tokenise: () => Promise.reject(new Error('4242424242424242 (123) is no card')),
+    createToken: () => Promise.resolve(''),
+  })
+  await begin().pay()
+  expect(told()).toEqual(['negative: ••• (•••) is no card'])
+  expect(JSON.stringify(vi.mocked(console.error).mock.calls.flat().map(String))).not.toMatch(/4242|123/)
+})
+
+it.each([undefined, () => ({})])('says so when there is no tokeniser', async (create) => {
+  window.createCardTokeniser = create
+  await begin().pay()
+  expect(told()).toEqual(['negative: Payment SDK is unavailable. Please try again later.'])
+  expect(close).not.toHaveBeenCalled()
+})

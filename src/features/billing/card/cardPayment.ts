@@ -1,0 +1,12 @@
+import { h } from 'vue'
+import type { PaymentWay } from '../payments/payment'
+import CardPaymentDialog from './CardPaymentDialog.vue'
+
+/** The card is entered on the screen; the provider makes a token of it, and the service charges that. */
+export const cardPayment: PaymentWay = {
+  begin({ mode, payment: intent }, { show, refresh }) {
+    if (mode !== 's2s' || !intent) return false
+    show((end) => h(CardPaymentDialog, { intent, refresh, onHide: end }))
+    return true
+  },
+}

@@ -1,0 +1,53 @@
+import { serviceAddress } from '@/app/config'
+import { http } from '@/app/http'
+import { answerData } from '@/app/remoteCall'
+import { accepted } from '@/shared/failures'
+import { isRecord, storedJson } from '@/shared/storedJson'
+import type { PlanCatalogue, UpiReturnDetails } from '@/types/billing'
+
+/** The service tells a return link's details once. They are kept for the tab, so that the link works there again. */
+const PREFIX = 'orvix-upi-return-'
+
+const isDetails = (value: unknown): value is UpiReturnDetails => isRecord(value) && 'plan_id' in value
+
+const kept = (key: string) => storedJson<UpiReturnDetails | null>(key, isDetails, null, 'sessionStorage')
+
+function keep(key: string, details: UpiReturnDetails): UpiReturnDetails {
+  try {
+    sessionStorage.setItem(key, JSON.stringify(details))
+  } catch {
+    // The link then works once.
+  }
+  return details
+}
+
+async function fetchDetails(reference: string): Promise<UpiReturnDetails | null> {
+  const address = serviceAddress(`/api/v1/upi/return/${encodeURIComponent(reference)}`)
+  const details = answerData<unknown>(accepted((await http.get<unknown>(address, { withCredentials: false })).data))
+  if (!details) return null
+  if (!isDetails(details)) throw new Error('The answer holds no payment')
+  return details
+}
+
+/** The payment that a return link is about. A claim that was sent from this tab ends once the catalogue knows of none. */
+export async function returnDetails(
+  reference: string,
+  catalogue: PlanCatalogue | null,
+): Promise<UpiReturnDetails | null> {
+  const key = PREFIX + reference
+  const known = kept(key)
+  if (known) {
+    const isDecided = catalogue && !catalogue.pending_request
+    return isDecided ? keep(key, { ...known, pending_claim_exists: false }) : known
+  }
+  const details = await fetchDetails(reference)
+  return details && keep(key, details)
+}
+
+/** Links to a payment for this plan invite no second claim. */
+export function markClaimed(planId: number): void {
+  for (const key of Object.keys(sessionStorage)) {
+    const details = key.startsWith(PREFIX) ? kept(key) : null
+    if (details?.plan_id === planId) keep(key, { ...details, pending_claim_exists: true })
+  }
+}

@@ -1,0 +1,170 @@
+import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
+import { AxiosError } from 'axios'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, shallowRef } from 'vue'
+import { notify } from '@/shared/notify'
+import { Refusal, fakeService } from '@/testing/fakeService'
+import type { PlanCatalogue } from '@/types/billing'
+import type { PaymentDesk } from '../payments/payment'
+import { upiPayment } from './upiPayment'
+import { isAppLink, useAppReturn } from './useAppReturn'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+const device = { platform: { is: { mobile: false } } }
+vi.mock('quasar', async (load) => ({ ...(await load<object>()), useQuasar: () => device }))
+
+const FormDialog = {
+  props: ['modelValue', 'caption', 'canSave'],
+  emits: ['submit'],
+  template: '<form v-if="modelValue" @submit.prevent="canSave && $emit(\'submit\')">{{ caption }}<slot /></form>',
+}
+const QInput = {
+  props: ['modelValue', 'label'],
+  emits: ['update:modelValue'],
+  template: '<input :name="label" :value="modelValue" @input="$emit(\'update:modelValue\', $event.target.value)">',
+  methods: { focus: () => undefined },
+}
+const QBtn = { props: ['label', 'disable'], template: '<button :disabled="disable">{{ label }}</button>' }
+const stubs = { FormDialog, QInput, QBtn, QIcon: true, QSeparator: true }
+
+const PLAN = { id: 3, name: 'Pro', cost: 2_499 }
+const DETAILS = { plan_id: 3, plan_name: 'Pro', amount: '2499', upi_id: 'a@upi' }
+
+let dialog: VueWrapper | undefined
+let catalogue = shallowRef<PlanCatalogue | null>(null)
+const desk = (): PaymentDesk => ({
+  catalogue,
+  orderOf: (plan) => ({ plan }),
+  start: vi.fn(() => Promise.resolve()),
+  refresh: vi.fn(() => Promise.resolve(true)),
+  show: (draw) => void (dialog = mount({ render: () => draw(() => undefined) }, { global: { stubs } })),
+})
+
+const text = () => dialog?.text() ?? ''
+const told = () => vi.mocked(notify).mock.calls.map(([type, notice]) => `${type}: ${notice}`)
+const follow = async (reference: string, at = desk()) => {
+  dialog = undefined
+  await upiPayment.resume?.(new URLSearchParams({ upi_return: reference }), at)
+  return at
+}
+
+async function claim(reference: string): Promise<void> {
+  await dialog?.get('[name^=UTR]').setValue(reference)
+  await dialog?.get('form').trigger('submit')
+  await flushPromises()
+}
+
+beforeEach(() => {
+  sessionStorage.clear()
+  catalogue = shallowRef<PlanCatalogue | null>({ plans: [PLAN], pending_request: null })
+  vi.mocked(notify).mockClear()
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+afterEach(() => vi.useRealTimers())
+
+it('asks for a return link’s payment once, and invites one claim until that is decided', async () => {
+  const sent = fakeService(({ verb }) => ({ data: verb === 'get' ? DETAILS : {} }))
+  await follow('r/1')
+  expect(sent[0]?.path).toBe('/v1/upi/return/r%2F1')
+  expect(text()).toContain('Pro — ₹2,499.00')
+  expect(text()).not.toContain('Choose your UPI app')
+
+  await claim(' 12345 ')
+  expect(sent).toHaveLength(1)
+  await claim(' 123456 ')
+  expect(sent[1]?.body).toEqual({ method: 'submitUpiPaymentClaim', plan_id: 3, payment_reference: '123456' })
+
+  catalogue.value = { plans: [PLAN], pending_request: { payment_method: 'upi' } }
+  await follow('r/1')
+  expect(text()).toContain('already under verification')
+  expect(dialog?.find('input').exists()).toBe(false)
+
+  catalogue.value = { plans: [PLAN], pending_request: null }
+  await follow('r/1')
+  expect(text()).not.toContain('already under verification')
+  expect(sent).toHaveLength(2)
+})
+
+it.each([
+  [410, 'This UPI return link was already used. If you paid, submit your UTR from the plan card.'],
+  [500, 'We could not load your UPI payment details. If you paid, submit your UTR from the plan card.'],
+])('opens nothing for a link that is answered with %i', async (status, notice) => {
+  fakeService(() => new Refusal(status))
+  await follow('r2')
+  expect([dialog, told()]).toEqual([undefined, [`info: ${notice}`]])
+})
+
+it('starts a new payment for who did not pay, if the plan is still there', async () => {
+  fakeService(() => ({ data: { ...DETAILS, pending_claim_exists: true } }))
+  const again = async () => {
+    const at = await follow('r3')
+    await dialog
+      ?.findAll('button')
+      .find((button) => button.text().includes('Pay again'))
+      ?.trigger('click')
+    return at
+  }
+  expect((await again()).start).toHaveBeenCalledWith({ plan: PLAN }, 'upi')
+  catalogue.value = { plans: [] }
+  expect((await again()).start).not.toHaveBeenCalled()
+  expect(told()).toEqual(['info: Open the plan again from the list to retry the payment.'])
+})
+
+it('looks for a claim that got no answer before it may be sent again', async () => {
+  const sent = fakeService(() => Promise.reject(new AxiosError('Network Error', 'ERR_NETWORK')))
+  const at = desk()
+  await upiPayment.begin?.({ mode: 'upi', payment: { plan_id: 3, upi_id: 'a@upi', plan_term_id: 31, apps: [] } }, at)
+  vi.mocked(at.refresh).mockImplementation(() => {
+    catalogue.value = { plans: [PLAN], pending_request: { payment_reference: '123456' } }
+    return Promise.resolve(true)
+  })
+  await claim('123456')
+  expect(sent[0]?.body).toMatchObject({ plan_term_id: 31 })
+  expect(text()).toContain('already under verification')
+})
+
+it.each([
+  [false, true],
+  [true, false],
+])('draws the code on a phone or tablet (%s): %s', async (mobile, isDrawn) => {
+  device.platform.is.mobile = mobile
+  await upiPayment.begin?.({ mode: 'upi', payment: { plan_id: 3, upi_id: 'a@upi', qr_data: 'upi://pay' } }, desk())
+  expect(dialog?.find('svg[role=img]').exists()).toBe(isDrawn)
+  expect(text()).toContain('Orvix Bot')
+})
+
+it('welcomes who comes back from a payment app, but not from its opening', () => {
+  vi.useFakeTimers()
+  const assign = vi.spyOn(window.location, 'assign').mockReturnValue()
+  const scope = effectScope()
+  const { isBack, openApp } = scope.run(useAppReturn) ?? {}
+  const see = (state: DocumentVisibilityState) => {
+    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  see('hidden')
+  vi.advanceTimersByTime(5_000)
+  see('visible')
+  openApp?.('upi://pay?pa=a@upi')
+  expect(assign).toHaveBeenCalledWith('upi://pay?pa=a@upi')
+  vi.advanceTimersByTime(1_000)
+  see('hidden')
+  see('visible')
+  expect(isBack?.value).toBe(false)
+  vi.advanceTimersByTime(500)
+  window.dispatchEvent(new Event('focus'))
+  expect(isBack?.value).toBe(true)
+  scope.stop()
+})
+
+it.each([
+  ['upi://pay?pa=x', true],
+  ['tez://upi/pay?pa=x', true],
+  ['intent://pay#Intent;scheme=upi;end', true],
+  ['https://pay.example', true],
+  ['JavaScript:alert(1)', false],
+  ['data:text/html,x', false],
+  ['blob:https://a.example/1', false],
+  ['file:///etc', false],
+  ['pay', false],
+])('opens %s as an app: %s', (address, expected) => expect(isAppLink(address)).toBe(expected))

@@ -1,0 +1,45 @@
+import { h } from 'vue'
+import { toNumber } from '@/shared/formatters'
+import { failureStatus, logFailure } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+import { sessionGuard } from '@/shared/sessionGuard'
+import type { UpiPaymentRequest, UpiReturnDetails } from '@/types/billing'
+import { dropQuery } from '../payments/pageQuery'
+import type { PaymentWay } from '../payments/payment'
+import { returnDetails } from './returnDetails'
+import UpiPaymentDialog from './UpiPaymentDialog.vue'
+
+const USED = 'This UPI return link was already used. If you paid, submit your UTR from the plan card.'
+const NOT_LOADED = 'We could not load your UPI payment details. If you paid, submit your UTR from the plan card.'
+
+const requestOf = (details: UpiReturnDetails): UpiPaymentRequest => ({
+  ...details,
+  plan_name: details.plan_name || 'Plan',
+  amount: toNumber(details.amount),
+})
+
+/** Paid outside the client, in a UPI app, and then claimed by the bank's reference. */
+export const upiPayment: PaymentWay = {
+  begin({ mode, payment: request }, desk) {
+    if (mode !== 'upi' || !request) return false
+    desk.show((end) => h(UpiPaymentDialog, { request, desk, onHide: end }))
+    return true
+  },
+
+  async resume(query, desk) {
+    const reference = query.get('upi_return')
+    if (!reference) return
+    dropQuery('upi_return')
+    const sameSession = sessionGuard()
+    try {
+      const details = await returnDetails(reference, desk.catalogue.value)
+      if (!details || !sameSession()) return
+      const props = { request: requestOf(details), isFromLink: true, isClaimed: Boolean(details.pending_claim_exists) }
+      desk.show((end) => h(UpiPaymentDialog, { ...props, desk, onHide: end }))
+    } catch (error) {
+      if (!sameSession()) return
+      logFailure(error)
+      notify('info', failureStatus(error) === 410 ? USED : NOT_LOADED, { timeout: 9_000 })
+    }
+  },
+}
