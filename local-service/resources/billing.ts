@@ -4,6 +4,7 @@ import type { Call } from '../http/context'
 import { check, notFound } from '../http/refusal'
 import type { Serves } from '../http/serves'
 import type { Payment, PaymentStatus, Subscription } from '../world/billing/billing'
+import { pendingRequestOf } from '../world/billing/claims'
 import { openPayment } from '../world/billing/payments'
 import { cancelPlan } from '../world/billing/subscriptions'
 import { providersOf } from '../world/billing/terms'
@@ -39,9 +40,8 @@ function toSubscription({ expiresAt, termLabel }: Subscription, now: number): Pl
 }
 
 function getAvailablePlans({ world, user }: Call): { data: PlanCatalogue } {
-  const { subscriptions, requests } = world.billing
-  const subscription = subscriptions.get(user.id)
-  const request = requests.find(({ userId, status }) => userId === user.id && status === 'pending')
+  const subscription = world.billing.subscriptions.get(user.id)
+  const request = pendingRequestOf(world, user.id)
   return {
     data: {
       plans: world.plans.filter(({ status }) => status).map(onOffer),

@@ -7,7 +7,7 @@ import { check, notFound, Refusal } from '../http/refusal'
 import type { Serves } from '../http/serves'
 import type { Payment } from '../world/billing/billing'
 import { claimPayment, pendingRequestOf } from '../world/billing/claims'
-import { openPayment, settlePayment } from '../world/billing/payments'
+import { awaitPayment, openPayment, settlePayment } from '../world/billing/payments'
 import { planWith } from '../world/plans'
 import { UPI_PAYEE } from './billing'
 
@@ -23,8 +23,7 @@ const OUTCOMES: Partial<
     return { status: 'succeeded' }
   },
   pending({ world }, payment) {
-    payment.status = 'pending'
-    setTimeout(() => settlePayment(world, payment), BANK_TIME).unref()
+    awaitPayment(world, payment, BANK_TIME)
     return { status: 'pending', message: 'Your bank is checking the payment.' }
   },
   requires_action({ args, origin }, { reference: order }) {

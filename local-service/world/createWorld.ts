@@ -1,7 +1,6 @@
 import { REPLAY_TIME, startBacktest } from './backtests'
 import { addPaidPlans } from './billing/history'
 import { tellDailyReport, tellTargetReached } from './botNotices'
-import { addEarlierPayments } from './billing/earlierPayments'
 import { addEarlierRequests } from './billing/earlierRequests'
 import { botPerformance } from './botPerformance'
 import { NEW_BOT, type BotRecord } from './bots'
@@ -57,7 +56,6 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addChat(world)
   finishDay(world)
   addBacktests(world)
-  addEarlierPayments(world)
   addEarlierRequests(world)
   addPaidPlans(world, world.people)
   return world

@@ -1,6 +1,7 @@
 import type { Person } from '../people'
 import type { World } from '../world'
 import type { Payment, UpgradeRequest } from './billing'
+import { awaitPayment } from './payments'
 
 interface Claim {
   payment: Payment
@@ -13,7 +14,7 @@ export const pendingRequestOf = ({ billing }: World, userId: number) =>
 
 /** Somebody says to have paid by UPI: staff look for the money and decide. */
 export function claimPayment(world: World, person: Person, claim: Claim): UpgradeRequest {
-  claim.payment.status = 'pending'
+  awaitPayment(world, claim.payment)
   const request: UpgradeRequest = {
     ...claim,
     plan: claim.payment.plan,
