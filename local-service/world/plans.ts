@@ -98,17 +98,17 @@ export function toSubscriptionPlan(world: World, plan: Plan): SubscriptionPlan {
   }
 }
 
-export function addPlan(world: World, settings: PlanSettings): Plan {
+export function addPlan(world: World, settings: PlanSettings, place = world.plans.length): Plan {
   const id = Math.max(...world.plans.map((plan) => plan.id)) + 1
   const plan = { ...settings, id, productId: settings.cost ? productIdOf(id) : null, replaced: null }
-  world.plans.push(plan)
+  world.plans.splice(place, 0, plan)
   return plan
 }
 
 /** A paid plan keeps its price for those who have it: another one takes its place at the new price. */
 export function changePlan(world: World, plan: Plan, settings: PlanSettings): Plan {
   if (!plan.cost || plan.cost === settings.cost) return Object.assign(plan, settings)
-  const by = addPlan(world, settings)
+  const by = addPlan(world, settings, world.plans.indexOf(plan) + 1)
   const end = new Date(world.now())
   end.setMonth(end.getMonth() + 2)
   const endsAt = end.toISOString()

@@ -1,0 +1,85 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { confirmAction } from '@/shared/confirmAction'
+import { notify } from '@/shared/notify'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import PlanDialog from './PlanDialog.vue'
+
+vi.mock('@/shared/notify')
+vi.mock('@/shared/confirmAction')
+
+const PRO = { id: 3, name: 'Pro', cost: 2_499, validityInDays: 30, maxBotLimit: 15, subscribers_count: 744 }
+
+const NumberField = {
+  props: ['label', 'modelValue'],
+  emits: ['update:modelValue'],
+  template:
+    '<input :aria-label="label" :value="modelValue" @input="$emit(\'update:modelValue\', +$event.target.value)">',
+}
+const FormDialog = { emits: ['submit'], template: '<form @submit.prevent="$emit(\'submit\')"><slot /></form>' }
+const stubs = { NumberField, FormDialog, QInput: true, SwitchRow: true, FoldPanel: true, QIcon: true }
+
+async function open(answer: unknown = { data: {} }) {
+  const sent = fakeService(() => answer)
+  const reload = vi.fn().mockResolvedValue(true)
+  const dialog = mount(PlanDialog, { props: { modelValue: false, plan: PRO, reload }, global: { stubs } })
+  await dialog.setProps({ modelValue: true })
+  const cost = () => dialog.get<HTMLInputElement>('[aria-label="Cost (₹) *"]')
+  const save = async () => {
+    await dialog.get('form').trigger('submit')
+    await flushPromises()
+  }
+  return { dialog, sent, reload, cost, save }
+}
+
+beforeEach(() => {
+  vi.mocked(notify).mockReset()
+  vi.mocked(confirmAction).mockReset()
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+
+it('changes the price of a plan that people have only after a yes', async () => {
+  const { dialog, sent, cost, save } = await open()
+  await cost().setValue('2999')
+  expect(dialog.text()).toContain('Price change detected.')
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
+  await save()
+  expect([sent.length, dialog.emitted('update:modelValue'), cost().element.value]).toEqual([0, undefined, '2999'])
+
+  vi.mocked(confirmAction).mockResolvedValueOnce(true)
+  await save()
+  expect(sent[0]?.body).toMatchObject({ method: 'updatePlan', data: { id: 3, cost: 2_999 } })
+})
+
+it('asks nothing while nobody has the plan', async () => {
+  const { dialog, sent, cost, save } = await open()
+  await dialog.setProps({ plan: { ...PRO, subscribers_count: 0 } })
+  await cost().setValue('2999')
+  await save()
+  expect([sent.length, vi.mocked(confirmAction).mock.calls.length]).toEqual([1, 0])
+})
+
+it('begins a new plan after another one was left half edited', async () => {
+  const { dialog, sent, cost, save } = await open()
+  await cost().setValue('1')
+  await dialog.setProps({ modelValue: false })
+  await dialog.setProps({ modelValue: true, plan: undefined })
+  expect(cost().element.value).toBe('0')
+  await save()
+  expect(sent[0]?.body).toEqual({
+    method: 'createPlan',
+    data: { name: '', cost: 0, validityInDays: 30, maxBotLimit: 0, isLiveAllowed: false, status: true },
+  })
+})
+
+it('keeps the form after a refusal, and leaves it for the list when nobody knows what was done', async () => {
+  const refused = await open(new Refusal(500, { message: 'No.' }))
+  await refused.save()
+  expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to update plan')
+  expect([refused.dialog.emitted('update:modelValue'), refused.reload.mock.calls.length]).toEqual([undefined, 0])
+
+  const lost = await open(new Refusal(504))
+  await lost.save()
+  expect(notify).toHaveBeenLastCalledWith('warning', expect.stringContaining('may have been done'))
+  expect([lost.dialog.emitted('update:modelValue'), lost.reload.mock.calls.length]).toEqual([[[false]], 1])
+})

@@ -1,0 +1,96 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { notify } from '@/shared/notify'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import { APPROVE, toPlanRequest } from './planRequest'
+import PlanRequestCard from './PlanRequestCard.vue'
+import PlanUpgradeRequestsPage from './PlanUpgradeRequestsPage.vue'
+import ReviewDialog from './ReviewDialog.vue'
+
+vi.mock('@/shared/notify')
+vi.mock('vue-router', () => ({}))
+beforeEach(() => {
+  vi.mocked(notify).mockReset()
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+
+it('reads names in either form, and says what is missing', () => {
+  const nested = { user: { id: 7, name: 'Asha' }, current_plan: { name: 'Free' }, requested_plan: { name: 'Pro' } }
+  const flat = { user_id: 7, current_plan_name: 'Free', requested_plan_name: 'Pro' }
+  for (const row of [nested, flat])
+    expect(toPlanRequest(row)).toMatchObject({ userId: 7, currentPlan: 'Free', requestedPlan: 'Pro' })
+  expect(toPlanRequest({})).toMatchObject({ id: 0, userId: 0, requestedPlan: 'Unknown', status: 'pending' })
+})
+
+/** The page on its way through `pages` pages of one request each. */
+async function open(pages: number) {
+  let total = pages
+  const decisions: unknown[] = []
+  const answers = { decide: (): unknown => ((total -= 1), { success: true }) }
+  const asked: unknown[] = []
+  fakeService(({ body }) => {
+    const { method, data, ...place } = body as { method: string; page: number; data?: unknown }
+    if (method !== 'listPlanUpgradeRequests') {
+      decisions.push(data)
+      return answers.decide()
+    }
+    asked.push(place)
+    const rows = place.page <= total ? [{ id: place.page, status: 'pending' }] : []
+    return { data: rows, meta: { current_page: place.page, last_page: total, per_page: 1, total } }
+  })
+  const ListRows = { name: 'ListRows', props: ['list'], template: '<div><slot name="rows" :rows="list.rows" /></div>' }
+  const page = mount(PlanUpgradeRequestsPage, {
+    shallow: true,
+    global: {
+      stubs: {
+        ListRows,
+        QSelect: true,
+        QIcon: true,
+        QPage: { template: '<div><slot /></div>' },
+        PageHeader: { template: '<i><slot /></i>' },
+      },
+    },
+  })
+  await flushPromises()
+  const list = page.getComponent(ListRows).props('list')
+  const shown = () => page.findAllComponents(PlanRequestCard).map((card) => card.props('request').id)
+  async function approve(note: string) {
+    page.getComponent(PlanRequestCard).vm.$emit('review', APPROVE)
+    await flushPromises()
+    page.getComponent(ReviewDialog).vm.$emit('decide', note)
+    await flushPromises()
+  }
+  return { page, list, shown, approve, asked, decisions, answers }
+}
+
+it('shows the page before when the last request of the last page is decided', async () => {
+  const { list, shown, approve, decisions } = await open(2)
+  await list.show({ page: 2 })
+  expect(shown()).toEqual([2])
+  await approve('')
+  expect(decisions).toEqual([{ id: 2 }])
+  expect([list.page, shown()]).toEqual([1, [1]])
+  expect(notify).toHaveBeenLastCalledWith('positive', 'Plan upgrade request approved and user upgraded')
+})
+
+it('names no status to see all', async () => {
+  const { list, asked } = await open(1)
+  list.filter({ status: 'all' })
+  await flushPromises()
+  expect(asked).toEqual([
+    { per_page: 10, page: 1, status: 'pending' },
+    { per_page: 1, page: 1 },
+  ])
+})
+
+it('keeps the review open after a refusal, and loads the list when nobody knows what was done', async () => {
+  const { page, approve, answers, asked, decisions } = await open(1)
+  const isOpen = () => page.getComponent(ReviewDialog).props('modelValue')
+  answers.decide = () => new Refusal(422, { message: 'Already approved' })
+  await approve('  ')
+  expect([isOpen(), asked.length, decisions]).toEqual([true, 1, [{ id: 1, admin_note: '  ' }]])
+  expect(notify).toHaveBeenLastCalledWith('negative', 'Already approved')
+  answers.decide = () => new Refusal(504)
+  await approve('')
+  expect([isOpen(), asked.length]).toEqual([false, 2])
+})
