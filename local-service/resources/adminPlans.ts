@@ -85,7 +85,7 @@ function adminPlansStats({ world }: Call) {
 const adminRecentPlanPurchases = ({ world, args }: Call) => ({
   data: recentSales(world)
     .slice(0, args.number('limit') ?? 20)
-    .map(({ id, person, plan, amount, at }) => ({
+    .map(({ payment: { id, plan, amount }, person, at }) => ({
       id,
       user_name: person.name,
       user_email: person.email,
