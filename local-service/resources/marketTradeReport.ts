@@ -12,8 +12,11 @@ import type { World } from '../world/world'
 const MOST_DAYS = 93
 const RECENT = 25
 
-/** The days that staff ask for; without an end the first is the only one. */
-function datesIn(args: Args): Period | null {
+/**
+ * The days that staff ask for; without an end the first is the only one. On a day without trading the market goes on
+ * with the last one that had some, and that is then the latest.
+ */
+function datesIn(world: World, args: Args): Period | null {
   const from = parseDay(args.text('tradeDateFrom') ?? '')
   if (Number.isNaN(from)) return null
   const to = parseDay(args.text('tradeDateTo') ?? '') || from
@@ -22,7 +25,8 @@ function datesIn(args: Args): Period | null {
       (to < from && 'The last day lies before the first.') ||
       (to - from >= MOST_DAYS && `Choose a range of at most ${MOST_DAYS} days.`),
   })
-  return { from, to }
+  const latest = dayNumber(world.time())
+  return { from: Math.min(from, latest), to: Math.min(to, latest) }
 }
 
 /** Whether a trade is among those that staff restrict a report to. */
@@ -38,7 +42,7 @@ export function isAskedIn(args: Args) {
 
 /** The market trade report as staff get it: that of users, with what tells of profit targets. */
 export function marketTradeReport(world: World, everything: Position[], args: Args): BrenloDashboard {
-  const dates = datesIn(args)
+  const dates = datesIn(world, args)
   const period = dates ?? periodOf(dayNumber(world.time()), args.text('dateFor') ?? 'last_7_trading_days', null, null)
   const ever = outcomesOf(world, everything.filter(isAskedIn(args)))
   const asked = ever.filter(({ position }) => isWithin(period, dayNumber(position.openedAt)))

@@ -72,9 +72,12 @@ export function profitTargets(world: World, outcomes: Outcome[]): BrenloDashboar
     summary: totals(),
     chartData: {
       tradeQuality: Object.fromEntries(BANDS.map(({ key }) => [key, bandOf(key)])),
-      includedTrades: trades.flatMap(({ band, ...trade }): IncludedTrade[] =>
-        band ? [{ ...toReported(world, trade), target_crossed: band.crossed, category: band.category }] : [],
-      ),
+      includedTrades: trades.flatMap(({ band, ...trade }): IncludedTrade[] => {
+        if (!band) return []
+        const reported = toReported(world, trade)
+        const { market_label: market } = reported
+        return [{ ...reported, market, target_crossed: band.crossed, category: band.category }]
+      }),
       ...missedProfit(world, never),
     },
   }

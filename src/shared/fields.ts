@@ -7,6 +7,9 @@ export interface FieldOption<Value = unknown> {
   value: Value
 }
 
+/** What a choice among several adds to the value. */
+type OneOf<Value> = Value extends readonly (infer One)[] ? One : Value
+
 /** One control of a form or a filter bar, told as data. */
 export interface Field<Name extends string = string, Value = unknown> {
   /** Where its value stands in the record. */
@@ -14,7 +17,7 @@ export interface Field<Name extends string = string, Value = unknown> {
   label: string
   /** Unless told, one with options is a select and any other a text. */
   kind?: 'text' | 'email' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'password' | 'switch'
-  options?: readonly FieldOption<Value | null>[]
+  options?: readonly FieldOption<OneOf<Value> | null>[]
   /** Choices that the service is asked for, by what is typed; among them has to be the one that is chosen. */
   search?(text: string, chosen?: Value | null): Promise<readonly FieldOption<Value>[]>
   /** The first choice, which stands for no restriction. It names the control too, in place of the label. */

@@ -32,6 +32,8 @@ export const TIME_FORMS = {
   date: { day: 'numeric', month: 'short', year: 'numeric' },
   /** 3 Jan */
   day: { day: 'numeric', month: 'short' },
+  /** 03 Jan, as long as any other day */
+  shortDay: { day: '2-digit', month: 'short' },
   /** 09:05 pm */
   time: { hour: '2-digit', minute: '2-digit', hour12: true },
   /** 09:05:07 pm */

@@ -12,6 +12,8 @@ export interface LoadOptions {
   report?: 'log' | 'notice' | 'none'
   /** Shown when the failure brings no text of its own; as a function, the text of any failure. */
   failureText?: string | ((error: unknown) => string)
+  /** What the notice says where that is another text; null for none. */
+  notice?: (error: unknown) => string | null
   /** Put before the failure in the log. */
   label?: string
 }
@@ -40,7 +42,7 @@ export function useLoad<T>(
   fetcher: (ask: LoadContext) => Promise<T>,
   options: LoadOptions & { initial: T },
 ): Loaded<T> {
-  const { initial, immediate = true, onFailure, report = 'log', failureText, label } = options
+  const { initial, immediate = true, onFailure, report = 'log', failureText, notice, label } = options
   const data = shallowRef(initial)
   const loading = ref(immediate)
   const failed = ref<string | null>(null)
@@ -66,7 +68,8 @@ export function useLoad<T>(
       if (toValue(onFailure) === 'empty' && !quiet) data.value = initial
       failed.value = typeof failureText === 'function' ? failureText(error) : apiErrorMessage(error, failureText)
       if (report !== 'none') logFailure(error, label)
-      if (report === 'notice' && !quiet) notify('negative', failed.value)
+      const told = notice ? notice(error) : failed.value
+      if (report === 'notice' && !quiet && told) notify('negative', told)
       return false
     } finally {
       if (own === newest) loading.value = shownBusy = false

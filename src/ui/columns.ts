@@ -14,6 +14,8 @@ export interface Column<Row> {
   /** Right-aligned, tabular figures, sorted as numbers. */
   num?: boolean
   align?: 'left' | 'center' | 'right'
+  /** What the row comes to, bold. */
+  strong?: boolean
   tone?: (value: unknown, row: Row) => Tone | undefined
   to?: (row: Row) => RouteLocationRaw | undefined
   /** By its own value, or by what has another name: a field of the row, or a key of the service's. */

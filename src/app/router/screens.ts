@@ -189,6 +189,16 @@ export const mainScreens: Screen[] = [
 
 /** Below "/admin": open to administrators, and to them while they act as a user. */
 export const staffScreens: Screen[] = [
+  {
+    path: '/admin/trade-dashboard',
+    title: 'Admin • Trade Dashboard',
+    load: () => import('@/admin/dashboards/trades/TradeDashboardPage.vue'),
+  },
+  {
+    path: '/admin/live-trade-dashboard',
+    title: 'Admin • Live Trade Dashboard',
+    load: () => import('@/admin/dashboards/trades/live/LiveTradeDashboardPage.vue'),
+  },
   { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
   { path: '/admin/staff', title: 'Admin • Staff', load: () => import('@/admin/staff/StaffManagementPage.vue') },
   {

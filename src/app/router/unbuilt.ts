@@ -27,8 +27,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
 
 export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin', title: 'Admin' },
-  { path: '/admin/trade-dashboard', title: 'Admin • Trade Dashboard' },
-  { path: '/admin/live-trade-dashboard', title: 'Admin • Live Trade Dashboard' },
   { path: '/admin/user-dashboard', title: 'Admin • User Dashboard' },
   { path: '/admin/bot-dashboard', title: 'Admin • Bot Dashboard' },
   { path: '/admin/strategy-dashboard', title: 'Admin • Strategy Dashboard' },

@@ -40,3 +40,8 @@ export function datesOf(
   first.setDate(now.getDate() - (preset.days - 1))
   return { from: dateOf(first), to: dateOf(now) }
 }
+
+export function periodLabel({ key, from, to }: Period, presets: readonly PeriodPreset[]): string {
+  const preset = presets.find(({ value }) => value === key)
+  return preset?.label ?? (from && to ? `${from} – ${to}` : 'Default range')
+}

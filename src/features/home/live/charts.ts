@@ -1,9 +1,9 @@
 import { magnitude, money, toNumber } from '@/shared/formatters'
-import { formatDay } from '@/shared/times'
+import { formatDay, TIME_FORMS } from '@/shared/times'
 import type { ChartProps } from '@/ui/chart/chart'
 import { count, listIn, type Answer } from './figures'
 
-const shortDay = (date: string) => formatDay(date, { day: '2-digit', month: 'short' })
+const shortDay = (date: string) => formatDay(date, TIME_FORMS.shortDay)
 const thousands = (value: number) => `${Math.round(value / 1000)}k`
 const tradeCount = (value: number) => `${count(value)} trades`
 

@@ -1,0 +1,38 @@
+import { expect, test } from './fixtures'
+
+test('leads from the total to a user, a market and a trade, and says which period its figures belong to', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Administrator', '/admin/trade-dashboard')
+  const net = page.getByRole('group', { name: 'Key trade metrics' }).getByText('Net P&L').locator('..')
+  await expect(net).toContainText('₹')
+
+  service.behave({ delay: { '/v1/admin/reports/brenlo-dashboard': 1000 } })
+  await page.getByRole('button', { name: '7D' }).click()
+  await expect(page.getByRole('status').filter({ hasText: 'Former figures' })).toBeVisible()
+  service.behave()
+  await expect(page.getByText('Former figures')).toHaveCount(0)
+
+  await page.getByLabel('From', { exact: true }).fill('2025-12-01')
+  await expect(page.getByRole('alert').filter({ hasText: 'Use a range of 93 days or less.' })).toBeVisible()
+  await expect(net).toHaveCount(0)
+  problems.length = 0
+  await page.getByRole('button', { name: 'Clear custom date range' }).click()
+
+  const asked = page.waitForRequest((request) => request.url().includes('userId=11'))
+  await page.getByLabel('User', { exact: true }).click()
+  await page.getByRole('option', { name: 'Meera Kulkarni' }).click()
+  await asked
+  await expect(page.getByText('Former figures')).toHaveCount(0)
+  const lost = page.getByRole('region', { name: 'Trades that never came in profit' }).getByRole('link').first()
+  await expect(lost).toHaveAccessibleName(/^Open trade \d+$/)
+  const id = (await lost.getAttribute('href')) ?? ''
+  await lost.press('Space')
+  await expect(page).toHaveURL(id)
+  await page.goBack()
+  await page.getByRole('link', { name: 'Sensex market performance' }).click()
+  await expect(page).toHaveURL('/admin/trades?dateFor=today&enableMarket=sensex')
+})

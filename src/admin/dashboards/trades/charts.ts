@@ -1,0 +1,180 @@
+import { formatRate, magnitude, money, toNumber } from '@/shared/formatters'
+import { formatDay, TIME_FORMS } from '@/shared/times'
+import { rateTone, signTone } from '@/shared/tones'
+import type { DayMarketShare, DayPnl } from '@/types/brenloDashboard'
+import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
+import type { ChartTab } from '../widgets/ChartTabs.vue'
+import { busyOnes, type TradeFigures } from './figures'
+import { MARKET_COLORS, OTHER_MARKET } from './markets'
+import type { Report } from './totals'
+
+export const VIOLET = '#8b5cf6'
+const INDIGO = '#6366f1'
+export const inTrades = { stack: 'trades', format: (count: number) => `${magnitude.whole(count)} trades` }
+const gainOrLoss = (gain: string) => (value: number) => (value < 0 ? 'loss' : gain)
+
+const AMOUNTS = { format: magnitude.short }
+
+function alongDays(days: readonly { date: string }[], series: ChartSeries[]): ChartProps {
+  const count = days.length
+  return {
+    kind: 'bar',
+    categories: days.map(({ date }) => formatDay(date, TIME_FORMS.shortDay)),
+    rotate: count > 20 ? 45 : 0,
+    barWidth: count <= 3 ? 30 : count <= 10 ? 45 : 60,
+    axes: [AMOUNTS],
+    legend: series.length > 1 && 'top',
+    series: series.map((one) => ({ format: money.wholeAfter, ...one })),
+  }
+}
+
+const MARKET_SERIES = [
+  { key: 'nifty', name: 'Nifty' },
+  { key: 'bank_nifty', name: 'Bank Nifty' },
+  { key: 'sensex', name: 'Sensex' },
+  { key: 'fusion', name: 'Fusion' },
+] as const
+
+function marketChart(shares: readonly DayMarketShare[]): ChartProps {
+  const tradesOf = (day: DayMarketShare, key: (typeof MARKET_SERIES)[number]['key']) => toNumber(day[key]?.trades)
+  const days = busyOnes(shares, (day) => MARKET_SERIES.some(({ key }) => tradesOf(day, key) > 0))
+  const shown = MARKET_SERIES.filter(({ key }) => key !== 'fusion' || days.some((day) => tradesOf(day, key) > 0))
+  return alongDays(
+    days,
+    shown.map(({ key, name }) => ({
+      name,
+      data: days.map((day) => toNumber(day[key]?.profit) - toNumber(day[key]?.loss)),
+      color: MARKET_COLORS[key],
+      stack: 'markets',
+    })),
+  )
+}
+
+const averageOf = ({ pnl, trade_count }: DayPnl) =>
+  toNumber(trade_count) ? Math.round((toNumber(pnl) / toNumber(trade_count)) * 100) / 100 : 0
+
+/** The charts, each with what it comes to. */
+export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
+  const { pnlChartsIgnoresDateMode, cePeDistribution7d, dailyMarketShare, sevenDayTimeline } = report?.chartData ?? {}
+  const days = pnlChartsIgnoresDateMode?.dailyPnl ?? []
+  const equity = pnlChartsIgnoresDateMode?.cumulativePnl ?? []
+  const sums = equity.map(({ cumulative_pnl }) => toNumber(cumulative_pnl))
+  const splits = busyOnes(
+    cePeDistribution7d ?? [],
+    ({ ce_trades, pe_trades }) => toNumber(ce_trades) + toNumber(pe_trades) > 0,
+  )
+  const investedDays = busyOnes(sevenDayTimeline ?? [], ({ total_trades }) => toNumber(total_trades) > 0)
+  const { closingEquity, averagePerTrade, win_rate, ceTotal, peTotal } = figures
+  const signed = (amount: number) => ({ text: money.signedWhole(amount), tone: signTone(amount) })
+
+  return [
+    {
+      id: 'daily',
+      label: 'Daily P&L',
+      emptyText: 'No daily P&L data',
+      summary: [
+        `${figures.profitDays} profitable days`,
+        '·',
+        `${figures.lossDays} loss days`,
+        '·',
+        'Total',
+        signed(closingEquity),
+      ],
+      chart: {
+        ...alongDays(days, [
+          { name: 'Daily P&L', data: days.map(({ pnl }) => toNumber(pnl)), color: gainOrLoss('profit') },
+          {
+            name: 'Cumulative P&L',
+            kind: 'line',
+            data: days.map((_, place) => sums[place] ?? 0),
+            color: VIOLET,
+            width: 2,
+            axis: 1,
+          },
+        ]),
+        axes: [AMOUNTS, AMOUNTS],
+      },
+    },
+    {
+      id: 'cumulative',
+      label: 'Equity curve',
+      emptyText: 'No cumulative data',
+      summary: ['Closing equity', signed(closingEquity), '·', `Max drawdown −₹${magnitude.whole(figures.maxDrawdown)}`],
+      chart: alongDays(equity, [{ name: 'Cumulative P&L', kind: 'area', data: sums, color: 'accent', width: 2 }]),
+    },
+    {
+      id: 'avg',
+      label: 'Avg P&L',
+      summary: ['Avg', { ...signed(averagePerTrade), text: `${money.signedWhole(averagePerTrade)} per closed trade` }],
+      chart: alongDays(days, [{ name: 'Avg P&L per trade', data: days.map(averageOf), color: gainOrLoss('accent') }]),
+    },
+    {
+      id: 'winrate',
+      label: 'Win rate',
+      emptyText: 'No win rate data',
+      summary: ['Overall', { text: formatRate(win_rate), tone: rateTone(win_rate) }],
+      chart: {
+        ...alongDays(days, [
+          {
+            name: 'Win rate',
+            kind: 'line',
+            data: days.map((day) => toNumber(day.win_rate)),
+            color: VIOLET,
+            format: formatRate,
+          },
+        ]),
+        axes: [{ min: 0, max: 100, parts: 4, format: (value) => `${Math.round(value)}%` }],
+        lines: [{ y: 50, label: '50%', dashed: true }],
+      },
+    },
+    {
+      id: 'cepe',
+      label: 'CE vs PE',
+      emptyText: 'No CE/PE data',
+      summary: [
+        { text: `CE ${magnitude.whole(ceTotal)}`, tone: 'accent' },
+        '·',
+        { text: `PE ${magnitude.whole(peTotal)}`, tone: 'warn' },
+        '·',
+        `Call/Put focus ${formatRate(figures.ceShare)} CE`,
+      ],
+      chart: {
+        ...alongDays(
+          splits.map(({ date = '' }) => ({ date })),
+          [
+            { name: 'CE', data: splits.map(({ ce_trades }) => toNumber(ce_trades)), color: 'accent', ...inTrades },
+            { name: 'PE', data: splits.map(({ pe_trades }) => toNumber(pe_trades)), color: 'warn', ...inTrades },
+          ],
+        ),
+        axes: [{ whole: true, format: magnitude.whole }],
+      },
+    },
+    {
+      id: 'markets',
+      label: 'Market P&L',
+      emptyText: 'No market P&L data',
+      summary: figures.markets.map(({ key, label, total_pnl }) => ({
+        text: `${label} ${money.signedWhole(total_pnl)}`,
+        color: MARKET_COLORS[key] ?? OTHER_MARKET,
+      })),
+      chart: marketChart(dailyMarketShare ?? []),
+    },
+    {
+      id: 'invested',
+      label: 'Invested',
+      emptyText: 'No investment data',
+      summary: [
+        `Total deployed ₹${magnitude.whole(figures.invested)}`,
+        '·',
+        `Avg per day ₹${magnitude.whole(figures.investedPerDay)}`,
+      ],
+      chart: alongDays(investedDays, [
+        {
+          name: 'Invested',
+          data: investedDays.map(({ total_invested }) => toNumber(total_invested)),
+          color: INDIGO,
+        },
+      ]),
+    },
+  ]
+}

@@ -1,0 +1,131 @@
+import { expect, it, test } from 'vitest'
+import type { BrenloDashboard, DayPnl } from '@/types/brenloDashboard'
+import { chartsOf } from './charts'
+import { figuresOf } from './figures'
+import { headlineOf } from './headline'
+import { missedProfitParts } from './missedProfit'
+import { logCoverage, qualitySignals, stageLook } from './quality'
+import { totalsOf } from './totals'
+
+/** As it travels: any member may be missing, and numbers may be texts. */
+const report = (answer: object) => answer as BrenloDashboard
+const inDays = (...days: Partial<DayPnl>[]) =>
+  report({ chartData: { pnlChartsIgnoresDateMode: { dailyPnl: days.map((day) => ({ trade_count: 1, ...day })) } } })
+const equity = (...sums: unknown[]) =>
+  report({
+    chartData: { pnlChartsIgnoresDateMode: { cumulativePnl: sums.map((cumulative_pnl) => ({ cumulative_pnl })) } },
+  })
+
+test.each<[string, object, object]>([
+  [
+    'adds wins and losses up where no total is told',
+    { summary: {}, chartData: { timelineSummary: { profit_trades: 3, loss_trades: 2 } } },
+    { total_trades: 5, open_trades: 0 },
+  ],
+  [
+    'takes a present zero of the timeline',
+    { summary: { total_trades: 12 }, chartData: { timelineSummary: { total_trades: 0 } } },
+    { total_trades: 0 },
+  ],
+  [
+    'reads former names, texts and a negative loss, also without chart data',
+    { summary: { profitable_trades: '4', losing_trades: 1, total_trades: 7, total_loss: '-4500' } },
+    { profit_trades: 4, loss_trades: 1, open_trades: 2, total_loss: 4500 },
+  ],
+])('%s', (_, answer, totals) => expect(totalsOf(report(answer))).toMatchObject(totals))
+
+it('is all zeros without a report', () => {
+  expect(new Set(Object.values(totalsOf(null)))).toEqual(new Set([0]))
+})
+
+const card = (summary: object, label: string) =>
+  headlineOf(figuresOf(report({ summary }))).find((metric) => metric.label === label)
+
+test.each([
+  [{ total_profit: 1200, total_loss: 0 }, 'Profit Factor', '∞', 'profit'],
+  [{}, 'Profit Factor', '0.00', 'loss'],
+  [{ best_trade_pnl: -300 }, 'Best Trade', '+₹300', 'profit'],
+  [{ total_net_pnl: -234.6 }, 'Net P&L', '−₹235', 'loss'],
+  [{ win_rate: 50 }, 'Win Rate', '50.0%', 'profit'],
+  [{ total_net_pnl: 900, profit_trades: 2, loss_trades: 1, total_trades: 9 }, 'Avg P&L / Trade', '+₹300', 'profit'],
+])('%j makes the card "%s" read %s', (summary, label, value, tone) => {
+  expect(card(summary, label)).toMatchObject({ value, tone })
+})
+
+test.each([
+  [[100, 300, 50, 250, -20], 320],
+  [[-100, '-300'], 200],
+  [[], 0],
+])('the sums %j fell by %d at most', (sums, deepest) => {
+  expect(figuresOf(equity(...sums)).maxDrawdown).toBe(deepest)
+})
+
+it('neither extends nor ends a streak on a day without trades or result', () => {
+  const pnl = [100, 0, 50, 0, 70, -20, 30].map((pnl, place) => ({ pnl, trade_count: place === 3 ? 0 : 2 }))
+  expect(figuresOf(inDays(...pnl))).toMatchObject({ winStreak: 3, lossStreak: 1, bestDay: 100, worstDay: -20 })
+  expect(figuresOf(null)).toMatchObject({ winStreak: 0, bestDay: 0, worstDay: 0, averagePerDay: 0 })
+})
+
+it('lists the smaller markets together only when they have trades', () => {
+  const keys = (total_trades: number) =>
+    figuresOf(
+      report({ chartData: { marketOverview: [{ key: 'nifty' }, { key: 'fusion', total_trades, profit_trades: 1 }] } }),
+    ).markets.map(({ key, open_trades }) => [key, open_trades])
+  expect(keys(0)).toEqual([['nifty', 0]])
+  expect(keys(3)).toEqual([
+    ['nifty', 0],
+    ['fusion', 2],
+  ])
+})
+
+it('draws the days that have something to show, or all when none has', () => {
+  const chart = (chartData: object, id: string) => {
+    const answer = report({ chartData })
+    return chartsOf(answer, figuresOf(answer)).find((tab) => tab.id === id)?.chart
+  }
+  const split = (date: string, ce_trades: number) => ({ date, ce_trades, pe_trades: 0 })
+  const two = [split('2026-03-05', 0), split('2026-03-06', 2)]
+  expect(chart({ cePeDistribution7d: two }, 'cepe')?.categories).toEqual(['06 Mar'])
+  expect(chart({ cePeDistribution7d: [split('2026-03-05', 0), split('soon', 0)] }, 'cepe')?.categories).toEqual([
+    '05 Mar',
+    'soon',
+  ])
+  const share = { trades: 1, profit: '500', loss: 200 }
+  expect(chart({ dailyMarketShare: [{ date: '2026-03-05', nifty: share }] }, 'markets')?.series).toMatchObject([
+    { name: 'Nifty', data: [300] },
+    { name: 'Bank Nifty', data: [0] },
+    { name: 'Sensex', data: [0] },
+  ])
+})
+
+it('tells the share of each quality signal, and how much of it the logs hold', () => {
+  const none = qualitySignals(totalsOf(null))
+  expect(none.map(({ value }) => value)).toEqual(Array(7).fill('0 (0.0%)'))
+  const signals = qualitySignals(
+    totalsOf(report({ summary: { total_trades: 8, target_profit_crossed: 2, profit_crossed_log_miss_rate: 130 } })),
+  )
+  expect(signals[0]).toMatchObject({ value: '2 (25.0%)', share: 25 })
+  expect(signals[4]?.value).toBe('0 (130.0%)')
+
+  const bands = report({ chartData: { tradeQuality: { target_half: { crossed: 3, not_flagged: 5 } } } })
+  expect(logCoverage(bands).map(({ logged, missing }) => [logged, missing])).toEqual([
+    [0, 0],
+    [0, 5],
+    [0, 0],
+  ])
+  expect(logCoverage(null)).toEqual([])
+  expect(['Target  Profit', 'Half Target', 'Quarter target', undefined].map(stageLook)).toEqual([
+    'profit',
+    'accent',
+    'violet',
+    'neutral',
+  ])
+})
+
+it('draws bars in relation to the longest, and names bots without a name', () => {
+  const values = [40, 1, 0].map((value, place) => ({ bot_id: 17 + place, value }))
+  const [bots, derivatives] = missedProfitParts(report({ chartData: { botBreakdown: values } }))
+  expect(bots?.rows.map(({ share }) => share)).toEqual([100, 2.5, 2])
+  expect(bots?.rows[0]?.label).toBe('Bot #17')
+  expect(derivatives?.rows).toEqual([])
+})

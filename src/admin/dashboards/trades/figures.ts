@@ -1,0 +1,103 @@
+import { toNumber } from '@/shared/formatters'
+import type { DayPnl, MarketResult } from '@/types/brenloDashboard'
+import type { CumulativePnlRow } from '@/types/report'
+import { totalsOf, type Report } from './totals'
+
+export interface MarketRow extends MarketResult {
+  open_trades: number
+}
+
+const sum = (amounts: readonly unknown[]) => amounts.reduce<number>((total, one) => total + toNumber(one), 0)
+
+/** Those that hold anything, or all when none does. */
+export function busyOnes<Row>(rows: readonly Row[], hasAny: (row: Row) => boolean): readonly Row[] {
+  const busy = rows.filter(hasAny)
+  return busy.length ? busy : rows
+}
+
+const ratio = (part: number, whole: number) => (whole ? part / whole : 0)
+
+/** What the dashboard works out of a report. */
+export function figuresOf(report: Report) {
+  const totals = totalsOf(report)
+  const { sevenDayTimeline, cePeDistribution7d, marketOverview, pnlChartsIgnoresDateMode } = report?.chartData ?? {}
+  const timeline = sevenDayTimeline ?? []
+  const splits = cePeDistribution7d ?? []
+  const days = pnlChartsIgnoresDateMode?.dailyPnl ?? []
+  const equity = pnlChartsIgnoresDateMode?.cumulativePnl ?? []
+  const closedTrades = totals.profit_trades + totals.loss_trades
+  const activeDays = timeline.filter(({ total_trades }) => toNumber(total_trades) > 0).length
+  const invested = sum(timeline.map(({ total_invested }) => total_invested))
+  const ceTotal = sum(splits.map(({ ce_trades }) => ce_trades))
+  const peTotal = sum(splits.map(({ pe_trades }) => pe_trades))
+  return {
+    ...totals,
+    closedTrades,
+    averagePerTrade: ratio(totals.net_pnl, closedTrades),
+    profitFactor: profitFactorOf(totals),
+    activeDays,
+    invested,
+    investedPerDay: ratio(invested, activeDays),
+    markets: marketRows(marketOverview ?? []),
+    profitDays: days.filter(({ pnl }) => toNumber(pnl) > 0).length,
+    lossDays: days.filter(({ pnl }) => toNumber(pnl) < 0).length,
+    closingEquity: toNumber(equity.at(-1)?.cumulative_pnl),
+    maxDrawdown: maxDrawdownOf(equity),
+    ceTotal,
+    peTotal,
+    ceShare: ratio(ceTotal * 100, ceTotal + peTotal),
+    includesToday: pnlChartsIgnoresDateMode?.includes_live_today === true,
+    ...dayFigures(days),
+    averageWin: ratio(totals.total_profit, totals.profit_trades),
+    averageLoss: ratio(totals.total_loss, totals.loss_trades),
+  }
+}
+
+export type TradeFigures = ReturnType<typeof figuresOf>
+
+/** Gains alone have no limit. */
+function profitFactorOf({ total_profit, total_loss }: { total_profit: number; total_loss: number }): number {
+  if (total_loss > 0) return total_profit / total_loss
+  return total_profit > 0 ? Infinity : 0
+}
+
+function marketRows(rows: readonly MarketResult[]): MarketRow[] {
+  return rows
+    .filter(({ key, total_trades }) => key !== 'fusion' || toNumber(total_trades) > 0)
+    .map((row) => {
+      const settled = toNumber(row.profit_trades) + toNumber(row.loss_trades)
+      return { ...row, open_trades: Math.max(0, toNumber(row.total_trades) - settled) }
+    })
+}
+
+/** The deepest fall below the highest sum before it. */
+function maxDrawdownOf(days: readonly CumulativePnlRow[]): number {
+  let peak = -Infinity
+  return days.reduce((deepest, { cumulative_pnl }) => {
+    const now = toNumber(cumulative_pnl)
+    peak = Math.max(peak, now)
+    return Math.max(deepest, peak - now)
+  }, 0)
+}
+
+function dayFigures(days: readonly DayPnl[]) {
+  const results = days.map(({ pnl }) => toNumber(pnl))
+  const traded = days.filter(({ trade_count }) => toNumber(trade_count) > 0).map(({ pnl }) => toNumber(pnl))
+  return {
+    averagePerDay: ratio(sum(traded), traded.length),
+    bestDay: results.length ? Math.max(...results) : 0,
+    worstDay: results.length ? Math.min(...results) : 0,
+    winStreak: longestStreak(traded),
+    lossStreak: longestStreak(traded.map((pnl) => -pnl)),
+  }
+}
+
+/** The most days above zero in a row. One that ends at zero neither adds to them nor ends them. */
+function longestStreak(results: readonly number[]): number {
+  let run = 0
+  return results.reduce((longest, result) => {
+    if (result > 0) run += 1
+    if (result < 0) run = 0
+    return Math.max(longest, run)
+  }, 0)
+}

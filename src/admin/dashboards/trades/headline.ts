@@ -1,0 +1,77 @@
+import { formatRate, magnitude, money } from '@/shared/formatters'
+import { rateTone, signTone } from '@/shared/tones'
+import type { Metric } from '../widgets/MetricStrip.vue'
+import type { Phrase } from '../widgets/phrases'
+import type { TradeFigures } from './figures'
+
+export const gain = (text: string): Phrase => ({ text, tone: 'profit' })
+export const loss = (text: string): Phrase => ({ text, tone: 'loss' })
+const { whole } = magnitude
+
+/** A signed amount in the colour of its sign. */
+const signed = (amount: number) => ({ value: money.signedWhole(amount), tone: signTone(amount) })
+
+export function headlineOf(figures: TradeFigures): Metric[] {
+  const { total_profit, total_loss, win_rate, profitFactor } = figures
+  return [
+    {
+      label: 'Trades',
+      value: whole(figures.total_trades),
+      lines: [
+        [
+          gain(`W ${whole(figures.profit_trades)}`),
+          '·',
+          loss(`L ${whole(figures.loss_trades)}`),
+          '·',
+          `${whole(figures.open_trades)} open`,
+        ],
+        [`${formatRate(win_rate)} closed win rate`],
+      ],
+    },
+    {
+      label: 'Net P&L',
+      ...signed(figures.net_pnl),
+      lines: [
+        [gain(`+₹${whole(total_profit)}`), 'profit'],
+        [loss(`−₹${whole(total_loss)}`), 'loss'],
+      ],
+    },
+    {
+      label: 'Win Rate',
+      value: formatRate(win_rate),
+      tone: rateTone(win_rate),
+      meter: win_rate,
+      lines: [[`${whole(figures.closedTrades)} closed trades`]],
+    },
+    { label: 'Avg P&L / Trade', ...signed(figures.averagePerTrade), lines: [['closed trades only']] },
+    {
+      label: 'Best Trade',
+      value: `+₹${whole(figures.best_trade_pnl)}`,
+      tone: 'profit',
+      lines: [['single trade high']],
+    },
+    { label: 'Worst Trade', ...signed(figures.worst_trade_pnl), lines: [['single trade low']] },
+    {
+      label: 'Profit Factor',
+      value: profitFactor === Infinity ? '∞' : profitFactor.toFixed(2),
+      tone: profitFactor >= 1 ? 'profit' : 'loss',
+      lines: [[gain(whole(total_profit)), 'gain', '/', loss(whole(total_loss)), 'loss']],
+    },
+    {
+      label: 'Invested',
+      value: `₹${whole(figures.invested)}`,
+      lines: [[`${whole(figures.activeDays)} active days`]],
+    },
+  ]
+}
+
+export const summaryOf = (figures: TradeFigures): Metric[] => [
+  { label: 'Avg P&L / Day', ...signed(figures.averagePerDay) },
+  { label: 'Best Day', ...signed(figures.bestDay) },
+  { label: 'Worst Day', ...signed(figures.worstDay) },
+  { label: 'Max Drawdown', value: `−₹${whole(figures.maxDrawdown)}`, tone: 'loss' },
+  { label: 'Win Streak', value: `${figures.winStreak} days`, tone: 'profit' },
+  { label: 'Loss Streak', value: `${figures.lossStreak} days`, tone: 'loss' },
+  { label: 'Avg Win', value: `+₹${whole(figures.averageWin)}`, tone: 'profit' },
+  { label: 'Avg Loss', value: `−₹${whole(figures.averageLoss)}`, tone: 'loss' },
+]

@@ -1,0 +1,156 @@
+import { formatRate, magnitude, money, toNumber } from '@/shared/formatters'
+import { rateTone, signTone } from '@/shared/tones'
+import type { ChartProps } from '@/ui/chart/chart'
+import type { ChartTab } from '../../widgets/ChartTabs.vue'
+import { inTrades, VIOLET } from '../charts'
+import { MARKET_COLORS } from '../markets'
+import type { Report } from '../totals'
+import { shortDay, type LiveFigures } from './figures'
+
+const AMOUNTS = [{ format: magnitude.shortToLakh }]
+const thousands = (value: number) => `${Math.round(value / 1000)}k`
+const gainOrLoss = (value: number) => (value < 0 ? 'loss' : 'profit')
+
+const MARKETS = [
+  { field: 'nifty_pnl', name: 'Nifty', color: MARKET_COLORS.nifty },
+  { field: 'bank_nifty_pnl', name: 'Bank Nifty', color: MARKET_COLORS.bank_nifty },
+  { field: 'sensex_pnl', name: 'Sensex', color: MARKET_COLORS.sensex },
+] as const
+
+const columns = (barWidth: number): Pick<ChartProps, 'kind' | 'barWidth' | 'rotate' | 'axes'> => ({
+  ...{ kind: 'bar', barWidth, rotate: 45, axes: AMOUNTS },
+})
+
+/** The charts of live trades, each with what it comes to. */
+export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
+  const { pnlChartsIgnoresDateMode, cePeDistribution7d, dailyMarketPnl, investedAmount7d } = report?.chartData ?? {}
+  const days = pnlChartsIgnoresDateMode?.dailyPnl ?? []
+  const sums = pnlChartsIgnoresDateMode?.cumulativePnl ?? []
+  const splits = cePeDistribution7d ?? []
+  const markets = dailyMarketPnl ?? []
+  const invested = investedAmount7d ?? []
+  const { dailyAverages, dailyWinRates, closingTotal, overallAverage, win_rate } = figures
+
+  const tabs: ChartTab[] = [
+    {
+      id: 'daily',
+      label: 'Daily P&L',
+      emptyText: 'No daily P&L data',
+      summary: [`${figures.profitDays} profitable days`, '·', `${figures.lossDays} loss days`],
+      chart: {
+        ...columns(55),
+        categories: days.map(({ date }) => shortDay(date)),
+        series: [
+          { name: 'Daily P&L', data: days.map(({ pnl }) => toNumber(pnl)), color: gainOrLoss, format: money.whole },
+        ],
+      },
+    },
+    {
+      id: 'cumulative',
+      label: 'Cumulative',
+      emptyText: 'No cumulative data',
+      summary: ['Total:', { text: money.signedFine(closingTotal), tone: signTone(closingTotal) }],
+      chart: {
+        ...{ kind: 'area', gradient: true, zoom: true, rotate: 45, axes: AMOUNTS },
+        categories: sums.map(({ date }) => shortDay(date)),
+        series: [
+          {
+            name: 'Cumulative P&L',
+            data: sums.map(({ cumulative_pnl }) => toNumber(cumulative_pnl)),
+            color: 'accent',
+            width: 3,
+            points: true,
+            format: money.whole,
+          },
+        ],
+      },
+    },
+    {
+      id: 'avgpnl',
+      label: 'Avg P&L',
+      summary: ['Avg:', { text: money.signedFine(overallAverage), tone: signTone(overallAverage) }],
+      chart: {
+        ...columns(55),
+        categories: dailyAverages.map(({ day }) => day),
+        series: [
+          {
+            name: 'Avg P&L',
+            data: dailyAverages.map(({ average }) => average),
+            color: gainOrLoss,
+            format: money.whole,
+          },
+        ],
+      },
+    },
+    {
+      id: 'winrate',
+      label: 'Win Rate %',
+      summary: ['Overall:', { text: formatRate(win_rate), tone: rateTone(win_rate) }],
+      chart: {
+        ...{ kind: 'line', rotate: 45, axes: [{ min: 0, max: 100, format: (value) => `${value}%` }] },
+        categories: dailyWinRates.map(({ day }) => day),
+        series: [
+          {
+            name: 'Win Rate %',
+            data: dailyWinRates.map(({ rate }) => rate),
+            color: VIOLET,
+            width: 3,
+            points: true,
+            format: formatRate,
+          },
+        ],
+      },
+    },
+    {
+      id: 'cepe',
+      label: 'CE vs PE',
+      emptyText: 'No CE/PE data',
+      summary: [
+        { text: `CE ${magnitude.fine(figures.ceTotal)}`, tone: 'accent' },
+        '·',
+        { text: `PE ${magnitude.fine(figures.peTotal)}`, tone: 'warn' },
+      ],
+      chart: {
+        ...{ kind: 'bar', legend: 'top', axes: [{ whole: true }] },
+        categories: splits.map(({ label }) => label),
+        series: [
+          { name: 'CE', data: splits.map(({ ce_trades }) => toNumber(ce_trades)), color: 'accent', ...inTrades },
+          { name: 'PE', data: splits.map(({ pe_trades }) => toNumber(pe_trades)), color: 'warn', ...inTrades },
+        ],
+      },
+    },
+    {
+      id: 'indexshare',
+      label: 'Index Share',
+      emptyText: 'No market P&L data',
+      summary: MARKETS.flatMap(({ name, color }, place) => [...(place ? ['·'] : []), { text: name, color }]),
+      chart: {
+        ...columns(55),
+        legend: 'top',
+        categories: markets.map(({ label }) => label),
+        series: MARKETS.map(({ field, name, color }) => ({
+          ...{ name, color, stack: 'markets', format: money.whole },
+          data: markets.map((day) => toNumber(day[field])),
+        })),
+      },
+    },
+    {
+      id: 'invested',
+      label: 'Invested',
+      emptyText: 'No investment data',
+      chart: {
+        ...{ kind: 'bar', barWidth: 50, axes: [{ format: thousands }] },
+        categories: invested.map(({ label }) => label),
+        series: [
+          {
+            name: 'Invested',
+            data: invested.map(({ value }) => toNumber(value)),
+            color: 'profit',
+            format: money.whole,
+          },
+        ],
+      },
+    },
+  ]
+  return tabs.map((tab) => (tab.chart.series.some(({ data }) => data.length) ? tab : { ...tab, summary: [] }))
+}

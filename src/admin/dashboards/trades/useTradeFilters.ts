@@ -1,0 +1,47 @@
+import { computed, ref } from 'vue'
+import type { FilterField } from '@/shared/fields'
+import type { MarketKey } from '@/types/market'
+import type { AdminReportFilters } from '@/types/report'
+import type { UserRecord } from '@/types/user'
+import { datesOf, TRADE_PERIODS, type Period } from '../widgets/periods'
+import { useStaffPickers } from '../widgets/useStaffPickers'
+
+const MARKETS: { value: MarketKey; label: string }[] = [
+  { value: 'nifty_50', label: 'Nifty 50' },
+  { value: 'bank_nifty', label: 'Bank Nifty' },
+  { value: 'sensex', label: 'Sensex' },
+]
+
+interface TradeFilters {
+  userId?: number | null
+  botId?: number | null
+  botTypes?: MarketKey[] | null
+}
+
+interface FilterTexts {
+  /** Before "user", "bot" and "market". */
+  tip: string
+  markets: string
+  userLabel?: (user: UserRecord) => string
+  dateOf?: (time: Date) => string
+}
+
+/** What staff narrow the market trade report by, and what the report is asked for. */
+export function useTradeFilters({ tip, markets, userLabel, dateOf }: FilterTexts) {
+  const period = ref<Period>({ key: 'today', from: '', to: '' })
+  const filters = ref<TradeFilters>({})
+  const { users, bots } = useStaffPickers(userLabel)
+
+  const fields = computed((): FilterField<TradeFilters>[] => [
+    { name: 'userId', label: 'User', options: users.value, tip: `${tip} user`, clearable: true },
+    { name: 'botId', label: 'Bot', options: bots.value, tip: `${tip} bot`, clearable: true },
+    { name: 'botTypes', label: markets, options: MARKETS, tip: `${tip} market`, clearable: true, multiple: true },
+  ])
+
+  function query(): AdminReportFilters {
+    const dates = datesOf(period.value, TRADE_PERIODS, new Date(), dateOf)
+    return { ...filters.value, tradeDateFrom: dates?.from, tradeDateTo: dates?.to }
+  }
+
+  return { period, filters, fields, query }
+}
