@@ -11,6 +11,7 @@ import { brokerAnalyticsRoutes } from '../resources/brokerAnalytics'
 import { checkoutPage } from '../resources/checkoutPage'
 import { cardProviderPages } from '../resources/cardProvider'
 import { deviceRoutes } from '../resources/devices'
+import { documentRoutes } from '../resources/documents'
 import { googlePage } from '../resources/google'
 import { linkPages, linkRoutes } from '../resources/linking'
 import { notificationRoutes } from '../resources/notifications'
@@ -83,6 +84,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/support/conversations', supportRoutes)
   app.route('/api/v1', reportRoutes)
   app.route('/api/v1/upi', upiReturnRoutes)
+  app.route('/api/v1/admin', documentRoutes)
   app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/admin/brokers', brokerAnalyticsRoutes)

@@ -13,6 +13,7 @@ import type { BotRecord } from './bots'
 import type { BrokerAccount } from './brokerAccounts'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
+import { usualDocuments } from './documents'
 import { createMarketClock, type MarketClock } from './marketClock'
 import { usualSteps, type StepMark } from './onboarding'
 import type { OrderManagerRecord } from './orderManagers'
@@ -73,6 +74,7 @@ export class World {
   /** What was last said of a user's steps, by user id and step key. */
   readonly steps = new Map<number, Map<string, StepMark>>()
   readonly billing = newBilling()
+  readonly documents: ReturnType<typeof usualDocuments>
   readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])
   private readonly listeners = new Set<(event: WorldEvent) => void>()
   private reached: number
@@ -83,6 +85,7 @@ export class World {
     this.seed = seed
     this.now = now
     this.clock = createMarketClock(now)
+    this.documents = usualDocuments(now())
     this.prices = createPrices(seed)
     this.reached = this.time()
   }

@@ -126,3 +126,20 @@ it('asks for the name of who is chosen, and then for whom the typed text fits', 
   expect(update).toHaveBeenCalledOnce()
   expect(select.props('options')).toEqual([{ label: 'nik', value: 7 }])
 })
+
+it('gives the headings of a text ids by their order and words', () => {
+  const ids = (text: string) => {
+    const box = document.createElement('div')
+    box.innerHTML = renderMarkdown(text, { headingIds: true })
+    return [...box.querySelectorAll('h1, h2, h3, h4, h5')].map(({ id }) => id)
+  }
+  const long = 'word '.repeat(12)
+  expect(ids(`Text\n\n# A & B\n## A & B\n### Known *Issues* (2024)\n##### Small\n#### ${long}`)).toEqual([
+    'heading-1-a-amp-b',
+    'heading-2-a-amp-b',
+    'heading-3-known-issues-2024',
+    '',
+    `heading-4-${'word-'.repeat(10)}`,
+  ])
+  expect(renderMarkdown('Text\n\n# One')).not.toContain('id=')
+})

@@ -241,6 +241,16 @@ export const staffScreens: Screen[] = [
     load: () => import('@/features/trades/view/ViewPage.vue'),
   },
   {
+    path: '/admin/workflow-analysis',
+    title: 'Admin • Workflow Analysis',
+    load: () => import('@/admin/documents/WorkflowAnalysisPage.vue'),
+  },
+  {
+    path: '/admin/skill-knowledge',
+    title: 'Admin • Skill Knowledge',
+    load: () => import('@/admin/documents/SkillKnowledgePage.vue'),
+  },
+  {
     path: '/admin/derivatives',
     title: 'Admin • Derivatives',
     load: () => import('@/admin/derivatives/DerivativesListPage.vue'),

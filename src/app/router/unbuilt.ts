@@ -39,8 +39,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/trade-ai-analysis', title: 'Admin • AI Trade Analysis' },
   { path: '/admin/open-session-analysis', title: 'Admin • Open Session Analysis' },
   { path: '/admin/trade-ai-report-check', title: 'Admin • Trade AI Report Check' },
-  { path: '/admin/workflow-analysis', title: 'Admin • Workflow Analysis' },
-  { path: '/admin/skill-knowledge', title: 'Admin • Skill Knowledge' },
   { path: '/admin/market-suggestion-analytics', title: 'Admin • Market Suggestion Analytics' },
   { path: '/admin/machines', title: 'Admin • Machines' },
   { path: '/admin/machine-dashboard', title: 'Admin • Machine Dashboard' },

@@ -1,0 +1,95 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { deferred } from '@/testing/deferred'
+import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
+import type { FileEntry } from '@/types/documents'
+import { sizeText, useSkillDocuments } from './useSkillDocuments'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+
+const entry = (file: string): FileEntry => ({ file, title: file, filename: `${file}.md`, size: 3, updated_at: 'then' })
+
+/** A service with two documents; `answer` may answer in its place. */
+function open(answer: (request: SentRequest) => unknown = () => undefined, files = [entry('one'), entry('two')]) {
+  const sent = fakeService((request) => {
+    const own = answer(request)
+    if (own !== undefined) return own
+    const [, file] = /skill-knowledge\/(\w+)$/.exec(request.path) ?? []
+    return file ? { content: `Text of ${file}`, updated_at: 'now' } : { files }
+  })
+  const documents = useSkillDocuments()
+  const saved = () => sent.filter(({ verb }) => verb === 'put').map(({ path, body }) => [path.split('/').at(-1), body])
+  return { documents, saved }
+}
+
+it('saves a text to the file that it was read from, whichever is on its way', async () => {
+  const late = deferred<unknown>()
+  const { documents, saved } = open(({ path }) => (path.endsWith('/two') ? late.promise : undefined))
+  await flushPromises()
+  void documents.open('two')
+  expect(documents.canEdit.value).toBe(false)
+
+  void documents.open('one')
+  await flushPromises()
+  late.resolve({ content: 'Too late', updated_at: '' })
+  await flushPromises()
+  documents.edit()
+  documents.type('Größe')
+  await documents.save()
+  expect(saved()).toEqual([['one', { content: 'Größe' }]])
+  expect(documents.shown.value).toMatchObject({ file: 'one', content: 'Größe' })
+  expect(documents.entry.value?.size).toBe(7)
+})
+
+it('keeps what was typed when saving fails, and names the reason', async () => {
+  const { documents } = open(({ verb }) =>
+    verb === 'put' ? new Refusal(500, { error: 'The disk is full', message: 'Server Error' }) : undefined,
+  )
+  await flushPromises()
+  documents.edit()
+  documents.type('New')
+  await documents.save()
+  expect(documents.failed.value).toBe('The disk is full')
+  await documents.reload()
+  expect(documents.failed.value).toBeNull()
+  expect(documents.edited.value?.content).toBe('New')
+  expect(documents.shown.value.content).toBe('Text of one')
+})
+
+it('changes nothing in a text that is being saved', async () => {
+  const answer = deferred<unknown>()
+  const { documents, saved } = open(({ verb }) => (verb === 'put' ? answer.promise : undefined))
+  await flushPromises()
+  documents.edit()
+  documents.type('First')
+  const saving = documents.save()
+  documents.type('Second')
+  void documents.save()
+  answer.resolve({ updated_at: 'later' })
+  await saving
+  expect(saved()).toEqual([['one', { content: 'First' }]])
+  expect(documents.shown.value).toMatchObject({ content: 'First', updated_at: 'later' })
+})
+
+it('tells an answer without a text as a failure, and edits nothing where there is no file', async () => {
+  const broken = open(({ path }) => (path.endsWith('/one') ? {} : undefined)).documents
+  await flushPromises()
+  expect(broken.failed.value).toBeTruthy()
+  expect(broken.canEdit.value).toBe(false)
+
+  const { documents, saved } = open(undefined, [])
+  await flushPromises()
+  documents.edit()
+  expect(documents.edited.value).toMatchObject({ file: '', content: '' })
+  await documents.save()
+  expect(saved()).toEqual([])
+})
+
+it.each([
+  [1023, '1023 B'],
+  [1024, '1.0 KB'],
+  [1536, '1.5 KB'],
+  [1_048_576, '1.0 MB'],
+])('writes %i bytes as %s', (size, text) => {
+  expect(sizeText(size)).toBe(text)
+})

@@ -1,0 +1,131 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { computed, ref, shallowRef } from 'vue'
+import { logFailure } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+import { newestOnly } from '@/shared/sessionGuard'
+import type { FileEntry } from '@/types/documents'
+import { fetchSkill, fetchSkills, reasonOf, saveSkill } from './api'
+
+/** A text and the file that it belongs to. They are never told apart, or one document could overwrite another. */
+interface OpenDocument {
+  file: string
+  content: string
+  updated_at: string
+}
+
+const noDocument: OpenDocument = { file: '', content: '', updated_at: '' }
+
+/** The documents that the service's agents work by: one is read or edited at a time. */
+export function useSkillDocuments() {
+  const files = shallowRef<readonly FileEntry[]>([])
+  const chosen = ref('')
+  const shown = shallowRef(noDocument)
+  /** Its text is what has been typed so far. */
+  const edited = shallowRef<OpenDocument | null>(null)
+  const failed = ref<string | null>(null)
+  const isLoading = ref(false)
+  const isSaving = ref(false)
+  const startLoad = newestOnly()
+
+  /** With no file there is nothing to wait for. */
+  const canEdit = computed(() => !isLoading.value && !isSaving.value && shown.value.file === chosen.value)
+  const entry = computed(() => files.value.find(({ file }) => file === chosen.value))
+
+  function fail(error: unknown, what: string, reason = reasonOf(error)): void {
+    logFailure(error, what)
+    failed.value = reason
+    notify('negative', `${what}: ${reason}`)
+  }
+
+  async function load(what: string, run: (isNewest: () => boolean) => Promise<void>): Promise<void> {
+    const isNewest = startLoad()
+    isLoading.value = true
+    failed.value = null
+    try {
+      await run(isNewest)
+    } catch (error) {
+      if (isNewest()) fail(error, what)
+    } finally {
+      if (isNewest()) isLoading.value = false
+    }
+  }
+
+  async function open(file: string): Promise<void> {
+    chosen.value = file
+    await load('Failed to load document', async (isNewest) => {
+      const answer = await fetchSkill(file)
+      if (isNewest()) shown.value = { file, ...answer }
+    })
+  }
+
+  async function loadFiles(): Promise<void> {
+    let first: string | undefined
+    await load('Failed to load file list', async (isNewest) => {
+      const answer = await fetchSkills()
+      if (!isNewest()) return
+      files.value = answer
+      first = answer[0]?.file
+    })
+    if (first !== undefined) await open(first)
+  }
+
+  const reload = () => (chosen.value ? open(chosen.value) : loadFiles())
+
+  function edit(): void {
+    edited.value = { ...shown.value }
+  }
+  function type(content: string): void {
+    if (edited.value && !isSaving.value) edited.value = { ...edited.value, content }
+  }
+  function cancel(): void {
+    edited.value = null
+  }
+
+  async function save(): Promise<void> {
+    const sent = edited.value
+    if (!sent?.file || isSaving.value) return
+    isSaving.value = true
+    failed.value = null
+    try {
+      const { updated_at = '', message } = await saveSkill(sent.file, sent.content)
+      if (chosen.value === sent.file) shown.value = { ...sent, updated_at }
+      edited.value = null
+      const size = new TextEncoder().encode(sent.content).length
+      files.value = files.value.map((one) => (one.file === sent.file ? { ...one, size, updated_at } : one))
+      notify('positive', message || 'Document saved')
+    } catch (error) {
+      fail(error, 'Failed to save', reasonOf(error, ['error', 'message']))
+    } finally {
+      isSaving.value = false
+    }
+  }
+
+  // What comes after the screen has gone is not told.
+  tryOnScopeDispose(() => void startLoad())
+  void loadFiles()
+  return {
+    files,
+    chosen,
+    entry,
+    shown,
+    edited,
+    failed,
+    isLoading,
+    isSaving,
+    canEdit,
+    open,
+    reload,
+    edit,
+    type,
+    cancel,
+    save,
+  }
+}
+
+const KILOBYTE = 1024
+
+export function sizeText(size: number): string {
+  if (size < KILOBYTE) return `${size} B`
+  const kilobytes = size / KILOBYTE
+  return kilobytes < KILOBYTE ? `${kilobytes.toFixed(1)} KB` : `${(kilobytes / KILOBYTE).toFixed(1)} MB`
+}
