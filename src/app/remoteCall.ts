@@ -55,6 +55,14 @@ export function answerData<T>(body: unknown): T | undefined {
   return (dataOf(outer) ?? outer) as T
 }
 
+/** The same for a record. An empty answer holds nothing; a text is a page from something on the way, and no answer. */
+export function answerFields<T extends object>(body: unknown): Partial<T> {
+  const answer = answerData<Partial<T> | string | null>(body)
+  if (typeof answer !== 'string') return answer ?? {}
+  if (answer) throw new Error('The service sent a page instead of an answer')
+  return {}
+}
+
 function dataOf(value: unknown): unknown {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined
   return (value as { data?: unknown }).data ?? undefined

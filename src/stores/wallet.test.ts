@@ -24,7 +24,7 @@ it.each<[string, unknown, object]>([
   expect(sent[0]).toMatchObject({ path: '/v1/users', body: { method: 'getWalletUsageAndBalances' } })
 })
 
-it.each([new Refusal(500), { success: false, message: 'no' }])(
+it.each([new Refusal(500), { success: false, message: 'no' }, '<html>'])(
   'is no wallet of nothing when it fails',
   async (answer) => {
     fakeService(() => answer)

@@ -1,6 +1,5 @@
-import { remoteCall } from '@/app/remoteCall'
+import { answerFields, remoteCall } from '@/app/remoteCall'
 import { toNumber } from '@/shared/formatters'
-import { isRecord } from '@/shared/storedJson'
 import type { PerTrade, WalletAnswer, WalletBalances } from '@/types/wallet'
 
 const perTrade = (given?: { [Key in keyof PerTrade]?: number | null } | null): PerTrade => ({
@@ -41,7 +40,5 @@ export function readWallet(given: WalletAnswer): WalletBalances {
 
 /** The signed-in user's wallet. Nothing holds it: each screen asks for its own. */
 export async function fetchWallet(): Promise<WalletBalances> {
-  const body = await remoteCall('users', 'getWalletUsageAndBalances')
-  const wallet = isRecord(body) ? (body.data ?? body) : {}
-  return readWallet(wallet)
+  return readWallet(answerFields<WalletAnswer>(await remoteCall('users', 'getWalletUsageAndBalances')))
 }
