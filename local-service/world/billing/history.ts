@@ -1,3 +1,4 @@
+import { isOfCrowd } from '../crowd'
 import { termsOf } from '../plans'
 import type { Person } from '../people'
 import { chance, pick } from '../random'
@@ -35,11 +36,12 @@ function paymentsOf(world: World, { id: userId, plan, created_at }: Person): Pay
   const draw = (what: number) => chance(world.seed, userId, 200 + what)
   const now = world.now()
   const created = Math.min(Date.parse(created_at), now - DAY)
-  const term = draw(0) < 0.8 ? termsOf(plan)[0] : termsOf(plan)[1]
+  const isKnown = !isOfCrowd(userId)
+  const term = termsOf(plan)[isKnown || draw(0) < 0.8 ? 0 : 1]
   const length = Math.max(1, daysOf(plan, term) ?? 0) * DAY
   const provider = pick(draw(2), providersOf(plan))
   const payments: Payment[] = []
-  for (let at = created + draw(1) ** 3 * (now - DAY - created); at < now; at += length) {
+  for (let at = created + (isKnown ? 0 : draw(1) ** 3) * (now - DAY - created); at < now; at += length) {
     const id = 500_000 + userId * 100 + payments.length
     payments.push({
       id,

@@ -1,5 +1,6 @@
 import type { PaymentProviderKey } from '@/types/billing'
 import type { PlanTerm } from '@/types/plan'
+import { notify } from '../notices'
 import type { Person } from '../people'
 import type { Plan } from '../plans'
 import type { World } from '../world'
@@ -60,6 +61,17 @@ export function failPayment(world: World, payment: Payment, status: 'refused' | 
   Object.assign(payment, { status, endedAt: world.now() } satisfies Partial<Payment>)
 }
 
+const DECISIONS = {
+  approved: ({ name }: Plan) => ({
+    title: `Your ${name} plan is active`,
+    message: 'Its limits apply to your bots now.',
+  }),
+  rejected: ({ name }: Plan) => ({
+    title: `Your request for ${name} was declined`,
+    message: 'Ask support if you have paid.',
+  }),
+}
+
 /** What staff say to a request. A claim that they approve is a payment that has arrived. */
 export function decideRequest(
   world: World,
@@ -74,4 +86,9 @@ export function decideRequest(
     if (payment) failPayment(world, payment, 'refused')
   } else if (payment) settlePayment(world, payment)
   else if (person) grantPlan(world, person, plan)
+  notify(world, userId, {
+    ...DECISIONS[status](plan),
+    channel_type: 'announcement',
+    channel_name: 'Announcements',
+  })
 }

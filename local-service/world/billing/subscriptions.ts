@@ -1,6 +1,5 @@
 import type { PlanTerm } from '@/types/plan'
 import { closeLiveOrders, removeBot } from '../botSettings'
-import { notify } from '../notices'
 import type { Person } from '../people'
 import { planOf, type Plan } from '../plans'
 import type { World } from '../world'
@@ -34,12 +33,6 @@ export function grantPlan(world: World, person: Person, plan: Plan, term?: PlanT
     termLabel: term?.label ?? null,
     startedAt: held?.startedAt ?? now,
     expiresAt: days === null ? null : Math.max(now, held?.expiresAt ?? 0) + days * DAY,
-  })
-  notify(world, person.id, {
-    title: `Your ${plan.name} plan is active`,
-    message: held ? 'Thank you for staying with us.' : 'Its limits apply to your bots from now on.',
-    channel_type: 'announcement',
-    channel_name: 'Announcements',
   })
 }
 

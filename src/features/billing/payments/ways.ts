@@ -1,7 +1,8 @@
 import { cardPayment } from '../card/cardPayment'
 import { upiPayment } from '../upi/upiPayment'
+import { zelvoPayment } from '../zelvo/zelvoPayment'
 import { hostedPage } from './hostedPage'
 import type { PaymentWay } from './payment'
 
 /** In the order in which they are asked whether a checkout is theirs, and whether a payer comes back from them. */
-export const PAYMENT_WAYS: readonly PaymentWay[] = [cardPayment, upiPayment, hostedPage]
+export const PAYMENT_WAYS: readonly PaymentWay[] = [cardPayment, upiPayment, zelvoPayment, hostedPage]

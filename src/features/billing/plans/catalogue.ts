@@ -1,4 +1,4 @@
-import { formatNumber, toNumber } from '@/shared/formatters'
+import { money, toNumber } from '@/shared/formatters'
 import { costOf, isActive, isPaid } from '@/shared/plans'
 import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
 import type { PlanTerm } from '@/types/plan'
@@ -41,14 +41,11 @@ export function periodOf({ validityInDays }: PlanOnOffer, term?: PlanTerm): stri
   return term?.label ?? (validityInDays ? `${validityInDays} days` : 'period')
 }
 
-const DOLLARS = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 })
+const DOLLARS = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD', maximumFractionDigits: 0 })
 
 /** Whole rupees, or the dollars that they are worth. */
-export const displayAmount = (rupees: number, { currency, rate }: Pricing): string =>
-  currency === 'INR' ? formatNumber(rupees, { decimals: 0 }) : DOLLARS.format(rupees / rate)
-
-export const displayPrice = (rupees: number, pricing: Pricing): string =>
-  (pricing.currency === 'INR' ? '₹' : '$') + displayAmount(rupees, pricing)
+export const displayPrice = (rupees: number, { currency, rate }: Pricing): string =>
+  currency === 'INR' ? money.whole(rupees) : DOLLARS.format(rupees / rate)
 
 /** Those that have a card. */
 export const visiblePlans = (plans: readonly PlanOnOffer[]) =>

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { useLoad } from '@/shared/useLoad'
 import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
@@ -12,13 +12,21 @@ export function usePlanCatalogue() {
   /** Term ids by plan id, as far as they were chosen since the last load. */
   const chosen = ref<Partial<Record<number, number>>>({})
 
-  const { data, loading, failed, load } = useLoad<PlanCatalogue | null>(
-    async () => catalogueIn((await remoteCall('users', 'getAvailablePlans')).data),
-    { initial: null, immediate: false, report: 'notice', failureText: () => FAILED, label: FAILED },
-  )
+  const {
+    data,
+    loading,
+    failed,
+    load: loadCatalogue,
+  } = useLoad<PlanCatalogue | null>(async () => catalogueIn((await remoteCall('users', 'getAvailablePlans')).data), {
+    initial: null,
+    immediate: false,
+    report: 'notice',
+    failureText: () => FAILED,
+    label: FAILED,
+  })
 
-  async function loadPlans(): Promise<boolean> {
-    const isLoaded = await load()
+  async function load(): Promise<boolean> {
+    const isLoaded = await loadCatalogue()
     if (isLoaded) chosen.value = {}
     return isLoaded
   }
@@ -26,13 +34,5 @@ export function usePlanCatalogue() {
   const orderOf = (plan: PlanOnOffer): Order => ({ plan, term: termOf(plan, chosen.value[plan.id]) })
   const choose = (planId: number, termId: number) => (chosen.value = { ...chosen.value, [planId]: termId })
 
-  return {
-    catalogue: data,
-    plans: computed(() => data.value?.plans ?? []),
-    loading,
-    failed,
-    loadPlans,
-    orderOf,
-    choose,
-  }
+  return { catalogue: data, loading, failed, load, orderOf, choose }
 }

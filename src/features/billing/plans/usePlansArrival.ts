@@ -1,0 +1,42 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { nextTick, onMounted } from 'vue'
+import { dropQuery } from '../payments/pageQuery'
+import type { PaymentDesk } from '../payments/payment'
+import { PAYMENT_WAYS } from '../payments/ways'
+
+interface Arrival {
+  desk: PaymentDesk
+  load: () => Promise<unknown>
+  /** Chooses a term for a plan. */
+  choose: (planId: number, termId: number) => void
+  /** Brings a plan's card into view. */
+  showPlan: (planId: number) => void
+}
+
+const numberIn = (query: URLSearchParams, name: string) => Number(query.get(name)) || 0
+
+/**
+ * What the screen does when it opens: it loads, shows the plan that the address names, and goes on with a payment whose
+ * payer comes back. A screen that was left meanwhile does none of it.
+ */
+export function usePlansArrival({ desk, load, choose, showPlan }: Arrival): void {
+  let gone = false
+  tryOnScopeDispose(() => (gone = true))
+
+  async function showNamedPlan(query: URLSearchParams): Promise<void> {
+    const [plan, term] = [numberIn(query, 'plan'), numberIn(query, 'term')]
+    if (plan <= 0) return
+    if (term > 0) choose(plan, term)
+    dropQuery('plan', 'term')
+    await nextTick()
+    showPlan(plan)
+  }
+
+  onMounted(async () => {
+    await load()
+    if (gone) return
+    const query = new URLSearchParams(window.location.search)
+    await showNamedPlan(query)
+    for (const way of PAYMENT_WAYS) if (!gone) await way.resume?.(query, desk)
+  })
+}
