@@ -4,6 +4,7 @@ import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
+import { apiLogRoutes } from '../resources/apiLogs'
 import { backtestRoutes } from '../resources/backtests'
 import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
@@ -87,6 +88,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/admin', documentRoutes)
   app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
+  app.route('/api/v1/api-logs', apiLogRoutes)
   app.route('/api/v1/admin/brokers', brokerAnalyticsRoutes)
   app.route('/api/v1/admin/ai-chat', adminAiChatRoutes)
   app.on(['POST', 'OPTIONS'], '/api/v1/*', remoteCalls)

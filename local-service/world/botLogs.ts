@@ -24,36 +24,49 @@ interface PassEvent {
   tradeId: number
 }
 
-const DAYS_KEPT = 5
+export const DAYS_KEPT = 5
 const SECOND = 1000
 /** A bot looks at the market this often, and whenever something happens to its trades. */
 const EVERY = 120 * SECOND
-const GRID = 5 * SECOND
+/** The market's data arrive this often. */
+export const GRID = 5 * SECOND
 
 const ownOf = (world: World, bot: BotRecord) => world.positionsOf(bot.userId).filter((position) => position.bot === bot)
 
+const daysKept = (world: World) => tradingDaysUpTo(dayNumber(world.time()), DAYS_KEPT)
+
+/** What happened to the bot's trades on the last days, by the pass that noticed it. */
+export function eventsOfBot(world: World, bot: BotRecord, isWanted: (position: Position) => boolean = () => true) {
+  const since = sessionStart(daysKept(world)[0] ?? 0)
+  return eventsOf(
+    world,
+    ownOf(world, bot).filter((position) => position.openedAt >= since && isWanted(position)),
+  )
+}
+
 /** What the bot has done on the last days, told from its trades; newest first. */
 export function passesOf(world: World, bot: BotRecord): Pass[] {
-  const now = world.time()
-  const days = tradingDaysUpTo(dayNumber(now), DAYS_KEPT)
-  const since = sessionStart(days[0] ?? 0)
-  const events = eventsOf(
-    world,
-    ownOf(world, bot).filter(({ openedAt }) => openedAt >= since),
-  )
+  const events = eventsOfBot(world, bot)
   const moments = new Set(events.keys())
   if (bot.status)
-    for (const day of days) {
+    for (const day of daysKept(world)) {
       const start = sessionStart(day)
-      for (let at = start; at <= Math.min(now, start + 375 * 60 * SECOND); at += EVERY) moments.add(at)
+      for (let at = start; at <= Math.min(world.time(), start + 375 * 60 * SECOND); at += EVERY) moments.add(at)
     }
-  return [...moments]
-    .sort((one, other) => other - one)
-    .map((at) => {
-      const seconds = secondsFor(world, bot, at)
-      const isRunning = at + seconds * SECOND > now
-      return { at, seconds, isRunning, version: versionAt(at), events: events.get(at) ?? [] }
-    })
+  return [...moments].sort((one, other) => other - one).map((at) => passAt(world, bot, at, events.get(at)))
+}
+
+/** What the bot did at one moment, if it did anything. */
+export function passOn(world: World, bot: BotRecord, at: number): Pass | undefined {
+  const wasOpen = ({ openedAt, closedAt }: Position) => openedAt < at + GRID && (closedAt ?? Infinity) >= at
+  const events = eventsOfBot(world, bot, wasOpen).get(at)
+  const isDue = bot.status && (at - sessionStart(dayNumber(at))) % EVERY === 0
+  return events || isDue ? passAt(world, bot, at, events) : undefined
+}
+
+function passAt(world: World, bot: BotRecord, at: number, events: PassEvent[] = []): Pass {
+  const seconds = secondsFor(world, bot, at)
+  return { at, seconds, isRunning: at + seconds * SECOND > world.time(), version: versionAt(at), events }
 }
 
 /** Few passes are slow. */
@@ -77,7 +90,7 @@ function eventsOf(world: World, positions: Position[]): Map<number, PassEvent[]>
   return events
 }
 
-function versionAt(at: number): string {
+export function versionAt(at: number): string {
   const digits = isoText(at).slice(0, 19).replace(/\D/g, '')
   return `mv-${digits}-${Math.floor(chance(at / SECOND) * 0xffffff)
     .toString(16)

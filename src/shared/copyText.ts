@@ -5,6 +5,8 @@ import { notify } from './notify'
 interface CopyOptions {
   /** Milliseconds that the notice of success stays. */
   timeout?: number
+  /** Of the notice of success. */
+  icon?: string
   /** Put before a failure in the log; without it a failure is not logged. */
   logged?: string
 }
@@ -14,11 +16,11 @@ export async function copyText(
   text: string,
   done?: string,
   failed?: string,
-  { timeout, logged }: CopyOptions = {},
+  { timeout, icon, logged }: CopyOptions = {},
 ): Promise<boolean> {
   try {
     await copyToClipboard(text)
-    if (done) notify('positive', done, timeout === undefined ? {} : { timeout })
+    if (done) notify('positive', done, { ...(timeout !== undefined && { timeout }), ...(icon && { icon }) })
     return true
   } catch (error) {
     if (logged) logFailure(error, logged)

@@ -1,7 +1,7 @@
 import type { Numeric, PageMeta } from './api'
 
 /** Something that a processing run did or noticed about a trade. */
-interface ProcessTradeEvent {
+export interface ProcessTradeEvent {
   /** A key of the trade event catalogue. */
   type: string
   data?: { script?: string; trade_id?: number } | null

@@ -36,6 +36,11 @@ export const mainScreens: Screen[] = [
     guard: liveTradersOnly,
     load: () => import('@/features/home/live/LiveTradeDashboardPage.vue'),
   },
+  {
+    path: '/dashboard/api-logs',
+    title: 'API Logs',
+    load: () => import('@/features/help/api-logs/ApiLogsPage.vue'),
+  },
   { path: '/market', title: 'All Markets', load: () => import('@/features/home/market/all/AllMarketsPage.vue') },
   { path: '/market/all', title: 'All Markets', load: () => import('@/features/home/market/all/AllMarketsPage.vue') },
   {

@@ -15,7 +15,6 @@ export interface UnbuiltScreen {
  * to `screens.ts`, and in the end these lists are empty.
  */
 export const unbuiltMainScreens: UnbuiltScreen[] = [
-  { path: '/dashboard/api-logs', title: 'API Logs' },
   { path: '/investment-plans', title: 'Investment Plans' },
   { path: '/investment-plans/:id', title: numbered('Plan #'), props: true },
   { path: '/my-investments', title: 'My Investments' },
