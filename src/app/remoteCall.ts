@@ -67,3 +67,9 @@ function dataOf(value: unknown): unknown {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined
   return (value as { data?: unknown }).data ?? undefined
 }
+
+/** The rows of an answer; one without a list holds none. */
+export function answerRows<Row>(body: unknown): Row[] {
+  const rows = answerData<Row[]>(body)
+  return Array.isArray(rows) ? rows : []
+}

@@ -1,0 +1,41 @@
+import { answerData, remoteCall } from '@/app/remoteCall'
+import { toNumber } from '@/shared/formatters'
+import { isActive } from '@/shared/plans'
+import { useAction } from '@/shared/useAction'
+import type { SubscriptionPlan } from '@/types/plan'
+
+/** What a plan's buttons do. `load` brings the plans up to date. */
+export function usePlanActions(load: () => Promise<boolean>) {
+  const follow = { timeout: 2000, then: () => load(), recheck: () => load() }
+
+  const switching = useAction(
+    (plan: SubscriptionPlan) => remoteCall('admin', 'updatePlan', { data: { id: plan.id, status: !isActive(plan) } }),
+    {
+      ...follow,
+      done: (_answer, plan) => (isActive(plan) ? 'Plan deactivated' : 'Plan activated'),
+      failed: () => 'Failed to update plan status',
+      label: 'Failed to toggle plan status',
+    },
+  )
+
+  const removal = useAction(
+    async ({ id }: SubscriptionPlan) =>
+      answerData<{ message?: string }>(await remoteCall('admin', 'deletePlan', { data: { id } })),
+    {
+      ...follow,
+      ask: (plan) => ({ title: 'Confirm Delete', message: removalQuestion(plan), danger: true }),
+      done: (answer) => answer?.message || 'Plan deleted successfully',
+      failed: () => 'Failed to delete plan',
+      label: 'Failed to delete plan',
+    },
+  )
+
+  return { switching, removal }
+}
+
+function removalQuestion({ name, subscribers_count }: SubscriptionPlan): string {
+  const question = `Are you sure you want to delete "${name}"?`
+  const held = toNumber(subscribers_count)
+  if (held <= 0) return question
+  return `${question}\n\nThis plan has ${held} subscriber(s). The plan will be deactivated instead of deleted.`
+}
