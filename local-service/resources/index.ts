@@ -3,6 +3,7 @@ import type { Serves } from '../http/serves'
 import { admin } from './admin'
 import { bot } from './bot'
 import { broker } from './broker'
+import { command } from './command'
 import { demateAccount } from './demateAccount'
 import { enterpriseBot } from './enterpriseBot'
 import { enterpriseTrade } from './enterpriseTrade'
@@ -18,6 +19,7 @@ export const resources: { [R in Resource]: Serves<R> } = {
   admin,
   bot,
   broker,
+  command,
   demateAccount,
   'enterprise-bot': enterpriseBot,
   'enterprise-trade': enterpriseTrade,

@@ -98,6 +98,8 @@ export const money = {
   wholeAfter: (value: unknown) => formatMoney(toNumber(value), { decimals: 0, minusPlace: 'after' }),
   compact: (value: unknown) => formatMoney(value, { steps: COMPACT, decimals: 0 }),
   signedCompact: (value: unknown) => formatMoney(value, { steps: COMPACT, decimals: 0, sign: 'aboveZero' }),
+  /** ₹2.5K, -₹1.2L, ₹3.4Cr */
+  short: (value: unknown) => formatMoney(value, { steps: SHORT, decimals: 0 }),
 }
 
 /** Counts and amounts by their size alone, where a colour or a place tells the sign. What is missing counts as zero. */
@@ -109,6 +111,9 @@ export const magnitude = {
   /** 2.5K, 1.2L, 340.0L */
   shortToLakh: (value: unknown) => formatNumber(toNumber(value), { steps: SHORT_TO_LAKH, decimals: 0, sign: 'never' }),
 }
+
+/** 2.5K, -1.2L; what is missing counts as zero. */
+export const shortNumber = (value: unknown) => formatNumber(toNumber(value), { steps: SHORT, decimals: 0 })
 
 /** 55.3%, a missing one 0.0% */
 export const formatRate = (value: unknown) => formatPercent(toNumber(value), { decimals: 1 })

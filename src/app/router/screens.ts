@@ -312,6 +312,11 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/providers/ProviderUpiConfigPage.vue'),
   },
   {
+    path: '/admin/revenue-projection',
+    title: 'Admin • Revenue Projection',
+    load: () => import('@/admin/revenue/RevenueProjectionPage.vue'),
+  },
+  {
     path: '/admin/reports/performance-overview',
     title: 'Admin • Performance Overview',
     load: () => import('@/features/reports/admin/PerformanceOverviewPage.vue'),

@@ -10,6 +10,7 @@ import type { AdminUserViewMethods } from './admin/userView'
 import type { BillingMethods } from './billing'
 import type { BotMethods } from './bot'
 import type { BrokerMethods } from './broker'
+import type { CommandMethods } from './command'
 import type { DemateAccountMethods } from './demateAccount'
 import type { EnterpriseBotMethods } from './enterpriseBot'
 import type { EnterpriseTradeMethods } from './enterpriseTrade'
@@ -42,6 +43,7 @@ export interface Contract {
     AdminUserViewMethods
   bot: BotMethods
   broker: BrokerMethods
+  command: CommandMethods
   demateAccount: DemateAccountMethods
   'enterprise-bot': EnterpriseBotMethods
   'enterprise-trade': EnterpriseTradeMethods

@@ -1,0 +1,34 @@
+import type { CommandMethods } from '@/types/remote/command'
+import type { Call } from '../http/context'
+import { check } from '../http/refusal'
+import type { Serves } from '../http/serves'
+import { projectionOf, type ProjectionTerms } from '../world/billing/projection'
+import { staffOnly } from './staffOnly'
+
+/** From the least to the largest value, with what it is called in a refusal. */
+const TERMS: Record<keyof ProjectionTerms, readonly [least: number, largest: number, name: string]> = {
+  botCount: [1, 10_000, 'Start bots'],
+  botAverageProfit: [0, 1e7, 'The profit of a bot'],
+  botInvestment: [0, 1e8, 'The capital of a bot'],
+  months: [1, 120, 'Months'],
+  serverCosting: [0, 1e8, 'The server cost'],
+  salaryCosting: [0, 1e8, 'Salaries'],
+  partners: [1, 100, 'Partners'],
+  serverCostPer100Bots: [0, 1e8, 'The server cost for 100 bots'],
+}
+
+function revenueProjection({ args }: Call) {
+  const names = Object.keys(TERMS) as (keyof ProjectionTerms)[]
+  const given = Object.fromEntries(names.map((name) => [name, args.number(name) ?? NaN])) as ProjectionTerms
+  const problems = names.map((name) => {
+    const [least, largest, label] = TERMS[name]
+    const isFine = given[name] >= least && given[name] <= largest
+    return [name, !isFine && `${label} must be between ${least} and ${largest}.`]
+  })
+  check(Object.fromEntries(problems))
+  return { data: projectionOf(given) }
+}
+
+export const command: Serves<'command', keyof CommandMethods> = staffOnly({
+  revenueProjection: { nested: revenueProjection },
+})
