@@ -5,6 +5,7 @@ import { adminBots } from './adminBots'
 import { adminDerivatives } from './adminDerivatives'
 import { adminDiscountCodes } from './adminDiscountCodes'
 import { adminPlans } from './adminPlans'
+import { adminRevenue } from './adminRevenue'
 import { adminStaff } from './adminStaff'
 import { adminProviders } from './adminProviders'
 import { adminTradesList } from './adminTrades'
@@ -36,6 +37,7 @@ export const admin: Serves<'admin'> = {
   ...adminDerivatives,
   ...adminDiscountCodes,
   ...adminPlans,
+  ...adminRevenue,
   ...adminStaff,
   ...adminProviders,
   ...adminUsers,

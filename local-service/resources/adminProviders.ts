@@ -3,6 +3,7 @@ import type { Call } from '../http/context'
 import { check } from '../http/refusal'
 import type { Serves } from '../http/serves'
 import { toProviderConfig, zelvoMode } from '../world/billing/providers'
+import { isoText } from '../world/calendar'
 import { staffOnly } from './staffOnly'
 
 type Name = 'creem' | 'tagadapay' | 'zelvo'
@@ -56,14 +57,19 @@ function zelvoStatus({ world }: Call) {
     !settings.ZELVO_RECEIVE_IDENTITY_ID && !settings.ZELVO_RECEIVE_VPA && 'No receiving account is set',
   ]
   const reason = problems.find(Boolean) || null
+  const credits = world.billing.payments.flatMap(({ provider, status, startedAt, endedAt }) =>
+    provider === 'zelvo' && status === 'paid' && endedAt ? [{ at: endedAt, took: endedAt - startedAt }] : [],
+  )
+  const took = credits.map((credit) => credit.took).sort((one, other) => one - other)
+  const median = took[Math.floor(took.length / 2)]
   return {
     data: {
       ready: !reason,
       reason,
       planCode: 'business',
       pendingParse: 0,
-      lastCreditAt: null,
-      medianCaptureSeconds: null,
+      lastCreditAt: credits.length ? isoText(Math.max(...credits.map(({ at }) => at))) : null,
+      medianCaptureSeconds: median === undefined ? null : Math.round(median / 1000),
       liveApiKeys: zelvoMode(world.providers.zelvo) === 'live' ? 1 : 0,
       webhookEndpoints: secrets.webhook_secret ? 1 : 0,
     },

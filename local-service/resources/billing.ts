@@ -7,12 +7,11 @@ import type { Payment, PaymentStatus, Subscription } from '../world/billing/bill
 import { pendingRequestOf } from '../world/billing/claims'
 import { openPayment } from '../world/billing/payments'
 import { cancelPlan } from '../world/billing/subscriptions'
-import { providersOf } from '../world/billing/terms'
+import { providersOf, RUPEES_PER_DOLLAR } from '../world/billing/terms'
 import { termsOf, type Plan } from '../world/plans'
 
 const DAY = 86_400_000
 const GRACE = 3 * DAY
-const RUPEES_PER_DOLLAR = 83.5
 
 const onOffer = (plan: Plan): PlanOnOffer => ({
   id: plan.id,

@@ -29,3 +29,29 @@ export interface PlanPurchase {
   plan_cost?: number | null
   date?: string | null
 }
+
+/** A plan as the staff's overview lists it. */
+export interface TopPlan {
+  id: number
+  name: string
+  subscribers_count: number
+  cost: number
+  isLiveAllowed: boolean
+}
+
+export interface RecentUser {
+  id: number
+  name: string
+  email: string
+  plan_name: string
+  plan_cost: number
+  created_at: string | null
+}
+
+/** How the business with plans goes. */
+export interface RevenueDashboardStats extends RevenueStats {
+  /** Those with the most subscribers first. */
+  top_plans: TopPlan[]
+  /** Who has joined in the last 30 days. */
+  recent_users: RecentUser[]
+}

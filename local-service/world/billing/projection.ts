@@ -4,7 +4,7 @@ import { sumOf } from '../figures'
 export type ProjectionTerms = Record<keyof ProjectionParams, number>
 
 /** How many bots the capital pool buys in a month, until they pay for themselves. */
-const BOUGHT = 2
+const BOUGHT = 1
 /** What goes into new bots of what a month leaves over. */
 const REINVESTED = 0.5
 

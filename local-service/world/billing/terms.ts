@@ -2,6 +2,8 @@ import type { PaymentProviderKey } from '@/types/billing'
 import type { PlanTerm } from '@/types/plan'
 import type { Plan } from '../plans'
 
+export const RUPEES_PER_DOLLAR = 83.5
+
 const DAYS: Partial<Record<string, number>> = { month: 30, year: 365 }
 
 /** How long a payment lasts; null: for life. */

@@ -4,6 +4,7 @@ import { formatTime, TIME_FORMS } from '@/shared/times'
 import type { Tone } from '@/shared/tones'
 import type { CreemTransaction } from '@/types/creemTransaction'
 import type { Column } from '@/ui/columns'
+import { currencySymbol } from '../plans/widgets/revenueAmount'
 
 export const STATUSES: Record<string, { label: string; tone: Tone }> = {
   paid: { label: 'Paid', tone: 'profit' },
@@ -32,14 +33,12 @@ export function kindOf({ type }: CreemTransaction): { value: string; tone?: Tone
   return { value: 'Payment', tone: type === 'payment' ? 'accent' : undefined }
 }
 
-const SIGNS: Partial<Record<string, string>> = { EUR: '€', INR: '₹', USD: '$' }
-
 const units = (hundredths: unknown) => formatNumber(toNumber(hundredths, NaN) / 100, { decimals: 2 })
 
 export function amountOf({ amount_paid, amount, currency }: CreemTransaction): string {
   const paid = units(amount_paid ?? amount)
-  const code = (currency || 'USD').toUpperCase()
-  return paid === '—' ? paid : (SIGNS[code] ?? `${code} `) + paid
+  const code = currency || 'USD'
+  return paid === '—' ? paid : (currencySymbol(code) ?? `${code.toUpperCase()} `) + paid
 }
 
 export const columns: Column<CreemTransaction>[] = [

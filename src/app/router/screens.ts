@@ -312,6 +312,16 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/providers/ProviderUpiConfigPage.vue'),
   },
   {
+    path: '/admin/creem-transactions',
+    title: 'Admin • Creem Transactions',
+    load: () => import('@/admin/revenue/CreemTransactionsPage.vue'),
+  },
+  {
+    path: '/admin/revenue-dashboard',
+    title: 'Admin • Revenue Dashboard',
+    load: () => import('@/admin/revenue/RevenueDashboardPage.vue'),
+  },
+  {
     path: '/admin/revenue-projection',
     title: 'Admin • Revenue Projection',
     load: () => import('@/admin/revenue/RevenueProjectionPage.vue'),

@@ -65,8 +65,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/troubleshoot', title: 'Admin • Troubleshoot' },
   { path: '/admin/schedule-manager', title: 'Admin • Schedule Manager' },
   { path: '/admin/file-manager', title: 'Admin • File Manager' },
-  { path: '/admin/creem-transactions', title: 'Admin • Creem Transactions' },
-  { path: '/admin/revenue-dashboard', title: 'Admin • Revenue Dashboard' },
   { path: '/admin/investment-plans', title: 'Admin • Investment Plans' },
   { path: '/admin/investment-plans/create', title: 'Admin • Create Investment Plan' },
   { path: '/admin/investment-plans/:id', title: numbered('Admin • Investment Plan #'), props: true },

@@ -3,6 +3,7 @@ import type { AdminBotMethods } from './admin/bots'
 import type { AdminDerivativeMethods } from './admin/derivatives'
 import type { AdminDiscountCodeMethods } from './admin/discountCodes'
 import type { AdminPlanMethods } from './admin/plans'
+import type { AdminRevenueMethods } from './admin/revenue'
 import type { AdminStaffMethods } from './admin/staff'
 import type { AdminProviderMethods } from './admin/providers'
 import type { AdminUserMethods } from './admin/users'
@@ -34,11 +35,12 @@ import type { WalletMethods } from './wallet'
 export interface Contract {
   admin: AdminBotMethods &
     AdminDerivativeMethods &
-    AdminMethods &
-    AdminProviderMethods &
-    AdminStaffMethods &
     AdminDiscountCodeMethods &
+    AdminMethods &
     AdminPlanMethods &
+    AdminProviderMethods &
+    AdminRevenueMethods &
+    AdminStaffMethods &
     AdminUserMethods &
     AdminUserViewMethods
   bot: BotMethods
