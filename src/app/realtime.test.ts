@@ -1,6 +1,6 @@
 import type Pusher from 'pusher-js'
 import { expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, nextTick, ref } from 'vue'
 import { connectRealtime } from './realtime'
 import { useChannel } from './useChannel'
 
@@ -10,6 +10,7 @@ type Handler = (payload?: unknown) => void
 class FakePusher {
   static channels = new Map<string, { subscribed: boolean; bound: [string, Handler][] }>()
   connection = { bind: () => undefined }
+  disconnect = () => undefined
 
   subscribe(name: string) {
     const channel = FakePusher.channels.get(name) ?? { subscribed: false, bound: [] }
@@ -52,4 +53,33 @@ it('keeps a channel open for as long as anyone listens on it', () => {
   expect(FakePusher.channels.has('news')).toBe(true)
   late.leave()
   expect(FakePusher.channels.has('news')).toBe(false)
+})
+
+it('joins and leaves only what differs when its channels change, and all when the line is replaced', async () => {
+  const connect = () => connectRealtime(FakePusher as unknown as typeof Pusher, () => '')
+  connect()
+  const ids = ref([1, 2, 3])
+  const heard = vi.fn()
+  const desk = effectScope()
+  desk.run(() => useChannel(() => ids.value.map((id) => `chat.${id}`), { '.told': heard }))
+  const other = effectScope()
+  other.run(() => useChannel(() => 'chat.2', { '.told': vi.fn() }))
+  const joinings = vi.spyOn(FakePusher.prototype, 'subscribe')
+  const open = () => [...FakePusher.channels.keys()]
+
+  ids.value = [4, 3]
+  await nextTick()
+  expect(joinings.mock.calls).toEqual([['private-chat.4']])
+  expect(open()).toEqual(['private-chat.2', 'private-chat.3', 'private-chat.4'])
+
+  FakePusher.channels.clear()
+  connect()
+  await nextTick()
+  expect(open().sort()).toEqual(['private-chat.2', 'private-chat.3', 'private-chat.4'])
+  FakePusher.channels.get('private-chat.3')?.bound.forEach(([, handler]) => handler())
+  expect(heard).toHaveBeenCalledOnce()
+
+  other.stop()
+  desk.stop()
+  expect(open()).toEqual([])
 })

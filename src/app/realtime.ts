@@ -73,8 +73,11 @@ function channelsOf(pusher: Pusher) {
         left = true
         for (const [name, handler] of handlers) channel.unbind(serverName(name), handler)
         const others = (holds.get(name) ?? 1) - 1
-        holds.set(name, others)
-        if (!others) pusher.unsubscribe(name)
+        if (others) holds.set(name, others)
+        else {
+          holds.delete(name)
+          pusher.unsubscribe(name)
+        }
       },
     }
     return own
