@@ -106,6 +106,7 @@ test('another record builds its screen anew, another query or the same chat does
   service,
 }) => {
   const [one, other] = service.world.botsOf(11)
+  const chat = service.world.conversations.find(({ userId }) => userId === 11)
   await openAs('Trader', `/bots/${one?.id}`)
   const screen = page.getByRole('main')
   const stays = async (path: string) => {
@@ -122,7 +123,7 @@ test('another record builds its screen anew, another query or the same chat does
   expect(await stays(`/bots/${other?.id}`)).toBe(false)
   await expect(page).toHaveTitle(`Bot #${other?.id}`)
   expect(await stays('/support')).toBe(false)
-  expect(await stays('/support/3')).toBe(true)
+  expect(await stays(`/support/${chat?.id}`)).toBe(true)
 })
 
 test('the menu follows what the user changes on any screen', async ({ page, openAs }) => {

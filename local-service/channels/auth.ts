@@ -18,6 +18,7 @@ const isOwn: MayListen = ({ user }, id) => user.id === id
 /** Who may listen to a private channel, by what stands before the id in its name. */
 const CHANNELS: Record<string, MayListen> = {
   'private-user.': isOwn,
+  'private-user.ai-chat.': isOwn,
   'private-trades.open.': isOwn,
   'private-support.conversation.': ({ world, user }, id) =>
     isStaff(user) ||

@@ -20,8 +20,9 @@ import { upiReturnRoutes } from '../resources/payments'
 import { reportRoutes } from '../resources/reports'
 import { serviceStatusRoutes } from '../resources/serviceStatus'
 import { sessionRoutes } from '../resources/session'
-import { supportRoutes } from '../resources/support'
+import { supportFiles, supportRoutes } from '../resources/support'
 import { telemetryRoutes } from '../resources/telemetry'
+import { userAiChatRoutes } from '../resources/userAiChat'
 import type { World } from '../world/world'
 import { Args, queryFields } from './args'
 import { misbehaviourFor, type Behaviour } from './behaviour'
@@ -83,6 +84,8 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1', serviceStatusRoutes)
   app.route('/api/v1/notifications', notificationRoutes)
   app.route('/api/v1/support/conversations', supportRoutes)
+  app.route('/api/v1/support/files', supportFiles)
+  app.route('/api/v1/ai-chat', userAiChatRoutes)
   app.route('/api/v1', reportRoutes)
   app.route('/api/v1/upi', upiReturnRoutes)
   app.route('/api/v1/admin', documentRoutes)

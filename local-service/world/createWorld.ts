@@ -13,7 +13,7 @@ import { allotOrderManager } from './orderManagers'
 import { createPerson, demoAccounts, OTHER_NAMES } from './people'
 import { planOf } from './plans'
 import { between, chance, turn } from './random'
-import { addMessage, openConversation } from './support'
+import { addMessage, openConversation, SUPPORT_TEAM } from './support'
 import { enterSafeMode, openPosition } from './trading'
 import { World, type WorldSettings } from './world'
 
@@ -53,7 +53,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addBots(world, size)
   addTrades(world, size)
   addNews(world)
-  addChat(world)
+  addChats(world)
   finishDay(world)
   addBacktests(world)
   addEarlierRequests(world)
@@ -216,15 +216,28 @@ function addNews(world: World): void {
   })
 }
 
-/** A chat that waits for support, so that its counter has something to count. */
-function addChat(world: World): void {
+/** A chat that waits for support, so that its counter has something to count, and one from last week. */
+function addChats(world: World): void {
+  const ago = (minutes: number) => new Date(world.now() - minutes * MINUTE).toISOString()
+  const old = openConversation(world, TRADER, 'When do bots trade?')
+  addMessage(world, old, TRADER, { message: 'Do my bots trade on Saturdays?', created_at: ago(8_000) })
+  addMessage(world, old, SUPPORT_TEAM, {
+    message: 'No, only on trading days from **9:15 am to 3:30 pm**.',
+    created_at: ago(7_900),
+  })
+  old.status = 'closed'
+
   const chat = openConversation(world, TRADER, 'Two bots on one broker account')
-  addMessage(world, chat, TRADER, { message: 'Can two of my bots trade through the same account?' })
-  addMessage(world, chat, ADMIN, {
+  addMessage(world, chat, TRADER, {
+    message: 'Can two of my bots trade through the same account?',
+    created_at: ago(1_500),
+  })
+  addMessage(world, chat, SUPPORT_TEAM, {
     message: 'Yes. Each bot keeps to **its own budget**; the account only has to cover both.',
     action_buttons: [[{ text: 'That helps', callback: 'solved' }]],
+    created_at: ago(1_440),
   })
-  addMessage(world, chat, TRADER, { message: 'And what happens when one of them is paused?' })
+  addMessage(world, chat, TRADER, { message: 'And what happens when one of them is paused?', created_at: ago(12) })
 }
 
 /** One went through, one was stopped half way. */

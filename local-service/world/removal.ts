@@ -27,5 +27,7 @@ export function removePerson(world: World, person: Person): void {
   remove(world.billing.requests, isOwn)
   const { surveyAnswers, steps, walletCredits, billing } = world
   for (const held of [surveyAnswers, steps, walletCredits, billing.subscriptions]) held.delete(person.id)
+  remove(world.uploads, isOwn)
+  remove(world.aiMessages, isOwn)
   remove(isOfCrowd(person.id) ? world.crowd() : world.people, (other) => other === person)
 }

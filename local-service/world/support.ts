@@ -1,5 +1,13 @@
-import type { SupportMessage } from '@/types/support'
+import type { ConversationStatus, SupportMessage } from '@/types/support'
+import { supportReply } from './supportReplies'
 import type { Conversation, World } from './world'
+
+/** The author of what the support team writes, whoever of it has written. */
+export const SUPPORT_TEAM = 0
+
+const SECOND = 1000
+
+const supportChannel = (conversation: Conversation) => `private-support.conversation.${conversation.id}`
 
 export function openConversation(world: World, userId: number, subject: string): Conversation {
   const conversation: Conversation = { id: world.nextId(), userId, subject, status: 'open', messages: [] }
@@ -7,29 +15,47 @@ export function openConversation(world: World, userId: number, subject: string):
   return conversation
 }
 
-/** Adds a message of the user or, with any other author, of the support team, and tells everybody in the chat. */
+const statusAfter = (conversation: Conversation, author: number): ConversationStatus =>
+  author === conversation.userId ? 'waiting_on_admin' : 'waiting_on_user'
+
+/** Adds a message of the user or of the support team, and tells everybody in the chat. */
 export function addMessage(
   world: World,
   conversation: Conversation,
   author: number,
   given: Partial<SupportMessage>,
 ): SupportMessage {
-  const created_at = new Date(world.now()).toISOString()
   const message: SupportMessage = {
     id: world.nextId(),
     conversation_id: conversation.id,
     user_id: author,
     message: null,
-    created_at,
+    created_at: new Date(world.now()).toISOString(),
     ...given,
   }
   conversation.messages.push(message)
   Object.assign(conversation, {
-    status: author === conversation.userId ? 'waiting_on_admin' : 'waiting_on_user',
+    status: statusAfter(conversation, author),
     last_message: message.message,
-    last_message_at: created_at,
-    updated_at: created_at,
+    last_message_at: message.created_at,
+    updated_at: message.created_at,
   })
-  world.tell(`private-support.conversation.${conversation.id}`, 'SupportMessageCreated', () => ({ message }))
+  world.tell(supportChannel(conversation), 'SupportMessageCreated', () => ({ message }))
   return message
+}
+
+/** Somebody of the team reads a question, writes and answers, unless a colleague has done so meanwhile. */
+export function answerSoon(world: World, conversation: Conversation, question: SupportMessage): void {
+  const isOpen = () =>
+    world.conversations.includes(conversation) &&
+    conversation.status !== 'closed' &&
+    conversation.messages.at(-1) === question
+  world.later(2 * SECOND, () => {
+    if (!isOpen()) return
+    const payload = { conversation_id: conversation.id }
+    world.tell(supportChannel(conversation), 'SupportUserTyping', () => payload)
+  })
+  world.later(5 * SECOND, () => {
+    if (isOpen()) addMessage(world, conversation, SUPPORT_TEAM, supportReply(question.message ?? ''))
+  })
 }

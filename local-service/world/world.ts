@@ -22,6 +22,8 @@ import { usualPlans } from './plans'
 import type { Position } from './positions'
 import { createPrices, type Prices } from './prices'
 import { leaveSafeMode, runBots } from './trading'
+import type { Upload } from './uploads'
+import type { AiMessage } from './userAiChat'
 
 export interface WorldSettings {
   seed: number
@@ -68,6 +70,10 @@ export class World {
   readonly botChanges: BotModification[] = []
   readonly notifications: OwnNotification[] = []
   readonly conversations: Conversation[] = []
+  /** What users have attached to their messages. */
+  readonly uploads: Upload[] = []
+  /** What users and the assistant have said, oldest first. */
+  readonly aiMessages: AiMessage[] = []
   /** The steps that everybody goes through, as staff set them up. */
   readonly stepDefinitions = usualSteps()
   readonly providers = usualProviders()
@@ -77,6 +83,7 @@ export class World {
   readonly documents: ReturnType<typeof usualDocuments>
   readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])
   private readonly listeners = new Set<(event: WorldEvent) => void>()
+  private due: { at: number; happen: () => void }[] = []
   private reached: number
   private lastId = 1_000
   private many?: Person[]
@@ -110,9 +117,23 @@ export class World {
     return this.many
   }
 
+  /** Has something happen so many milliseconds from now. */
+  later(delay: number, happen: () => void): void {
+    this.due.push({ at: this.now() + delay, happen })
+  }
+
+  private runDue(): void {
+    const now = this.now()
+    const isDue = ({ at }: { at: number }) => at <= now
+    const due = this.due.filter(isDue)
+    this.due = this.due.filter((event) => !isDue(event))
+    for (const { happen } of due) happen()
+  }
+
   /** Lets the bots trade up to now. The steps lie on a fixed grid, so it does not matter how often this is called. */
   advance(): void {
     confirmAwaited(this)
+    this.runDue()
     const now = this.time()
     if (dayNumber(now) !== dayNumber(this.reached)) {
       this.runUntil(sessionEnd(dayNumber(this.reached)))

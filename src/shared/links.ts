@@ -1,3 +1,5 @@
+import { isClientPath } from './clientPath'
+
 /** Opens an outside address in a new tab that can't reach back. Anything but http(s) stays closed. */
 export function openExternal(address?: string | null): boolean {
   if (!isWebAddress(address)) return false
@@ -5,6 +7,15 @@ export function openExternal(address?: string | null): boolean {
   return true
 }
 
+const protocolOf = (address: string) => (URL.canParse(address) ? new URL(address).protocol : '')
+
 /** Whether a text from outside may be shown as a link. */
 export const isWebAddress = (address?: string | null): address is string =>
-  !!address && URL.canParse(address) && ['http:', 'https:'].includes(new URL(address).protocol)
+  !!address && ['http:', 'https:'].includes(protocolOf(address))
+
+/** Where a link from outside may lead: to a site, a mail, a call or a path of this client. Anything else is no link. */
+export function linkAddress(address?: string | null): string | undefined {
+  if (!address) return undefined
+  if (isClientPath(address) || isWebAddress(address)) return address
+  return ['mailto:', 'tel:'].includes(protocolOf(address)) ? address : undefined
+}

@@ -93,6 +93,11 @@ export function shortAge(from: Date, fresh: string, now = Date.now()): string | 
   return hours < 7 * 24 ? `${Math.floor(hours / 24)}d ago` : undefined
 }
 
+const CLOCK = { hour: '2-digit', minute: '2-digit' } as const
+
+/** The time of day as the user's own language writes it. */
+export const localClock = (time: TimeLike) => toDate(time)?.toLocaleTimeString([], CLOCK) ?? ''
+
 const UNITS = [
   ['day', 86_400],
   ['hour', 3_600],

@@ -5,6 +5,7 @@ import { endSession } from '@/shared/sessionGuard'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import type { ConversationStatus, SupportConversation, SupportMessage } from '@/types/support'
+import { useAuthStore } from './authStore'
 import { useSupportStore } from './supportStore'
 import { forgetUserData } from './userData'
 
@@ -51,6 +52,7 @@ const held = () => useSupportStore().messages.map(({ id }) => id)
 beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
+  useAuthStore().user.id = 7
   vi.mocked(getRealtimeClient).mockReturnValue(null)
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
 })
@@ -84,10 +86,33 @@ describe('conversations', () => {
     expect(held()).toEqual([5])
   })
 
+  it('opens a listed one at once, and keeps what arrives while it loads', async () => {
+    const store = useSupportStore()
+    store.conversations = [talk(1), { ...talk(2), messages: undefined }]
+    fakeService(() => ({ data: talk(1, [1]) }))
+    await store.fetchMessages(1)
+    const other = store.fetchMessages(2)
+    expect(store).toMatchObject({ activeConversationId: 2, messages: [], messagesLoaded: false })
+    await other
+
+    const { send } = fakeChannel()
+    store.listenForMessages(1)
+    const late = deferred<unknown>()
+    fakeService(() => late.promise)
+    const again = store.fetchMessages(1)
+    expect(held()).toEqual([1])
+    send('.SupportMessageCreated', { message: { ...message(2), user_id: 0 } })
+    expect(store.activeConversation?.status).toBe('waiting_on_user')
+    late.resolve({ data: talk(1, [1]) })
+    await again
+    expect(held()).toEqual([1, 2])
+  })
+
   it('creates one with the parts that are given', async () => {
     const store = useSupportStore()
     store.conversations = [talk(1)]
-    const sent = fakeService(() => ({ data: { ...talk(2, [], 'waiting_on_admin'), message: message(8, 2) } }))
+    const created = { ...talk(2, [], 'waiting_on_admin'), message: message(8, 2) }
+    const sent = fakeService(({ path }) => ({ data: path.endsWith('/messages') ? message(9, 2) : created }))
     await store.createConversation({ subject: 'Help', message: 'Please' })
     const file = new File(['x'], 'x.png')
     await store.sendMessage(2, { attachments: [file] })

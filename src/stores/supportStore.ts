@@ -1,16 +1,23 @@
 import { defineStore } from 'pinia'
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { serviceAddress } from '@/app/config'
 import { http } from '@/app/http'
 import { getRealtimeClient, type RealtimeChannel } from '@/app/realtime'
 import { accepted, logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { SupportConversation, SupportMessage } from '@/types/support'
+import { useAuthStore } from './authStore'
 import { busyFlag } from './busyFlag'
 import { holdsUserData } from './userData'
 
 const POLL_PERIOD = 10_000
 const TYPING_PERIOD = 30_000
+
+/** What is being written in a conversation. */
+interface SupportDraft {
+  text: string
+  files: File[]
+}
 
 interface Draft {
   message?: string
@@ -33,6 +40,8 @@ export const useSupportStore = defineStore('supportStore', () => {
   const activeConversationId = ref<number | null>(null)
   /** Those of the active conversation, oldest first. */
   const messages = ref<SupportMessage[]>([])
+  /** Whether the service has told them: until then "none" is not known. */
+  const messagesLoaded = ref(false)
   /** Conversations that wait for support, despite the name. */
   const unreadCount = ref(0)
   const loading = ref(false)
@@ -42,7 +51,9 @@ export const useSupportStore = defineStore('supportStore', () => {
   const typingConversationIds = ref<Record<number, number>>({})
   const pollingIntervalId = ref<number | null>(null)
 
+  const auth = useAuthStore()
   const channels = new Map<number, RealtimeChannel>()
+  const drafts = new Map<number, SupportDraft>()
 
   const whileLoading = busyFlag(loading)
   const newestList = newestOnly()
@@ -62,14 +73,22 @@ export const useSupportStore = defineStore('supportStore', () => {
     updateUnreadCount()
   }
 
-  function activate(id: number | null, held: SupportMessage[]): void {
+  function activate(id: number | null, held?: SupportMessage[]): void {
     activeConversationId.value = id
-    messages.value = held
+    messages.value = held ?? []
+    messagesLoaded.value = held !== undefined
+  }
+
+  /** Kept for as long as the page is, so that nobody has to write a text again. */
+  function draftOf(id: number): SupportDraft {
+    const draft = drafts.get(id) ?? reactive<SupportDraft>({ text: '', files: [] })
+    drafts.set(id, draft)
+    return draft
   }
 
   function closeConversation(): void {
     newestChoice()
-    activate(null, [])
+    activate(null)
   }
 
   /** Messages come by answer, poll and channel, in any order, and maybe after their conversation was left. */
@@ -79,16 +98,19 @@ export const useSupportStore = defineStore('supportStore', () => {
     messages.value.push(...arrived.filter(({ id }) => !held.has(id)))
   }
 
-  async function fetchConversations(): Promise<void> {
+  /** Tells whether the list is now up to date. */
+  async function fetchConversations(): Promise<boolean> {
     const isNewest = newestList()
-    await whileLoading(async () => {
+    return whileLoading(async () => {
       try {
         const { data } = await http.get<{ data?: SupportConversation[] } | null>(address())
         const list = accepted(data)?.data ?? []
         if (isNewest()) holdConversations(list)
+        return true
       } catch (failure) {
         logFailure(failure, 'Error fetching support conversations:')
         if (isNewest()) error.value = 'Failed to load conversations'
+        return false
       }
     })
   }
@@ -96,13 +118,19 @@ export const useSupportStore = defineStore('supportStore', () => {
   const askConversation = async (id: number) =>
     accepted((await http.get<{ data: SupportConversation }>(address(`/${id}`))).data).data
 
+  /** A listed conversation opens at once, with the messages last seen there; the answer brings them up to date. */
   async function fetchMessages(id: number): Promise<void> {
     const isNewest = newestChoice()
+    const listed = conversations.value.find((held) => held.id === id)
+    if (listed && activeConversationId.value !== id) activate(id, listed.messages)
+    const before = new Set(messages.value.map((message) => message.id))
     await whileLoading(async () => {
       try {
         const conversation = await askConversation(id)
         if (!isNewest()) return
+        const meanwhile = activeConversationId.value === id ? messages.value.filter((one) => !before.has(one.id)) : []
         activate(id, conversation.messages ?? [])
+        addMessages(id, meanwhile)
         const isHeld = conversations.value.some((held) => held.id === id)
         holdConversations(
           isHeld
@@ -146,7 +174,7 @@ export const useSupportStore = defineStore('supportStore', () => {
     const sameSession = sessionGuard()
     const send = () => http.post<{ data: SupportMessage }>(address(`/${id}/${path}`), body)
     const { data: message } = await change(send, label)
-    if (sameSession()) addMessages(id, [message])
+    if (sameSession()) takeIn(id, message)
     return message
   }
 
@@ -168,11 +196,16 @@ export const useSupportStore = defineStore('supportStore', () => {
     if (activeConversationId.value === id) closeConversation()
   }
 
-  function takeIn(channelId: number, message: SupportMessage): void {
-    typingConversationIds.value[message.conversation_id] = 0
-    addMessages(channelId, [message])
-    const conversation = conversations.value.find((held) => held.id === channelId)
+  function takeIn(conversationId: number, message: SupportMessage): void {
+    typingConversationIds.value[conversationId] = 0
+    addMessages(conversationId, [message])
+    const conversation = conversations.value.find((held) => held.id === conversationId)
     if (!conversation) return
+    // Who has written last waits for the other.
+    if (conversation.status !== 'closed') {
+      conversation.status = String(message.user_id) === String(auth.user.id) ? 'waiting_on_admin' : 'waiting_on_user'
+      updateUnreadCount()
+    }
     conversation.updated_at = message.created_at
     conversation.last_message_at = message.created_at
     conversation.last_message = message.message
@@ -202,8 +235,11 @@ export const useSupportStore = defineStore('supportStore', () => {
   async function poll(id: number): Promise<void> {
     const sameSession = sessionGuard()
     try {
-      const { messages: arrived = [] } = await askConversation(id)
-      if (sameSession()) addMessages(id, arrived)
+      const { messages: arrived = [], ...present } = await askConversation(id)
+      if (!sameSession()) return
+      addMessages(id, arrived)
+      if (activeConversationId.value === id) messagesLoaded.value = true
+      holdConversations(conversations.value.map((held) => (held.id === id ? { ...held, ...present } : held)))
     } catch {
       // The next poll makes up for it.
     }
@@ -239,6 +275,7 @@ export const useSupportStore = defineStore('supportStore', () => {
     panelOpen.value = false
     error.value = null
     typingConversationIds.value = {}
+    drafts.clear()
   }
 
   holdsUserData(resetStore, { outlivesSignOut: true })
@@ -247,6 +284,7 @@ export const useSupportStore = defineStore('supportStore', () => {
     conversations,
     activeConversationId,
     messages,
+    messagesLoaded,
     unreadCount,
     loading,
     panelOpen,
@@ -256,6 +294,8 @@ export const useSupportStore = defineStore('supportStore', () => {
     activeConversation,
     openConversations,
     isTyping,
+    draftOf,
+    closeConversation,
     fetchConversations,
     fetchMessages,
     createConversation,

@@ -22,6 +22,7 @@ const rawLogs = () => import('@/features/bots/logs/RawLogsPage.vue')
 const botPerformance = () => import('@/features/reports/bot-performance/BotPerformancePage.vue')
 const backtests = () => import('@/features/bots/backtests/MarketBacktestPage.vue')
 const plans = () => import('@/features/billing/plans/PlanUpgradePage.vue')
+const support = () => import('@/features/support/SupportChatPage.vue')
 const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.params.id), readonly: true })
 
 export const mainScreens: Screen[] = [
@@ -189,6 +190,9 @@ export const mainScreens: Screen[] = [
     title: 'Service Status',
     load: () => import('@/features/help/service-status/ServiceStatusPage.vue'),
   },
+  { path: '/support', title: 'Support', screen: 'support', load: support },
+  { path: '/support/:id', title: 'Support', screen: 'support', load: support },
+  { path: '/ai-helper', title: 'AI Helper', load: () => import('@/features/assistant/UserAiChatPage.vue') },
   { path: '/beta/backtest', title: 'Backtest (Beta)', load: () => import('@/features/bots/BetaPage.vue') },
 ]
 

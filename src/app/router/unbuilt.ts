@@ -19,9 +19,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
   { path: '/investment-plans/:id', title: numbered('Plan #'), props: true },
   { path: '/my-investments', title: 'My Investments' },
   { path: '/my-investments/payouts', title: 'My Payouts' },
-  { path: '/support', title: 'Support', screen: 'support' },
-  { path: '/support/:id', title: 'Support', screen: 'support' },
-  { path: '/ai-helper', title: 'AI Helper' },
 ]
 
 export const unbuiltStaffScreens: UnbuiltScreen[] = [

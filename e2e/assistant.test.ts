@@ -1,0 +1,31 @@
+import { addAiMessage } from '../local-service/world/userAiChat'
+import { expect, personOf, test } from './fixtures'
+
+test('the assistant answers over the channel, and older messages leave the reader in place', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const { id } = personOf(service, 'Trader')
+  for (let count = 1; count <= 30; count++)
+    addAiMessage(service.world, id, count % 2 ? 'user' : 'assistant', `Message ${count}\n\nwith\n\nsome\n\nlines`)
+  await openAs('Trader', '/ai-helper')
+  const messages = page.getByRole('log').getByRole('article')
+  await expect(messages).toHaveCount(5)
+  await expect(messages.last()).toBeInViewport()
+
+  const first = page.getByRole('article').filter({ hasText: 'Message 26' })
+  await page.getByRole('log').evaluate((log) => (log.scrollTop = 20))
+  const top = (await first.boundingBox())?.y
+  await expect(messages).toHaveCount(25)
+  expect((await first.boundingBox())?.y).toBeCloseTo(top ?? 0, 0)
+
+  const field = page.getByRole('textbox', { name: 'Message' })
+  await field.fill('How are my bots?')
+  await field.press('Enter')
+  await expect(messages.last()).toContainText('How are my bots?')
+  await expect(field).toBeDisabled()
+  addAiMessage(service.world, id, 'assistant', 'All **well**.')
+  await expect(messages.last()).toContainText('All well.')
+  await expect(field).toBeFocused()
+})

@@ -1,0 +1,37 @@
+import { addMessage, SUPPORT_TEAM } from '../local-service/world/support'
+import { expect, test } from './fixtures'
+
+test('a new user asks for help on the phone, gets an answer without a reload and comes back to the list', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('New user', '/support')
+  await page.getByRole('button', { name: /^Trading hours/ }).tap()
+  const messages = page.getByRole('log', { name: 'Messages' })
+  await expect(messages.getByRole('article')).toContainText('What are the trading hours?')
+
+  const field = page.getByRole('textbox', { name: 'Type a message' })
+  await field.fill('And on Saturdays?')
+  await page.locator('input[type=file]').setInputFiles('public/logo.svg')
+  await page.getByRole('button', { name: 'Remove logo.svg' }).tap()
+  await field.tap()
+  await page.getByRole('button', { name: 'Send message' }).tap()
+  await expect(messages.getByRole('article')).toHaveCount(2)
+  await expect(field).toHaveValue('')
+  // The keyboard stays open, and what is pressed lies above it.
+  await expect(field).toBeFocused()
+  await page.setViewportSize({ width: 390, height: 420 })
+  await expect(page.getByRole('button', { name: 'Send message' })).toBeInViewport({ ratio: 1 })
+  await expect(messages.getByRole('article').last()).toBeInViewport()
+
+  const [talk] = service.world.conversations
+  if (talk) addMessage(service.world, talk, SUPPORT_TEAM, { message: 'No, on **trading days** alone.' })
+  await expect(messages.getByText('trading days').last()).toBeInViewport()
+  await page.setViewportSize({ width: 390, height: 844 })
+
+  await page.getByRole('button', { name: 'Back to conversations' }).tap()
+  await expect(page).toHaveURL('/support')
+  await expect(page.getByRole('button', { name: `Conversation ${talk?.id}, Awaiting you` })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'New conversation' })).toBeDisabled()
+})

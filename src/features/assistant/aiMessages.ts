@@ -1,0 +1,98 @@
+/** A message of the user's conversation with the assistant, as it is held, stored and shown. */
+export interface AiChatMessage {
+  /** The service's number, or a random text for what only this browser knows. */
+  id: string
+  role: 'user' | 'assistant'
+  /** Markdown. */
+  content: string
+  timestamp: number | string
+  toolCallsMade?: unknown
+  model?: unknown
+  error?: boolean
+  /** Of an answer: whether it is complete. */
+  processed?: boolean
+  /** Of a message that only this browser knows: the service's newest one at that time. */
+  after?: number
+}
+
+export type ServiceMessage = Omit<AiChatMessage, 'id'> & { id: number | string }
+
+const numberOf = ({ id }: AiChatMessage) => (/^\d+$/.test(id) ? Number(id) : null)
+const numbersOf = (messages: AiChatMessage[]) => messages.flatMap((message) => numberOf(message) ?? [])
+
+const isUnfinished = ({ role, processed }: AiChatMessage) => role === 'assistant' && processed === false
+
+export const fromService = (message: ServiceMessage): AiChatMessage => ({ ...message, id: String(message.id) })
+
+/** What only this browser knows stands before what the service has numbered. */
+export const inOrder = (messages: AiChatMessage[]): AiChatMessage[] =>
+  [...messages].sort((one, other) => {
+    const [first, second] = [numberOf(one), numberOf(other)]
+    if (first !== null && second !== null) return first - second
+    if (first === null && second === null) return Number(one.timestamp) - Number(other.timestamp)
+    return first === null ? -1 : 1
+  })
+
+/**
+ * Adds what has arrived, by whichever way, to what is held. Each message is held once; an answer that was not complete
+ * gives way to its complete copy. Tells which messages are new.
+ */
+export function merge(held: AiChatMessage[], arrived: AiChatMessage[]) {
+  const byId = new Map(held.map((message) => [message.id, message]))
+  const added = arrived.filter((message) => {
+    const known = byId.get(message.id)
+    const isNew = !known || (isUnfinished(known) && message.processed === true)
+    if (isNew) byId.set(message.id, message)
+    return isNew
+  })
+  return { messages: inOrder([...byId.values()]), added }
+}
+
+/** The question has its number from now on. Its copy may have come before. */
+export function numbered(held: AiChatMessage[], localId: string, stored: Partial<ServiceMessage>): AiChatMessage[] {
+  const id = String(stored.id)
+  const others = held.filter((message) => message.id !== id)
+  return inOrder(
+    others.map((message) =>
+      message.id === localId
+        ? { ...message, id, timestamp: stored.timestamp ?? message.timestamp, after: undefined }
+        : message,
+    ),
+  )
+}
+
+/** Whether the last question has no complete answer yet. */
+export function awaitsAnswer(messages: AiChatMessage[]): boolean {
+  const question = messages.findLast(({ role }) => role === 'user')
+  const answer = messages.findLast(({ role }) => role === 'assistant')
+  if (!question) return false
+  if (!answer || isUnfinished(answer)) return true
+  const [asked, answered] = [numberOf(question), numberOf(answer)]
+  return asked !== null && answered !== null && answered < asked
+}
+
+/** The newest message that is held complete, 0 without any: later ones are asked for. */
+export const newestNumber = (messages: AiChatMessage[]): number =>
+  Math.max(0, ...numbersOf(messages.filter((message) => !isUnfinished(message))))
+
+/** Messages before this one are asked for. */
+export const oldestNumber = (messages: AiChatMessage[]): number | undefined =>
+  numbersOf(messages).sort((one, other) => one - other)[0]
+
+/** Between the message before it and the next one. */
+const placeOf = (message: AiChatMessage) => numberOf(message) ?? (message.after ?? 0) + 0.5
+
+/**
+ * As they are read: what only this browser knows stands where it was written, and gives way to the service's own copy
+ * while its number is still on the way.
+ */
+export function asRead(messages: AiChatMessage[]): AiChatMessage[] {
+  const isKnownTwice = (message: AiChatMessage) =>
+    numberOf(message) === null &&
+    message.role === 'user' &&
+    messages.some(
+      (other) =>
+        other.role === 'user' && other.content === message.content && (numberOf(other) ?? 0) > placeOf(message),
+    )
+  return messages.filter((message) => !isKnownTwice(message)).sort((one, other) => placeOf(one) - placeOf(other))
+}

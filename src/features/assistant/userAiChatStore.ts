@@ -1,0 +1,290 @@
+import { uid } from 'quasar'
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
+import { serviceAddress } from '@/app/config'
+import { http } from '@/app/http'
+import { getRealtimeClient, type RealtimeChannel, type RealtimeClient } from '@/app/realtime'
+import { accepted, failureBody, failureStatus, logFailure } from '@/shared/failures'
+import { oneAtATime } from '@/shared/oneAtATime'
+import { sessionGuard } from '@/shared/sessionGuard'
+import { useAuthStore } from '@/stores/authStore'
+import { holdsUserData } from '@/stores/userData'
+import {
+  awaitsAnswer,
+  fromService,
+  inOrder,
+  merge,
+  newestNumber,
+  numbered,
+  oldestNumber,
+  type AiChatMessage,
+  type ServiceMessage,
+} from './aiMessages'
+import { forgetMessages, storedMessages, storeMessages } from './messageCache'
+
+const LATEST = 5
+const OLDER = 20
+const QUESTION_TIMEOUT = 30_000
+const ANSWER_TIMEOUT = 120_000
+const POLL_PERIOD = 3_000
+
+interface History {
+  messages?: ServiceMessage[]
+  has_more?: boolean
+}
+
+const address = (path: string) => serviceAddress(`/api/v1/ai-chat/${path}`)
+
+async function askHistory(params: Record<string, number>): Promise<{ messages: AiChatMessage[]; hasMore: boolean }> {
+  const { data } = await http.get<History | null>(address('history'), { params })
+  const history = accepted(data)
+  return { messages: (history?.messages ?? []).map(fromService), hasMore: history?.has_more === true }
+}
+
+function failureText(error: unknown): string {
+  const status = failureStatus(error) ?? 0
+  if (status === 422) {
+    const texts = failureBody(error)?.errors?.message
+    return Array.isArray(texts) ? texts.join('. ') : (texts ?? 'Invalid request.')
+  }
+  if (status === 401 || status === 403) return 'AI helper is not available. Please check with support.'
+  if (status >= 500) return 'The AI service is currently unavailable. Please try again later.'
+  return 'Sorry, something went wrong. Please try again.'
+}
+
+/**
+ * The user's conversation with the assistant. A question is accepted at once and answered later: by the channel, by the
+ * poll or by the history, whichever is first.
+ */
+export const useUserAiChatStore = defineStore('userAiChatStore', () => {
+  const auth = useAuthStore()
+  let owner = String(auth.user.id)
+
+  const messages = ref(inOrder(storedMessages(owner)))
+  /** A question is on its way. */
+  const loading = ref(false)
+  /** An answer is awaited. */
+  const processing = ref(false)
+  const loadingHistory = ref(false)
+  /** The service has older messages than those held. */
+  const hasMore = ref(false)
+
+  const hasMessages = computed(() => messages.value.length > 0)
+  const isProcessing = computed(() => processing.value || loading.value)
+  const isLoadingHistory = computed(() => loadingHistory.value)
+
+  let limit: ReturnType<typeof setTimeout> | undefined
+  let poll: ReturnType<typeof setInterval> | undefined
+  let joined: { client: RealtimeClient; channel: RealtimeChannel } | null = null
+  /** The question on its way, by its own id. */
+  let asked = ''
+  let isClosed = false
+
+  function hold(list: AiChatMessage[]): void {
+    messages.value = list
+    storeMessages(owner, list)
+  }
+
+  function write(message: Pick<AiChatMessage, 'role' | 'content' | 'error'>): string {
+    const id = uid()
+    const after = newestNumber(messages.value)
+    hold(inOrder([...messages.value, { id, timestamp: Date.now(), after, ...message }]))
+    return id
+  }
+
+  function stopPolling(): void {
+    clearInterval(poll)
+    poll = undefined
+  }
+
+  function clearProcessingTimeout(): void {
+    clearTimeout(limit)
+    limit = undefined
+  }
+
+  function startProcessingTimeout(): void {
+    clearProcessingTimeout()
+    limit = setTimeout(stopWaiting, ANSWER_TIMEOUT)
+  }
+
+  function stopWaiting(): void {
+    processing.value = false
+    clearProcessingTimeout()
+    stopPolling()
+  }
+
+  function keepWaiting(): void {
+    processing.value = true
+    startProcessingTimeout()
+    startPolling()
+  }
+
+  function takeIn(arrived: AiChatMessage[]): void {
+    const { messages: list, added } = merge(messages.value, arrived)
+    if (!added.length) return
+    hold(list)
+    const hasAnswer = added.some(({ role, processed }) => role === 'assistant' && processed === true)
+    if (hasAnswer && !awaitsAnswer(list)) stopWaiting()
+  }
+
+  const pollForNewMessages = oneAtATime(async () => {
+    if (!processing.value) return stopPolling()
+    const sameSession = sessionGuard()
+    try {
+      const { messages: arrived } = await askHistory({ since: newestNumber(messages.value) })
+      if (sameSession()) takeIn(arrived)
+    } catch {
+      // The next one makes up for it.
+    }
+  })
+
+  function startPolling(): void {
+    stopPolling()
+    poll = setInterval(() => void pollForNewMessages(), POLL_PERIOD)
+  }
+
+  function unsubscribeFromChannel(): void {
+    joined?.channel.leave()
+    joined = null
+  }
+
+  /** Also takes up the conversation on a new line. */
+  function subscribeToChannel(): void {
+    const client = getRealtimeClient()
+    if (!client || !auth.user.id || joined?.client === client) return
+    unsubscribeFromChannel()
+    const sameSession = sessionGuard()
+    const channel = client
+      .private(`user.ai-chat.${auth.user.id}`)
+      .listen('.UserAiChatMessageCreated', ({ message }: { message?: ServiceMessage }) => {
+        if (message?.id && sameSession()) takeIn([fromService(message)])
+      })
+    joined = { client, channel }
+  }
+
+  async function sendMessage(text: string): Promise<void> {
+    const sameSession = sessionGuard()
+    const asker = owner
+    const content = text.trim()
+    isClosed = false
+    const id = write({ role: 'user', content })
+    asked = id
+    loading.value = processing.value = true
+    subscribeToChannel()
+    try {
+      const { data } = await http.post<{ message?: Partial<ServiceMessage> } | null>(
+        address('ask'),
+        { message: content },
+        { timeout: QUESTION_TIMEOUT },
+      )
+      const stored = accepted(data)?.message
+      if (!sameSession()) return
+      if (stored?.id) hold(numbered(messages.value, id, stored))
+      // The answer may have come first.
+      processing.value = awaitsAnswer(messages.value)
+      if (processing.value && !isClosed) keepWaiting()
+    } catch (error) {
+      logFailure(error, '[UserAiChat] Error sending message:')
+      // A refused session has ended by now, and its reason belongs into the conversation.
+      if (asker !== owner || (!sameSession() && failureStatus(error) !== 401)) return
+      stopWaiting()
+      unsubscribeFromChannel()
+      write({ role: 'assistant', content: failureText(error), error: true })
+    } finally {
+      if (asked === id) {
+        asked = ''
+        loading.value = false
+      }
+    }
+  }
+
+  /** Everybody finds their own conversation. */
+  function changeOwner(userId: string): void {
+    cleanup()
+    owner = userId
+    messages.value = userId ? inOrder(storedMessages(userId)) : []
+    asked = ''
+    loading.value = processing.value = hasMore.value = false
+  }
+
+  async function fetchHistory(): Promise<void> {
+    if (owner !== String(auth.user.id)) changeOwner(String(auth.user.id))
+    isClosed = false
+    const sameSession = sessionGuard()
+    const before = new Set(messages.value.map(({ id }) => id))
+    try {
+      const history = await askHistory({ limit: LATEST })
+      if (!sameSession() || isClosed) return
+      hasMore.value = history.hasMore
+      const meanwhile = messages.value.filter(({ id }) => !before.has(id) || id === asked)
+      if (history.messages.length) hold(merge(meanwhile, history.messages).messages)
+      subscribeToChannel()
+      if (loading.value) return
+      if (awaitsAnswer(messages.value)) keepWaiting()
+      else stopWaiting()
+    } catch (error) {
+      logFailure(error, '[UserAiChat] Error loading messages:')
+    }
+  }
+
+  async function loadMoreHistory(): Promise<void> {
+    const before = oldestNumber(messages.value)
+    if (loadingHistory.value || !hasMore.value || before === undefined) return
+    const sameSession = sessionGuard()
+    loadingHistory.value = true
+    try {
+      const history = await askHistory({ limit: OLDER, before })
+      if (!sameSession()) return
+      hasMore.value = history.hasMore
+      hold(merge(messages.value, history.messages).messages)
+    } catch (error) {
+      logFailure(error, '[UserAiChat] Error loading older messages:')
+    } finally {
+      loadingHistory.value = false
+    }
+  }
+
+  async function clearMessages(): Promise<void> {
+    messages.value = []
+    hasMore.value = false
+    stopWaiting()
+    forgetMessages(owner)
+    try {
+      accepted((await http.delete<unknown>(address('messages'))).data)
+    } catch (error) {
+      logFailure(error, '[UserAiChat] Error deleting messages:')
+    }
+  }
+
+  function cleanup(): void {
+    isClosed = true
+    clearProcessingTimeout()
+    stopPolling()
+    unsubscribeFromChannel()
+  }
+
+  holdsUserData(() => changeOwner(''), { outlivesSignOut: true })
+
+  return {
+    messages,
+    loading,
+    processing,
+    loadingHistory,
+    hasMore,
+    hasMessages,
+    isProcessing,
+    isLoadingHistory,
+    sendMessage,
+    fetchHistory,
+    loadMoreHistory,
+    clearMessages,
+    cleanup,
+    subscribeToChannel,
+    unsubscribeFromChannel,
+    startProcessingTimeout,
+    clearProcessingTimeout,
+    startPolling,
+    stopPolling,
+    pollForNewMessages,
+  }
+})

@@ -1,0 +1,30 @@
+import { toDate } from '@/shared/times'
+
+interface Day<Message> {
+  /** Tells one day from another; empty where a time can't be read. */
+  key: string
+  label: string
+  messages: Message[]
+}
+
+const FORM = { day: 'numeric', month: 'short', year: 'numeric' } as const
+
+function labelOf(date: Date, now: Date): string {
+  const yesterday = new Date(now)
+  yesterday.setDate(now.getDate() - 1)
+  if (date.toDateString() === now.toDateString()) return 'Today'
+  return date.toDateString() === yesterday.toDateString() ? 'Yesterday' : date.toLocaleDateString([], FORM)
+}
+
+/** Messages by the day they were written on, in the order in which the days first come up. */
+export function messageDays<Message extends { created_at: string }>(messages: Message[], now: Date): Day<Message>[] {
+  const days = new Map<string, Day<Message>>()
+  for (const message of messages) {
+    const date = toDate(message.created_at)
+    const key = date?.toDateString() ?? ''
+    const day = days.get(key) ?? { key, label: date ? labelOf(date, now) : '', messages: [] }
+    day.messages.push(message)
+    days.set(key, day)
+  }
+  return [...days.values()]
+}

@@ -1,0 +1,43 @@
+import { useEventListener, useResizeObserver } from '@vueuse/core'
+import { readonly, ref, type Ref } from 'vue'
+
+/** Nearer than this to the end, the reader follows what comes. */
+const NEAR = 60
+
+/**
+ * Keeps a conversation still under its reader. At the end it follows what is added there; further up the message at the
+ * upper edge stays in its place, whatever comes above or below it, or how much room the keyboard leaves.
+ */
+export function useSteadyScroll(scroller: Ref<HTMLElement | null>, content: Ref<HTMLElement | null>) {
+  const atEnd = ref(true)
+  let held: { message: HTMLElement; top: number } | null = null
+
+  const topOf = (message: HTMLElement) =>
+    message.getBoundingClientRect().top - (scroller.value?.getBoundingClientRect().top ?? 0)
+
+  function scrollToEnd(): void {
+    atEnd.value = true
+    if (scroller.value) scroller.value.scrollTop = scroller.value.scrollHeight
+  }
+
+  function remember(): void {
+    const box = scroller.value
+    if (!box) return
+    atEnd.value = box.scrollHeight - box.scrollTop - box.clientHeight < NEAR
+    const messages = [...box.querySelectorAll<HTMLElement>('article')]
+    const message = messages.find((one) => topOf(one) + one.offsetHeight > 0)
+    held = message ? { message, top: topOf(message) } : null
+  }
+
+  function hold(): void {
+    if (atEnd.value) scrollToEnd()
+    else if (held?.message.isConnected && scroller.value) {
+      scroller.value.scrollTop += topOf(held.message) - held.top
+    }
+  }
+
+  useEventListener(scroller, 'scroll', remember, { passive: true })
+  useResizeObserver([scroller, content], hold)
+
+  return { atEnd: readonly(atEnd), scrollToEnd }
+}
