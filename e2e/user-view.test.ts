@@ -1,0 +1,76 @@
+import { expect, personOf, test } from './fixtures'
+
+test('staff see how a user stands, help out, and act as the user', async ({ page, openAs, service }) => {
+  const trader = personOf(service, 'Trader')
+  await openAs('Administrator', `/admin/users/${trader.id}`)
+  const panel = (title: string) =>
+    page.locator('section').filter({ has: page.getByRole('heading', { name: title, exact: true }) })
+  const dialog = page.getByRole('dialog')
+  const menu = async (entry: string) => {
+    await page.getByRole('button', { name: 'More Actions' }).click()
+    await page.getByRole('menuitem', { name: entry }).click()
+  }
+  await expect(panel('Overall Report')).toContainText(`${service.world.positionsOf(trader.id).length} trades`)
+  await expect(page.getByText('Support (1 open)')).toBeVisible()
+
+  await menu('Lock User')
+  await expect(page.getByText('LOCKED', { exact: true })).toBeVisible()
+  expect(trader.locked).toBe(true)
+  await menu('Unlock User')
+  await expect(page.getByText('LOCKED', { exact: true })).toHaveCount(0)
+
+  const wallet = panel('User Information').locator('dl > div').filter({ hasText: 'Main Wallet' })
+  await expect(wallet).toContainText('₹')
+  const before = await wallet.innerText()
+  await page.getByRole('button', { name: 'Add Credits' }).click()
+  await dialog.getByLabel('Amount').fill('250')
+  await dialog.getByRole('button', { name: 'Add', exact: true }).click()
+  await expect(wallet).not.toHaveText(before)
+  expect(service.world.walletCredits.get(trader.id)).toBe(250)
+
+  const [bot] = service.world.botsOf(trader.id)
+  await page.getByRole('button', { name: 'Reset ALL trades for this bot' }).first().click()
+  await expect(dialog).toContainText(`This will delete ALL trades for bot ${bot?.name} and all related data`)
+  await dialog.getByRole('button', { name: 'Reset ALL Trades' }).click()
+  await expect(dialog).toHaveCount(0)
+  expect(service.world.positionsOf(trader.id).filter((position) => position.bot === bot)).toEqual([])
+
+  await page.getByRole('button', { name: 'Deploy Order Manager' }).click()
+  await dialog.getByRole('button', { name: 'Deploy', exact: true }).click()
+  await expect(panel('Order Manager')).toContainText('Provisioning cloud instance')
+  await expect(page.getByRole('button', { name: 'Deploy Order Manager' })).toBeDisabled()
+
+  await menu('Impersonate User')
+  await expect(page).toHaveURL('/')
+  await expect(page.getByText(`Now impersonating ${trader.name}`)).toBeVisible()
+})
+
+test('a user who can’t be shown is said to be so, and what is done next is done to the next', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const newcomer = personOf(service, 'New user')
+  service.behave({ fail: { getUserViewData: { status: 500, body: { message: 'Out of order' } } } })
+  await openAs('Administrator', '/admin/users/11')
+  const again = page.getByRole('button', { name: 'Try again' })
+  await expect(again).toBeVisible()
+  service.behave()
+  problems.splice(0)
+  await again.click()
+  await expect(page.getByRole('heading', { name: personOf(service, 'Trader').name })).toBeVisible()
+
+  await page.evaluate((path) => {
+    history.pushState({}, '', path)
+    dispatchEvent(new PopStateEvent('popstate', { state: {} }))
+  }, `/admin/users/${newcomer.id}`)
+  await expect(page.getByRole('heading', { name: newcomer.name })).toBeVisible()
+  await page.getByRole('button', { name: 'Beta Off' }).click()
+  await expect(page.getByRole('button', { name: 'Beta On' })).toBeVisible()
+  expect([newcomer.is_beta, personOf(service, 'Trader').is_beta]).toEqual([true, false])
+
+  await page.goto('/admin/users/nobody')
+  await expect(page.getByText('Invalid user ID')).toBeVisible()
+  await expect(page).toHaveURL('/admin/users')
+})

@@ -1,0 +1,97 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { deferred } from '@/testing/deferred'
+import type { CloudInstance, CloudProvider } from '@/types/orderManager'
+import { useDeployment, type Deployment } from './useDeployment'
+import { useServerChoice } from './useServerChoice'
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const vultr: CloudProvider = {
+  id: 'vultr',
+  name: 'Vultr',
+  regions: { bom: 'Mumbai', del: 'Delhi' },
+  sizes: { small: 'Small', large: 'Large' },
+}
+
+it.each<[string, Partial<CloudProvider>, object]>([
+  ['its own defaults', { defaults: { region: 'del', plan: 'large' } }, { region: 'del', size: 'large' }],
+  ['its first offers without them', {}, { region: 'bom', size: 'small' }],
+  ['the last resort without offers', { regions: null, sizes: {} }, { region: 'del', size: 'vc2-1c-1gb' }],
+])('takes of a provider %s', async (_, given, expected) => {
+  const fetchProviders = vi.fn().mockResolvedValue([{ ...vultr, id: 'other', ...given }, vultr])
+  const { choice, begin } = useServerChoice(fetchProviders, { lastRegion: 'del' })
+  expect(choice.value).toEqual({ provider: 'vultr', region: 'bom', size: 'vc2-1c-1gb' })
+  await begin()
+  expect(choice.value).toEqual({ provider: 'other', ...expected })
+
+  choice.value = { ...choice.value, provider: 'vultr' }
+  expect(choice.value).toEqual({ provider: 'vultr', region: 'bom', size: 'small' })
+  choice.value = { ...choice.value, region: 'del' }
+  expect(choice.value.region).toBe('del')
+  await begin()
+  expect(choice.value.provider).toBe('other')
+  expect(fetchProviders).toHaveBeenCalledOnce()
+})
+
+const ordered: Deployment = {
+  id: 7,
+  name: 'om',
+  provider: 'vultr',
+  region: 'bom',
+  size: 'small',
+  status: 'provisioning',
+}
+
+function watched() {
+  const answers: ReturnType<typeof deferred<CloudInstance | null>>[] = []
+  const fetchServer = vi.fn(() => {
+    const answer = deferred<CloudInstance | null>()
+    answers.push(answer)
+    return answer.promise
+  })
+  const ended = vi.fn()
+  const scope = effectScope()
+  const deployment = scope.run(() => useDeployment({ fetchServer, every: 10_000, ended }))
+  if (!deployment) throw new Error('There is no deployment')
+  const answer = async (status: string) => {
+    answers.at(-1)?.resolve({ id: 7, status })
+    await flushPromises()
+  }
+  deployment.watch(ordered)
+  return { ...deployment, fetchServer, ended, answer, scope }
+}
+
+it('looks at a new server once at a time, and tells its end once', async () => {
+  const { pending, fetchServer, ended, answer } = watched()
+  await vi.advanceTimersByTimeAsync(9_999)
+  expect(fetchServer).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(fetchServer).toHaveBeenCalledOnce()
+  await answer('installing')
+  expect(pending.value?.status).toBe('installing')
+
+  await vi.advanceTimersByTimeAsync(10_000)
+  await answer('failed')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(ended).toHaveBeenCalledExactlyOnceWith(false, { id: 7, status: 'failed' })
+  expect(pending.value).toBeNull()
+  expect(fetchServer).toHaveBeenCalledTimes(2)
+})
+
+it('tells nothing of a server that another one has followed, or once the screen has gone', async () => {
+  const { pending, watch, ended, answer, scope, fetchServer } = watched()
+  await vi.advanceTimersByTimeAsync(10_000)
+  watch({ ...ordered, id: 8 })
+  await answer('running')
+  expect(pending.value).toMatchObject({ id: 8, status: 'provisioning' })
+
+  await vi.advanceTimersByTimeAsync(10_000)
+  scope.stop()
+  await answer('running')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(ended).not.toHaveBeenCalled()
+  expect(fetchServer).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,174 @@
+import { enableAutoUnmount, flushPromises, mount, type ComponentMountingOptions } from '@vue/test-utils'
+import { createPinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { Component } from 'vue'
+import { notify } from '@/shared/notify'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import type { UserViewData } from '@/types/userView'
+import CreditDialog from './CreditDialog.vue'
+import DeleteByDateDialog from './DeleteByDateDialog.vue'
+import DeployDialog from './DeployDialog.vue'
+import FundsPanel from './FundsPanel.vue'
+import PasswordDialog from './PasswordDialog.vue'
+import ResetTodayDialog from './ResetTodayDialog.vue'
+import UserBots from './UserBots.vue'
+
+vi.mock('@/shared/notify')
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(notify).mockReset()
+})
+
+const none = { template: '<i />' }
+const field = {
+  props: ['modelValue', 'prefix'],
+  template: '<input @change="$emit(`update:modelValue`, $event.target.value)" />',
+}
+const components = {
+  QInput: field,
+  QSelect: field,
+  QBtn: { template: '<button />' },
+  QIcon: none,
+  QSpinner: none,
+  QSkeleton: none,
+  QSeparator: none,
+}
+/** The dialog without its overlay. */
+const stubs = {
+  FormDialog: { emits: ['submit'], template: '<form @submit.prevent="$emit(`submit`)"><slot /></form>' },
+  BotCardCompact: { name: 'BotCard', props: ['onToggleStatus', 'onToggleLive', 'onToggleSafeMode'], template: '<i />' },
+  RouterLink: none,
+}
+
+const user = { id: 11, name: 'Meera', email: 'meera@orvixbot.example', demateAccounts: [{ id: 5, name: '' }] }
+const view: UserViewData = { user, bots: [{ id: 1, name: 'One' }, { id: 2 }, { id: 3 }] }
+
+/** Opens a part of the screen; each request gets the next of the answers. */
+function open(part: Component, props: object, ...answers: unknown[]) {
+  const reload = vi.fn().mockResolvedValue(true)
+  const sent = fakeService(() => (answers.length > 1 ? answers.shift() : answers[0]))
+  const options: ComponentMountingOptions<Component> = {
+    props: { modelValue: true, user, view, reload, ...props },
+    global: { plugins: [createPinia()], components, stubs },
+  }
+  const wrapper = mount(part, options)
+  const submit = async () => {
+    await wrapper.get('form').trigger('submit')
+    await flushPromises()
+  }
+  const isOpen = () => !wrapper.emitted('update:modelValue')
+  return { wrapper, reload, submit, isOpen, bodies: () => sent.map(({ body }) => body) }
+}
+const deleted = (deletedCount: number) => ({ data: { deletedCount } })
+
+it('resets today’s trades bot after bot, and ends with the first failure', async () => {
+  const all = open(ResetTodayDialog, {}, deleted(2), { data: {} }, deleted(5))
+  await all.submit()
+  expect(notify).toHaveBeenCalledWith('positive', "Reset today's trades for 3 bot(s). 7 trades deleted.")
+  expect([all.isOpen(), all.reload.mock.calls.length]).toEqual([false, 1])
+
+  const broken = open(ResetTodayDialog, {}, deleted(2), new Refusal(500))
+  await broken.submit()
+  expect(broken.bodies()).toHaveLength(2)
+  expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to reset trades')
+  expect([broken.isOpen(), broken.reload.mock.calls.length]).toEqual([true, 0])
+})
+
+it('deletes the trades of all bots on one day unless told more', async () => {
+  const { wrapper, submit, bodies } = open(DeleteByDateDialog, {}, { data: { message: '4 trades deleted' } })
+  await wrapper.get('input').setValue('2026-03-10')
+  await submit()
+  expect(bodies()).toEqual([
+    { method: 'deleteUserBotTradesByDate', data: { userId: 11, botIds: null, startDate: '2026-03-10' } },
+  ])
+  expect(notify).toHaveBeenCalledWith('positive', '4 trades deleted')
+})
+
+it.each([
+  ['', false],
+  ['0', false],
+  ['-5', false],
+  ['0.001', true],
+])('credits a wallet with %j: %s', async (amount, isSent) => {
+  const { wrapper, submit, bodies } = open(CreditDialog, {}, { success: true })
+  await wrapper.get('input').setValue(amount)
+  await submit()
+  const request = { method: 'addUserMainWalletBalance', data: { userId: 11, amount: Number(amount) } }
+  expect(bodies()).toEqual(isSent ? [request] : [])
+  if (!isSent) expect(notify).toHaveBeenCalledExactlyOnceWith('warning', 'Enter a valid amount')
+})
+
+it('does not credit twice what may have been credited already', async () => {
+  const { wrapper, submit, bodies, reload } = open(CreditDialog, {}, new Refusal(504))
+  reload.mockResolvedValue(false)
+  await wrapper.get('input').setValue('100')
+  await submit()
+  await submit()
+  expect(bodies()).toHaveLength(1)
+  expect(reload).toHaveBeenCalledTimes(2)
+})
+
+it('makes a password that can be read and typed, and says how many sessions it ended', async () => {
+  const { wrapper, submit, bodies } = open(PasswordDialog, {}, { success: true })
+  await wrapper.get('.generator button').trigger('click')
+  await submit()
+  const [{ data }] = bodies() as [{ data: Record<string, string> }]
+  expect(data.password).toMatch(/^[A-HJ-NP-Za-km-z2-9!@#$%]{16}$/)
+  expect(data.password_confirmation).toBe(data.password)
+  expect(notify).toHaveBeenCalledWith('positive', 'Password reset. 0 session(s) signed out.')
+})
+
+it('keeps the funds that it has found when the next look-up fails', async () => {
+  const found = { data: { funds: { available: 1234.5 } } }
+  const { wrapper } = open(
+    FundsPanel,
+    { userId: 11 },
+    found,
+    { data: { error: true } },
+    { data: { error: true, message: 'No token' } },
+    new Refusal(500, { message: 'Boom' }),
+  )
+  await flushPromises()
+  for (const text of ['Failed to fetch funds', 'No token', 'Failed to fetch funds']) {
+    await wrapper.get('button').trigger('click')
+    await flushPromises()
+    expect(notify).toHaveBeenLastCalledWith('negative', text)
+    expect(wrapper.text()).toContain('₹1,234.5')
+  }
+})
+
+it.each([
+  ['onToggleStatus', true, { status: false }, 'Bot deactivated successfully'],
+  ['onToggleLive', false, { isLive: true }, 'Bot switched to live successfully'],
+  ['onToggleSafeMode', true, { hasPauseNewLotAdd: true }, 'Safe mode disabled successfully'],
+  ['onToggleSafeMode', false, { hasPauseNewLotAdd: false }, 'Safe mode enabled successfully'],
+] as const)('turns a bot’s switch round: %s from %s', async (event, current, botData, notice) => {
+  const { wrapper, bodies, reload } = open(UserBots, { bots: view.bots }, { success: true })
+  const toggle = wrapper.getComponent({ name: 'BotCard' }).props(event) as (id: number, current: boolean) => void
+  toggle(1, current)
+  await flushPromises()
+  expect(bodies()).toEqual([{ method: 'updateUserBot', data: { botId: 1, botData } }])
+  expect(notify).toHaveBeenCalledExactlyOnceWith('positive', notice)
+  expect(reload).toHaveBeenCalledOnce()
+})
+
+it('orders a server for the first account, and says nothing of an answer that says nothing', async () => {
+  const choice = { provider: 'vultr', region: 'bom', size: 'small' }
+  const server = { providers: [], loading: false, failed: null, choice: { value: choice }, begin: vi.fn() }
+  const { wrapper, submit, isOpen, bodies } = open(
+    DeployDialog,
+    { server },
+    {},
+    { data: { success: true, instance: { id: 9 } } },
+  )
+  await submit()
+  expect([isOpen(), vi.mocked(notify).mock.calls]).toEqual([true, []])
+  await submit()
+  expect(bodies().at(-1)).toEqual({
+    method: 'cloudDeploy',
+    ...{ name: 'om-user-11', ...choice, user_id: 11, demate_accounts_model_id: 5 },
+  })
+  expect(wrapper.emitted('deployed')).toEqual([[{ ...choice, id: 9, name: 'om-user-11', status: 'provisioning' }]])
+  expect(isOpen()).toBe(false)
+})
