@@ -35,8 +35,8 @@ it('shows somebody among thousands with the figures that the list has told', asy
 })
 
 it('deletes the trades of the named bots and days alone', async () => {
-  const { bots = [], report, overallReport } = await view(11)
-  const [first, second] = bots.map(({ id }) => id)
+  const { bots, report, overallReport } = await view(11)
+  const [first, second] = (bots ?? []).map(({ id }) => id)
   const ofBot = async (botId?: number) => {
     const { body } = await running.call<{ data: Trade[]; meta: { stats: TradeListStats } }>(
       token,

@@ -47,13 +47,13 @@ export interface StorageUsage {
 export interface UserViewData {
   user: ViewedUser
   /** Of today. */
-  report?: UserTradeReport
-  overallReport?: UserTradeReport
-  bots?: Bot[]
+  report?: UserTradeReport | null
+  overallReport?: UserTradeReport | null
+  bots?: Bot[] | null
   botsCount?: Numeric
   /** The latest ones. */
-  trades?: RecentTrade[]
-  orderManagers?: OrderManager[]
+  trades?: RecentTrade[] | null
+  orderManagers?: OrderManager[] | null
   storage?: StorageUsage | null
 }
 

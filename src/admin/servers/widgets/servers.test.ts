@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { deferred } from '@/testing/deferred'
 import type { CloudInstance, CloudProvider } from '@/types/orderManager'
-import { useDeployment, type Deployment } from './useDeployment'
+import { useDeployment, type PendingDeployment } from './useDeployment'
 import { useServerChoice } from './useServerChoice'
 
 beforeEach(() => vi.useFakeTimers())
@@ -22,22 +22,22 @@ it.each<[string, Partial<CloudProvider>, object]>([
   ['the last resort without offers', { regions: null, sizes: {} }, { region: 'del', size: 'vc2-1c-1gb' }],
 ])('takes of a provider %s', async (_, given, expected) => {
   const fetchProviders = vi.fn().mockResolvedValue([{ ...vultr, id: 'other', ...given }, vultr])
-  const { choice, begin } = useServerChoice(fetchProviders, { lastRegion: 'del' })
+  const { choice, loadCloudProviders } = useServerChoice(fetchProviders, { lastRegion: 'del' })
   expect(choice.value).toEqual({ provider: 'vultr', region: 'bom', size: 'vc2-1c-1gb' })
-  await begin()
+  await loadCloudProviders()
   expect(choice.value).toEqual({ provider: 'other', ...expected })
 
   choice.value = { ...choice.value, provider: 'vultr' }
   expect(choice.value).toEqual({ provider: 'vultr', region: 'bom', size: 'small' })
   choice.value = { ...choice.value, region: 'del' }
   expect(choice.value.region).toBe('del')
-  await begin()
+  await loadCloudProviders()
   expect(choice.value.provider).toBe('other')
   expect(fetchProviders).toHaveBeenCalledOnce()
 })
 
-const ordered: Deployment = {
-  id: 7,
+const ordered: PendingDeployment = {
+  cloudInstanceId: 7,
   name: 'om',
   provider: 'vultr',
   region: 'bom',
@@ -60,7 +60,7 @@ function watched() {
     answers.at(-1)?.resolve({ id: 7, status })
     await flushPromises()
   }
-  deployment.watch(ordered)
+  deployment.pollDeployment(ordered)
   return { ...deployment, fetchServer, ended, answer, scope }
 }
 
@@ -82,11 +82,11 @@ it('looks at a new server once at a time, and tells its end once', async () => {
 })
 
 it('tells nothing of a server that another one has followed, or once the screen has gone', async () => {
-  const { pending, watch, ended, answer, scope, fetchServer } = watched()
+  const { pending, pollDeployment, ended, answer, scope, fetchServer } = watched()
   await vi.advanceTimersByTimeAsync(10_000)
-  watch({ ...ordered, id: 8 })
+  pollDeployment({ ...ordered, cloudInstanceId: 8 })
   await answer('running')
-  expect(pending.value).toMatchObject({ id: 8, status: 'provisioning' })
+  expect(pending.value).toMatchObject({ cloudInstanceId: 8, status: 'provisioning' })
 
   await vi.advanceTimersByTimeAsync(10_000)
   scope.stop()

@@ -4,9 +4,8 @@ import { usePolling } from '@/shared/usePolling'
 import type { CloudInstance } from '@/types/orderManager'
 import type { ServerChoice } from './useServerChoice'
 
-export interface Deployment extends ServerChoice {
-  /** The new server's. */
-  id: number
+export interface PendingDeployment extends ServerChoice {
+  cloudInstanceId: number
   name: string
   status: string
 }
@@ -21,14 +20,14 @@ interface DeploymentOptions {
 
 /** Watches a server that has been ordered until it runs or has failed. The next one takes the place of the last. */
 export function useDeployment({ fetchServer, every, ended }: DeploymentOptions) {
-  const pending = shallowRef<Deployment | null>(null)
+  const pending = shallowRef<PendingDeployment | null>(null)
   const { start, stop } = usePolling(look, { every, immediate: false })
 
   async function look(): Promise<void> {
-    const id = pending.value?.id
+    const id = pending.value?.cloudInstanceId
     if (id === undefined) return
     const server = await fetchServer(id)
-    if (!server || pending.value?.id !== id) return
+    if (!server || pending.value?.cloudInstanceId !== id) return
     const { status = pending.value.status } = server
     pending.value = { ...pending.value, status }
     if (status !== 'running' && status !== 'failed') return
@@ -41,11 +40,11 @@ export function useDeployment({ fetchServer, every, ended }: DeploymentOptions) 
     pending.value = null
   }
 
-  function watch(deployment: Deployment): void {
+  function pollDeployment(deployment: PendingDeployment): void {
     pending.value = deployment
     start()
   }
 
   tryOnScopeDispose(end)
-  return { pending, watch }
+  return { pending, pollDeployment }
 }

@@ -29,31 +29,31 @@ export function useServerChoice(fetchProviders: () => Promise<CloudProvider[]>, 
     failureText: () => 'Failed to load cloud providers',
   })
 
-  const usualOf = ({ id, regions, sizes, defaults }: CloudProvider): ServerChoice => ({
-    provider: id,
-    region: defaults?.region ?? Object.keys(regions ?? {})[0] ?? lastRegion,
-    size: defaults?.plan ?? Object.keys(sizes ?? {})[0] ?? SMALLEST,
-  })
-
   const chosen = ref<ServerChoice>({ provider: 'vultr', region: 'bom', size: SMALLEST })
+
+  function applyProviderDefaults({ id, regions, sizes, defaults }: CloudProvider): void {
+    chosen.value = {
+      provider: id,
+      region: defaults?.region ?? Object.keys(regions ?? {})[0] ?? lastRegion,
+      size: defaults?.plan ?? Object.keys(sizes ?? {})[0] ?? SMALLEST,
+    }
+  }
+
   const choice = computed({
     get: () => chosen.value,
     set(next) {
       const provider = providers.value.find(({ id }) => id === next.provider)
-      chosen.value = provider && next.provider !== chosen.value.provider ? usualOf(provider) : next
+      if (provider && next.provider !== chosen.value.provider) applyProviderDefaults(provider)
+      else chosen.value = next
     },
   })
 
-  function takeUsual(): void {
-    const [first] = providers.value
-    if (first) chosen.value = usualOf(first)
-  }
-
   /** For each opening of a dialog. What has been loaded once is asked for no more. */
-  async function begin(): Promise<void> {
-    takeUsual()
-    if (!providers.value.length && !loading.value && (await load())) takeUsual()
+  async function loadCloudProviders(): Promise<void> {
+    if (loading.value || (!providers.value.length && !(await load()))) return
+    const [first] = providers.value
+    if (first) applyProviderDefaults(first)
   }
 
-  return { providers, loading, failed, choice, begin }
+  return { providers, loading, failed, choice, loadCloudProviders }
 }

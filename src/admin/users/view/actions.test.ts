@@ -4,7 +4,6 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
-import type { UserViewData } from '@/types/userView'
 import CreditDialog from './CreditDialog.vue'
 import DeleteByDateDialog from './DeleteByDateDialog.vue'
 import DeployDialog from './DeployDialog.vue'
@@ -42,7 +41,7 @@ const stubs = {
 }
 
 const user = { id: 11, name: 'Meera', email: 'meera@orvixbot.example', demateAccounts: [{ id: 5, name: '' }] }
-const view: UserViewData = { user, bots: [{ id: 1, name: 'One' }, { id: 2 }, { id: 3 }] }
+const view = { user, bots: [{ id: 1, name: 'One' }, { id: 2 }, { id: 3 }] }
 
 /** Opens a part of the screen; each request gets the next of the answers. */
 function open(part: Component, props: object, ...answers: unknown[]) {
@@ -155,7 +154,7 @@ it.each([
 
 it('orders a server for the first account, and says nothing of an answer that says nothing', async () => {
   const choice = { provider: 'vultr', region: 'bom', size: 'small' }
-  const server = { providers: [], loading: false, failed: null, choice: { value: choice }, begin: vi.fn() }
+  const server = { providers: [], loading: false, failed: null, choice: { value: choice }, loadCloudProviders: vi.fn() }
   const { wrapper, submit, isOpen, bodies } = open(
     DeployDialog,
     { server },
@@ -169,6 +168,8 @@ it('orders a server for the first account, and says nothing of an answer that sa
     method: 'cloudDeploy',
     ...{ name: 'om-user-11', ...choice, user_id: 11, demate_accounts_model_id: 5 },
   })
-  expect(wrapper.emitted('deployed')).toEqual([[{ ...choice, id: 9, name: 'om-user-11', status: 'provisioning' }]])
+  expect(wrapper.emitted('deployed')).toEqual([
+    [{ ...choice, cloudInstanceId: 9, name: 'om-user-11', status: 'provisioning' }],
+  ])
   expect(isOpen()).toBe(false)
 })

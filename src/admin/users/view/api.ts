@@ -3,12 +3,23 @@ import { answerData, remoteCall } from '@/app/remoteCall'
 import type { CloudProvider } from '@/types/orderManager'
 import type { UserTroubleshootData, UserViewData } from '@/types/userView'
 
-export async function fetchUserView(userId: number): Promise<UserViewData> {
-  const view = answerData<Partial<UserViewData>>(await remoteCall('admin', 'getUserViewData', { userId, for: 'today' }))
-  const { user } = view ?? {}
-  if (!user) throw new Error('The answer holds no user')
-  return { ...view, user }
+/** Of one user, with nothing left out. */
+export async function fetchUserView(userId: number) {
+  const answer = answerData<Partial<UserViewData> | null>(
+    await remoteCall('admin', 'getUserViewData', { userId, for: 'today' }),
+  )
+  if (!answer?.user) throw new Error('The answer holds no user')
+  const { user, report, overallReport, bots, botsCount, trades, orderManagers, storage } = answer
+  return {
+    ...{ user, botsCount, storage },
+    report: report ?? {},
+    overallReport: overallReport ?? {},
+    bots: bots ?? [],
+    trades: trades ?? [],
+    orderManagers: orderManagers ?? [],
+  }
 }
+export type UserView = Awaited<ReturnType<typeof fetchUserView>>
 
 export const fetchTroubleshooting = async (userId: number) =>
   answerData<UserTroubleshootData>(await remoteCall('admin', 'getUserTroubleshootData', { userId })) ?? {}

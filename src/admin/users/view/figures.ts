@@ -33,7 +33,7 @@ export interface Figure {
 }
 
 /** How a user's trades went, one figure after the other. */
-export const figuresOf = (report: UserTradeReport = {}) =>
+export const figuresOf = (report: UserTradeReport) =>
   ({
     trades: { label: 'Total Trades', value: countText(report.totalTrades) },
     profitTrades: { label: 'Profit Trades', value: countText(report.profitTrades), tone: 'profit' },

@@ -3,10 +3,25 @@ import { useAction } from '@/shared/useAction'
 import type { ViewedUser } from '@/types/userView'
 
 const CHANGES = {
-  lockUser: { name: 'Lock User', icon: 'lock', done: 'User locked', failed: 'lock user' },
-  unlockUser: { name: 'Unlock User', icon: 'lock_open', done: 'User unlocked', failed: 'unlock user' },
-  enableBetaUser: { name: 'Enable Beta', icon: 'science', done: 'Beta enabled', failed: 'enable beta' },
-  disableBetaUser: { name: 'Disable Beta', icon: 'science', done: 'Beta disabled', failed: 'disable beta' },
+  lockUser: { name: 'Lock User', icon: 'lock', done: 'User locked successfully', failed: 'Failed to lock user' },
+  unlockUser: {
+    name: 'Unlock User',
+    icon: 'lock_open',
+    done: 'User unlocked successfully',
+    failed: 'Failed to unlock user',
+  },
+  enableBetaUser: {
+    name: 'Enable Beta',
+    icon: 'science',
+    done: 'Beta enabled successfully',
+    failed: 'Failed to enable beta',
+  },
+  disableBetaUser: {
+    name: 'Disable Beta',
+    icon: 'science',
+    done: 'Beta disabled successfully',
+    failed: 'Failed to disable beta',
+  },
 } as const
 type Change = keyof typeof CHANGES
 
@@ -18,8 +33,8 @@ export function useAccountChanges(reload: () => Promise<boolean>) {
   const { run, isBusy } = useAction(
     ({ id: userId }: ViewedUser, change: Change) => remoteCall('admin', change, { data: { userId } }),
     {
-      done: (_answer, _user, change) => `${CHANGES[change].done} successfully`,
-      failed: (_error, _user, change) => `Failed to ${CHANGES[change].failed}`,
+      done: (_answer, _user, change) => CHANGES[change].done,
+      failed: (_error, _user, change) => CHANGES[change].failed,
       then: reload,
       recheck: reload,
     },

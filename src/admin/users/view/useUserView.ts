@@ -1,11 +1,11 @@
 import { notify } from '@/shared/notify'
 import { useLoad } from '@/shared/useLoad'
-import type { UserTroubleshootData, UserViewData } from '@/types/userView'
-import { fetchTroubleshooting, fetchUserView } from './api'
+import type { UserTroubleshootData } from '@/types/userView'
+import { fetchTroubleshooting, fetchUserView, type UserView } from './api'
 
 /** All that the screen knows of its user. */
 export function useUserView(userId: number) {
-  const view = useLoad((): Promise<UserViewData | null> => fetchUserView(userId), {
+  const view = useLoad((): Promise<UserView | null> => fetchUserView(userId), {
     initial: null,
     immediate: false,
     report: 'notice',
@@ -17,13 +17,15 @@ export function useUserView(userId: number) {
     failureText: () => 'Could not load some troubleshooting data',
   })
 
-  async function refresh(): Promise<void> {
-    if (await view.load()) notify('positive', 'User data refreshed', { timeout: 1500 })
+  async function loadUserView(showNotice = false): Promise<boolean> {
+    const isNew = await view.load()
+    if (isNew && showNotice) notify('positive', 'User data refreshed', { timeout: 1500 })
+    return isNew
   }
 
-  async function loadTraces(): Promise<void> {
+  async function loadTroubleshootData(): Promise<void> {
     if (!(await traces.load()) && traces.failed.value) notify('warning', traces.failed.value)
   }
 
-  return { view, traces, refresh, loadTraces }
+  return { view, traces, loadUserView, loadTroubleshootData }
 }

@@ -5,6 +5,8 @@ import { useLoad } from '@/shared/useLoad'
 import { nameAndEmail } from '@/shared/userNames'
 import type { UserRecord } from '@/types/user'
 
+type UserOption = FieldOption<number>
+
 interface UserOptionsSettings {
   /** Only those who trade. */
   scope?: 'relevant'
@@ -20,5 +22,5 @@ export function useUserOptions({ scope, labelOf = nameAndEmail }: UserOptionsSet
     },
     { initial: [], label: 'Failed to load users:' },
   )
-  return computed((): FieldOption<number>[] => users.value.map((user) => ({ value: user.id, label: labelOf(user) })))
+  return computed((): UserOption[] => users.value.map((user) => ({ value: user.id, label: labelOf(user) })))
 }
