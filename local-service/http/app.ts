@@ -5,6 +5,7 @@ import { compress } from 'hono/compress'
 import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
 import { apiLogRoutes } from '../resources/apiLogs'
+import { analysisRoutes } from '../resources/analyses'
 import { backtestRoutes } from '../resources/backtests'
 import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
@@ -89,6 +90,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1', reportRoutes)
   app.route('/api/v1/upi', upiReturnRoutes)
   app.route('/api/v1/admin', documentRoutes)
+  app.route('/api/v1/admin', analysisRoutes)
   app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/api-logs', apiLogRoutes)

@@ -1,20 +1,15 @@
-import { Hono, type MiddlewareHandler } from 'hono'
+import { Hono } from 'hono'
 import type { DocumentAnswer, FileEntry } from '@/types/documents'
 import { callOf, type Env } from '../http/context'
 import { check, notFound } from '../http/refusal'
 import { serverTimeText } from '../world/calendar'
 import type { StaffDocument } from '../world/documents'
-import { checkStaff } from './staffOnly'
+import { forStaff } from './staffOnly'
 
 const answerOf = ({ content, updatedAt }: StaffDocument): DocumentAnswer => ({
   content,
   updated_at: serverTimeText(updatedAt),
 })
-
-const forStaff: MiddlewareHandler<Env> = async (context, next) => {
-  checkStaff(callOf(context))
-  await next()
-}
 
 /** The texts that staff read, below `/admin`. */
 export const documentRoutes = new Hono<Env>()

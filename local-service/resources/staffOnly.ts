@@ -1,4 +1,5 @@
-import type { Call } from '../http/context'
+import type { MiddlewareHandler } from 'hono'
+import { callOf, type Call, type Env } from '../http/context'
 import { Refusal } from '../http/refusal'
 import type { AnyServed } from '../http/serves'
 import { isStaff } from '../world/people'
@@ -23,4 +24,10 @@ export function staffOnly<Methods extends Record<string, AnyServed>>(methods: Me
     Object.fromEntries(Object.entries(served).map(([form, run]) => [form, guarded(run as Run)])),
   ])
   return Object.fromEntries(entries) as Methods
+}
+
+/** Before routes that only the staff may ask. */
+export const forStaff: MiddlewareHandler<Env> = async (context, next) => {
+  checkStaff(callOf(context))
+  await next()
 }

@@ -2,6 +2,7 @@ import type { MarketKey } from '@/types/market'
 import type { BotModification } from '@/types/bot'
 import type { Notification } from '@/types/notification'
 import type { SupportConversation, SupportMessage } from '@/types/support'
+import type { OrderedAnalysis } from './analyses'
 import type { Backtest } from './backtests'
 import { newBilling } from './billing/billing'
 import { addPaidPlans } from './billing/history'
@@ -80,6 +81,8 @@ export class World {
   /** What was last said of a user's steps, by user id and step key. */
   readonly steps = new Map<number, Map<string, StepMark>>()
   readonly billing = newBilling()
+  /** Those that somebody asked for, oldest first. */
+  readonly analyses: OrderedAnalysis[] = []
   readonly documents: ReturnType<typeof usualDocuments>
   readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])
   private readonly listeners = new Set<(event: WorldEvent) => void>()

@@ -250,6 +250,21 @@ export const staffScreens: Screen[] = [
     load: () => import('@/features/trades/view/ViewPage.vue'),
   },
   {
+    path: '/admin/trade-ai-analysis',
+    title: 'Admin • AI Trade Analysis',
+    load: () => import('@/admin/analyses/trades/TradeAiAnalysisPage.vue'),
+  },
+  {
+    path: '/admin/open-session-analysis',
+    title: 'Admin • Open Session Analysis',
+    load: () => import('@/admin/analyses/openSession/OpenSessionAnalysisPage.vue'),
+  },
+  {
+    path: '/admin/trade-ai-report-check',
+    title: 'Admin • Trade AI Report Check',
+    load: () => import('@/admin/analyses/reportCheck/TradeAiReportCheckPage.vue'),
+  },
+  {
     path: '/admin/workflow-analysis',
     title: 'Admin • Workflow Analysis',
     load: () => import('@/admin/documents/WorkflowAnalysisPage.vue'),

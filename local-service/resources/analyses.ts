@@ -1,0 +1,93 @@
+import { Hono } from 'hono'
+import type { ReportCheck, ReportCheckCounts } from '@/types/analyses'
+import { callOf, type Call, type Env } from '../http/context'
+import { check } from '../http/refusal'
+import { analysedDays, checkedTrade, liveIndices, openSessions, tradeAnalyses } from '../world/analyses'
+import { dayNumber, isTradingDay, parseDay } from '../world/calendar'
+import { isOpen } from '../world/figures'
+import { pageOf, selected } from './lists'
+import { forStaff } from './staffOnly'
+
+const idsIn = ({ args }: Call, key: string) =>
+  new Set((args.text(key) ?? '').split(',').flatMap((id) => Number(id) || []))
+
+function orderTradeAnalysis(call: Call): void {
+  const { world, args } = call
+  const [users, bots, contracts] = ['user_ids', 'bot_ids', 'derivative_ids'].map((key) => idsIn(call, key))
+  const positions = [...world.positions.values()].filter(
+    (position) =>
+      isOpen(position) &&
+      (users?.has(position.bot.userId) || bots?.has(position.bot.id) || contracts?.has(position.contract.id)),
+  )
+  check({ user_ids: !positions.length && 'No open trade fits these ids.' })
+  world.analyses.push({ id: world.nextId(), startedAt: world.time(), model: args.text('models') ?? '', positions })
+}
+
+function orderSessionAnalysis({ world, args }: Call): void {
+  // While the market rests, the last session goes on here.
+  const day = Math.min(parseDay(args.text('date') ?? ''), dayNumber(world.time()))
+  check({ date: !isTradingDay(day) && 'The market was closed on this day.' })
+  world.analyses.push({ id: world.nextId(), startedAt: world.time(), model: args.text('models') ?? '', day })
+}
+
+function checkedTrades({ world, args }: Call) {
+  const [from, to] = ['from', 'to'].map((key) => parseDay(args.text(key) ?? ''))
+  const positions = selected([...world.positions.values()], args, {
+    filters: {
+      market_key: ({ contract }, value) => contract.index.key === value,
+      option_type: ({ contract }, value) => contract.type === value,
+      tradeStatus: (position, value) => (isOpen(position) ? 'open' : 'closed') === value,
+      from: ({ openedAt }) => dayNumber(openedAt) >= Number(from),
+      to: ({ openedAt }) => dayNumber(openedAt) <= Number(to),
+    },
+  })
+  const days = analysedDays(world)
+  return positions.map((position) => checkedTrade(world, position, days)).reverse()
+}
+
+function countsOf(rows: readonly ReportCheck[]): ReportCheckCounts {
+  const count = (holds: (row: ReportCheck) => boolean) => rows.filter(holds).length
+  const found = (row: ReportCheck) => row.aiReport.found
+  return {
+    total: rows.length,
+    profit_within_ai: count((row) => row.check.passed && row.isProfit),
+    loss_within_ai: count((row) => row.check.passed && row.isLoss),
+    profit_out_of_ai: count((row) => found(row) && !row.check.passed && row.isProfit),
+    loss_out_of_ai: count((row) => found(row) && !row.check.passed && row.isLoss),
+    ai_report_missing: count((row) => !found(row)),
+    type_match_positive: count((row) => row.check.isSameType && row.isProfit),
+    type_match_negative: count((row) => row.check.isSameType && row.isLoss),
+    in_range_positive: count((row) => row.check.isInRange && row.isProfit),
+    in_range_negative: count((row) => row.check.isInRange && row.isLoss),
+  }
+}
+
+/** What models say of days and trades, below `/admin`. */
+export const analysisRoutes = new Hono<Env>()
+  .use('/open-session-analysis/*', forStaff)
+  .use('/trade-ai-analysis/*', forStaff)
+  .use('/trade-ai-report-check', forStaff)
+  .get('/open-session-analysis', (context) => {
+    const { world, args } = callOf(context)
+    return context.json({ success: true, ...pageOf(openSessions(world, args.text('market_key')), args, 100) })
+  })
+  .get('/open-session-analysis/live-indices', (context) =>
+    context.json({ success: true, data: liveIndices(callOf(context).world) }),
+  )
+  .post('/open-session-analysis/run', (context) => {
+    orderSessionAnalysis(callOf(context))
+    return context.json({ success: true })
+  })
+  .get('/trade-ai-analysis', (context) => {
+    const { world, args } = callOf(context)
+    return context.json({ success: true, ...pageOf(tradeAnalyses(world), args, 100) })
+  })
+  .post('/trade-ai-analysis/run', (context) => {
+    orderTradeAnalysis(callOf(context))
+    return context.json({ success: true })
+  })
+  .get('/trade-ai-report-check', (context) => {
+    const call = callOf(context)
+    const rows = checkedTrades(call)
+    return context.json({ success: true, ...pageOf(rows, call.args, 100), counts: countsOf(rows) })
+  })

@@ -1,0 +1,38 @@
+import { toNumber } from '@/shared/formatters'
+import type { Tone } from '@/shared/tones'
+import type { AnalysisRun } from '@/types/analyses'
+
+export const DEFAULT_MODEL = 'opencode-go/deepseek-v4-flash'
+
+const STATUS_TONES: Record<string, Tone> = { completed: 'profit', processing: 'warn', failed: 'loss' }
+export const statusTone = (status: string): Tone =>
+  Object.hasOwn(STATUS_TONES, status) ? (STATUS_TONES[status] ?? 'neutral') : 'neutral'
+
+const SECOND = 1000
+const MINUTE = 60 * SECOND
+
+/** 999ms, 59.9s, 1m 5s */
+export function runTimeText(ms: number): string {
+  if (ms < SECOND) return `${ms}ms`
+  if (ms < MINUTE) return `${(ms / SECOND).toFixed(1)}s`
+  return `${Math.floor(ms / MINUTE)}m ${Math.floor((ms % MINUTE) / SECOND)}s`
+}
+
+/** What a run took, one after the other; what is unknown or nothing is left out. */
+export function costTexts(run: AnalysisRun, tokensText: (count: number) => string): string[] {
+  const [time, tokens, cost] = [run.time_consumed_ms, run.token_consumed, run.cost].map((value) => toNumber(value))
+  return [
+    time ? runTimeText(time) : '',
+    tokens ? `${tokensText(tokens)} tokens` : '',
+    cost && cost > 0 ? `$${cost.toFixed(6)}` : '',
+  ].filter(Boolean)
+}
+
+export const POINT_IN_TIME = {
+  day: '2-digit',
+  month: 'short',
+  year: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+  hour12: true,
+} as const

@@ -1,0 +1,33 @@
+import { toNumber } from '@/shared/formatters'
+import type { MarketForecast, OpenSessionRun } from '@/types/analyses'
+
+/** All analyses of one day, as one. */
+export interface Session {
+  date: string
+  status: 'completed' | 'processing' | 'failed' | 'pending'
+  /** The one that tells the day's time, cost and texts. */
+  main: OpenSessionRun
+  /** Best first. */
+  markets: readonly MarketForecast[]
+}
+
+const UNRANKED = 99
+const rankOf = ({ rank }: MarketForecast) => toNumber(rank) || UNRANKED
+
+function statusOf(runs: readonly OpenSessionRun[]): Session['status'] {
+  const has = (status: string) => runs.some((run) => run.status === status)
+  if (has('completed')) return 'completed'
+  if (has('processing')) return 'processing'
+  return runs.every(({ status }) => status === 'failed') ? 'failed' : 'pending'
+}
+
+/** In the order in which the days first occur. */
+export const sessionsOf = (rows: readonly OpenSessionRun[]): Session[] =>
+  [...new Set(rows.map(({ session_date }) => session_date))].flatMap((date) => {
+    const runs = rows.filter(({ session_date }) => session_date === date)
+    const completed = runs.find(({ status }) => status === 'completed')
+    const main = completed ?? runs[0]
+    if (!main) return []
+    const markets = [...(completed?.market_data ?? [])].sort((one, other) => rankOf(one) - rankOf(other))
+    return [{ date, status: statusOf(runs), main, markets }]
+  })
