@@ -30,8 +30,10 @@ export interface Field<Name extends string = string, Value = unknown> {
   hint?: string
   /** Told to who points at it. */
   tip?: string
-  /** Before a choice among options. */
+  /** Before the value. */
   icon?: string
+  /** Typed to the letter: nothing offers capitals, spellings or earlier entries. */
+  exact?: boolean
   /** Stands in the empty control. */
   placeholder?: string
   prefix?: string

@@ -54,12 +54,12 @@ const isRepeating = ({ duration }: FieldValues) => duration === 'repeating'
 /** `hint` stands below the choice of plans. */
 export const formFields = (plans: readonly SubscriptionPlan[], hint: string): Field[] => [
   { name: 'name', label: 'Name' },
-  { name: 'code', label: 'Code (optional)' },
+  { name: 'code', label: 'Code (optional)', exact: true },
   { name: 'type', label: 'Type', options: same('percentage', 'fixed') },
   { name: 'duration', label: 'Duration', options: same('once', 'forever', 'repeating') },
   { name: 'percentage', label: 'Percentage', kind: 'number', when: isPercentage },
   { name: 'amount_cents', label: 'Amount (cents)', kind: 'number', when: isFixed },
-  { name: 'currency', label: 'Currency (e.g. USD)', when: isFixed },
+  { name: 'currency', label: 'Currency (e.g. USD)', exact: true, when: isFixed },
   { name: 'max_redemptions', label: 'Max redemptions (optional)', kind: 'number' },
   { name: 'duration_in_months', label: 'Duration in months', kind: 'number', when: isRepeating },
   {
