@@ -8,7 +8,7 @@ const perTrade = (given?: { [Key in keyof PerTrade]?: number | null } | null): P
 })
 
 /** Fills in what an answer leaves out. */
-export function readWallet(given: WalletAnswer): WalletBalances {
+function readWallet(given: WalletAnswer): WalletBalances {
   const { main_wallet, referral_program, wallet_rules, investment_payouts } = given
   const pool = toNumber(given.usage_allowance, NaN)
   return {
