@@ -27,6 +27,7 @@ export function mergedStats(held: RevenueDashboardStats | null, answer: unknown)
   const merged = { ...(held ?? NOTHING), ...given }
   return {
     ...merged,
+    revenue_currency: merged.revenue_currency || NOTHING.revenue_currency,
     revenue_last_30_days: listOf(merged.revenue_last_30_days),
     top_plans: listOf(given.top_plans),
     recent_users: listOf(given.recent_users),

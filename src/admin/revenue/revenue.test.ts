@@ -28,6 +28,8 @@ it('keeps revenue figures that an answer leaves out, but neither plans nor users
   const next = mergedStats(first, { sales_30d: 1200, revenue_last_30_days: 'none', revenue_source: 'provider' })
   expect(next).toMatchObject({ revenue_source: 'provider', top_plans: [], recent_users: [], revenue_last_30_days: [] })
   expect(figuresOf(next).map(({ value }) => value)).toEqual(['$1,23,456.50', '$0.00', '1,200', '0', '0'])
+  const unknown = mergedStats(next, { revenue_currency: null, sales_30d: null, net_revenue_30d: 'none' })
+  expect(figuresOf(unknown).map(({ value }) => value)).toEqual(['₹1,23,456.50', '₹0.00', '—', '0', '0'])
   expect(() => mergedStats(first, '<html>')).toThrow()
 })
 
