@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
-import type { BrenloDashboard } from '@/types/brenloDashboard'
+import type { MarketTradeReport } from '@/types/brenloDashboard'
 import type { AccountSnapshot } from '@/types/snapshot'
 import { startService } from './runningService'
 
@@ -47,7 +47,7 @@ it('counts live trades alone for users, and all or the live ones for staff, by m
   const running = await startService({ size: { historyDays: 6 } })
   const [trader, admin] = [running.tokenOf('Trader'), running.tokenOf('Administrator')]
   const report = async (path: string, token: string) =>
-    (await running.send<BrenloDashboard>('GET', `/api/v1/${path}`, token)).body
+    (await running.send<MarketTradeReport>('GET', `/api/v1/${path}`, token)).body
   const own = await report('reports/brenlo-dashboard?dateFor=overall', trader)
   const live = await report('admin/reports/brenlo-dashboard?userId=11&isLive=1', admin)
   const all = await report('admin/reports/brenlo-dashboard?userId=11', admin)
@@ -75,7 +75,7 @@ it('tells staff of the chosen days and markets alone, in sums that agree, and re
   const running = await startService({ size: { historyDays: 12 } })
   const admin = running.tokenOf('Administrator')
   const report = (query: string) =>
-    running.send<BrenloDashboard>('GET', `/api/v1/admin/reports/brenlo-dashboard?${query}`, admin)
+    running.send<MarketTradeReport>('GET', `/api/v1/admin/reports/brenlo-dashboard?${query}`, admin)
   const days = (from: string) => `tradeDateFrom=${from}&tradeDateTo=2026-03-10`
   const sum = (amounts: (number | undefined)[] = []) => amounts.reduce<number>((sum, one) => sum + (one ?? 0), 0)
 

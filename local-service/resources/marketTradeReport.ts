@@ -1,4 +1,4 @@
-import type { BrenloDashboard, RecentTrade } from '@/types/brenloDashboard'
+import type { MarketTradeReport, RecentTradeRow } from '@/types/brenloDashboard'
 import type { Args } from '../http/args'
 import { check } from '../http/refusal'
 import { brenloDashboard, newestFirst, outcomesOf, toReported, type Outcome } from '../world/brenloDashboard'
@@ -41,7 +41,7 @@ export function isAskedIn(args: Args) {
 }
 
 /** The market trade report as staff get it: that of users, with what tells of profit targets. */
-export function marketTradeReport(world: World, everything: Position[], args: Args): BrenloDashboard {
+export function marketTradeReport(world: World, everything: Position[], args: Args): MarketTradeReport {
   const dates = datesIn(world, args)
   const period = dates ?? periodOf(dayNumber(world.time()), args.text('dateFor') ?? 'last_7_trading_days', null, null)
   const ever = outcomesOf(world, everything.filter(isAskedIn(args)))
@@ -62,7 +62,7 @@ export function marketTradeReport(world: World, everything: Position[], args: Ar
   }
 }
 
-function toRecent(world: World, outcome: Outcome): RecentTrade {
+function toRecent(world: World, outcome: Outcome): RecentTradeRow {
   const { trade_id, created_at, derivative_name, bot_name, user_id, user_name, invested, pnl } = toReported(
     world,
     outcome,

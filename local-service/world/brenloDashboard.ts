@@ -1,12 +1,12 @@
 import type {
-  BrenloDashboard,
+  MarketTradeReport,
   DayMarketPnl,
   DayMarketShare,
-  MarketResult,
+  MarketOverviewRow,
   ReportedTrade,
   TradeExtremes,
-  TradeTotals,
-  TradingDayResult,
+  ReportTotals,
+  DailyTimelineRow,
 } from '@/types/brenloDashboard'
 import type { MarketKey } from '@/types/market'
 import { dayNumber, dayText, serverTimeText, shortDate } from './calendar'
@@ -37,7 +37,7 @@ export interface Outcome {
 }
 
 interface Day {
-  told: TradingDayResult
+  told: DailyTimelineRow
   outcomes: Outcome[]
 }
 
@@ -47,7 +47,7 @@ export function outcomesOf(world: World, positions: Position[]): Outcome[] {
 }
 
 /** Trades of a period in totals, by market and by day. The days are the last ones of all unless `isDated`. */
-export function brenloDashboard(world: World, ever: Outcome[], period: Period, isDated = false): BrenloDashboard {
+export function brenloDashboard(world: World, ever: Outcome[], period: Period, isDated = false): MarketTradeReport {
   const time = world.time()
   const asked = ever.filter(({ position }) => isWithin(period, dayNumber(position.openedAt)))
   const totals = totalsOf(asked)
@@ -85,7 +85,7 @@ export const newestFirst = (outcomes: Outcome[]) =>
   [...outcomes].sort((one, other) => other.position.openedAt - one.position.openedAt)
 
 /** Only closed trades are won or lost; the money of open ones counts as it stands. */
-function totalsOf(outcomes: Outcome[]): TradeTotals {
+function totalsOf(outcomes: Outcome[]): ReportTotals {
   const closed = outcomes.filter(({ position }) => !isOpen(position))
   const won = closed.filter(({ pnl }) => pnl > 0).length
   const lost = closed.filter(({ pnl }) => pnl < 0).length
@@ -112,7 +112,7 @@ function extremesOf(outcomes: Outcome[]): TradeExtremes {
 
 const ofMarket = (outcomes: Outcome[], key: string) => outcomes.filter(({ position }) => marketOf(position).key === key)
 
-function marketResult(key: string, label: string, outcomes: Outcome[]): MarketResult {
+function marketResult(key: string, label: string, outcomes: Outcome[]): MarketOverviewRow {
   const { total_net_pnl, ...rest } = totalsOf(ofMarket(outcomes, key))
   return { key, label, ...rest, total_pnl: total_net_pnl }
 }

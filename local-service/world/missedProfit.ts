@@ -1,4 +1,4 @@
-import type { BrenloDashboard, NeverInProfitTrade } from '@/types/brenloDashboard'
+import type { MarketTradeReport, NeverInProfitTrade } from '@/types/brenloDashboard'
 import { marketOf, toReported } from './brenloDashboard'
 import { contractName } from './contracts'
 import { groupBy } from './groupBy'
@@ -23,7 +23,7 @@ const barRatio = ({ best }: Attempt) => Math.max(0, money((best + FLAT_FEE) / FL
 const average = (amounts: number[]) => money(amounts.reduce((sum, amount) => sum + amount, 0) / (amounts.length || 1))
 
 /** What the trades have in common that never showed a profit. */
-export function missedProfit(world: World, trades: Attempt[]): BrenloDashboard['chartData'] {
+export function missedProfit(world: World, trades: Attempt[]): MarketTradeReport['chartData'] {
   const grouped = <Key>(keyOf: (trade: Attempt) => Key) =>
     groupBy(trades, keyOf)
       .sort(([, one], [, other]) => other.length - one.length)

@@ -1,4 +1,4 @@
-import type { BrenloDashboard, IncludedTrade, TargetBand, TargetTotals } from '@/types/brenloDashboard'
+import type { MarketTradeReport, IncludedTrade, TargetBand, TargetTotals } from '@/types/brenloDashboard'
 import { newestFirst, toReported, type Outcome } from './brenloDashboard'
 import { isOpen, percentOf } from './figures'
 import { missedProfit } from './missedProfit'
@@ -25,7 +25,7 @@ export interface Attempt extends Outcome {
 }
 
 /** How near the trades came to the profit that their bots wanted of them. */
-export function profitTargets(world: World, outcomes: Outcome[]): BrenloDashboard {
+export function profitTargets(world: World, outcomes: Outcome[]): MarketTradeReport {
   const trades = newestFirst(outcomes).map((outcome): Attempt & { band?: (typeof BANDS)[number] } => {
     const { target, best } = hopeOf(world, outcome.position)
     return {

@@ -1,5 +1,5 @@
 /** What the trades of a period came to. Money in rupees, rates in percent. */
-export interface TradeTotals {
+export interface ReportTotals {
   total_trades: number
   profit_trades: number
   loss_trades: number
@@ -9,7 +9,7 @@ export interface TradeTotals {
   total_loss: number
 }
 
-export interface MarketResult extends Omit<TradeTotals, 'total_net_pnl'> {
+export interface MarketOverviewRow extends Omit<ReportTotals, 'total_net_pnl'> {
   /** "nifty", "bank_nifty", "sensex" or "fusion": not the keys of the markets elsewhere. */
   key: string
   label: string
@@ -23,7 +23,8 @@ export interface DaySplit {
   pe_trades: number
 }
 
-export interface TradingDayResult extends DaySplit, Omit<TradeTotals, 'total_net_pnl' | 'total_profit' | 'total_loss'> {
+export interface DailyTimelineRow
+  extends DaySplit, Omit<ReportTotals, 'total_net_pnl' | 'total_profit' | 'total_loss'> {
   /** Year-month-day. */
   date: string
   total_invested: number
@@ -105,7 +106,7 @@ export interface NeverInProfitTrade extends Pick<
   closed_pnl: number
 }
 
-export interface RecentTrade extends Pick<
+export interface RecentTradeRow extends Pick<
   ReportedTrade,
   'trade_id' | 'created_at' | 'derivative_name' | 'bot_name' | 'user_name' | 'invested' | 'pnl'
 > {
@@ -157,9 +158,9 @@ export interface DayPnl {
 }
 
 /** The report "brenlo-dashboard". Any part of it may be missing; what tells of profit targets is for staff. */
-export interface BrenloDashboard {
+export interface MarketTradeReport {
   summary?:
-    | (Partial<TradeTotals & TargetTotals & TradeExtremes> & {
+    | (Partial<ReportTotals & TargetTotals & TradeExtremes> & {
         /** Former names of `profit_trades` and `loss_trades`. */
         profitable_trades?: number
         losing_trades?: number
@@ -167,10 +168,10 @@ export interface BrenloDashboard {
     | null
   chartData?: {
     /** Goes before the same figures in `summary`. */
-    timelineSummary?: (Partial<TradeTotals> & { period_start?: string | null; period_end?: string | null }) | null
-    marketOverview?: MarketResult[] | null
+    timelineSummary?: (Partial<ReportTotals> & { period_start?: string | null; period_end?: string | null }) | null
+    marketOverview?: MarketOverviewRow[] | null
     /** Oldest first. */
-    sevenDayTimeline?: TradingDayResult[] | null
+    sevenDayTimeline?: DailyTimelineRow[] | null
     cePeDistribution7d?: DaySplit[] | null
     investedAmount7d?: { label: string; value: number }[] | null
     /** Newest first. */
@@ -196,5 +197,5 @@ export interface BrenloDashboard {
     barRatioDistribution?: NamedShare[] | null
   } | null
   /** Newest first. */
-  recent_trades?: RecentTrade[] | null
+  recent_trades?: RecentTradeRow[] | null
 }

@@ -1,6 +1,6 @@
 import { formatNumber, formatRate, magnitude, money, toNumber } from '@/shared/formatters'
 import { rateTone, signTone, type Tone } from '@/shared/tones'
-import type { IncludedTrade, NeverInProfitTrade, RecentTrade, TradingDayResult } from '@/types/brenloDashboard'
+import type { IncludedTrade, NeverInProfitTrade, RecentTradeRow, DailyTimelineRow } from '@/types/brenloDashboard'
 import type { Column } from '@/ui/columns'
 import type { MarketRow } from './figures'
 import type { LogCoverage } from './quality'
@@ -42,7 +42,7 @@ export const coverageColumns: Column<LogCoverage>[] = [
   { name: 'missRate', label: 'Miss %', num: true, format: formatRate },
 ]
 
-export const dayColumns: Column<TradingDayResult>[] = [
+export const dayColumns: Column<DailyTimelineRow>[] = [
   { name: 'label', label: 'Date' },
   { name: 'total_trades', label: 'Trades', ...count },
   { name: 'profit_trades', label: 'W', ...count, tone: () => 'profit' },
@@ -94,7 +94,7 @@ export const neverColumns: Column<NeverInProfitTrade>[] = [
 export const tradePath = ({ trade_id }: { trade_id: number }) => `/admin/trades/${trade_id}`
 export const tradeName = ({ trade_id }: { trade_id: number }) => `Open trade ${trade_id}`
 
-export const recentColumns: Column<RecentTrade>[] = [
+export const recentColumns: Column<RecentTradeRow>[] = [
   { name: 'created_at', label: 'Time', tone: muted },
   { ...tradeColumn, to: tradePath },
   { name: 'bot_name', label: 'Bot' },

@@ -1,5 +1,5 @@
 import { expect, it, test } from 'vitest'
-import type { BrenloDashboard, DayPnl } from '@/types/brenloDashboard'
+import type { MarketTradeReport, DayPnl } from '@/types/brenloDashboard'
 import { chartsOf } from './charts'
 import { figuresOf } from './figures'
 import { headlineOf } from './headline'
@@ -8,7 +8,7 @@ import { logCoverage, qualitySignals, stageLook } from './quality'
 import { totalsOf } from './totals'
 
 /** As it travels: any member may be missing, and numbers may be texts. */
-const report = (answer: object) => answer as BrenloDashboard
+const report = (answer: object) => answer as MarketTradeReport
 const inDays = (...days: Partial<DayPnl>[]) =>
   report({ chartData: { pnlChartsIgnoresDateMode: { dailyPnl: days.map((day) => ({ trade_count: 1, ...day })) } } })
 const equity = (...sums: unknown[]) =>

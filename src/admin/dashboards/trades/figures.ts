@@ -1,9 +1,9 @@
 import { toNumber } from '@/shared/formatters'
-import type { DayPnl, MarketResult } from '@/types/brenloDashboard'
+import type { DayPnl, MarketOverviewRow } from '@/types/brenloDashboard'
 import type { CumulativePnlRow } from '@/types/report'
 import { totalsOf, type Report } from './totals'
 
-export interface MarketRow extends MarketResult {
+export interface MarketRow extends MarketOverviewRow {
   open_trades: number
 }
 
@@ -61,7 +61,7 @@ function profitFactorOf({ total_profit, total_loss }: { total_profit: number; to
   return total_profit > 0 ? Infinity : 0
 }
 
-function marketRows(rows: readonly MarketResult[]): MarketRow[] {
+function marketRows(rows: readonly MarketOverviewRow[]): MarketRow[] {
   return rows
     .filter(({ key, total_trades }) => key !== 'fusion' || toNumber(total_trades) > 0)
     .map((row) => {

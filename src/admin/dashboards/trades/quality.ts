@@ -1,18 +1,18 @@
 import { formatRate, magnitude, toNumber } from '@/shared/formatters'
 import type { Tone } from '@/shared/tones'
 import type { Ranked } from '../widgets/RankList.vue'
-import type { Report, Totals } from './totals'
+import type { Report, TradeTotals } from './totals'
 
-interface Signal {
+interface QualitySignal {
   label: string
   hint: string
-  count: keyof Totals
+  count: keyof TradeTotals
   /** As the report gives it; without it, the share of all trades. */
-  rate?: keyof Totals
+  rate?: keyof TradeTotals
   tone: Tone
 }
 
-const SIGNALS: readonly Signal[] = [
+const SIGNALS: readonly QualitySignal[] = [
   {
     label: 'Full profit target crossed',
     hint: 'Trades that reached the full configured profit target at least once.',
@@ -59,7 +59,7 @@ const SIGNALS: readonly Signal[] = [
   },
 ]
 
-export const qualitySignals = (totals: Totals): Ranked[] =>
+export const qualitySignals = (totals: TradeTotals): Ranked[] =>
   SIGNALS.map(({ label, hint, count, rate, tone }) => {
     const share = rate ? totals[rate] : (totals[count] / Math.max(totals.total_trades, 1)) * 100
     return { key: count, label, hint, value: `${magnitude.whole(totals[count])} (${formatRate(share)})`, share, tone }

@@ -1,23 +1,23 @@
 import { toNumber } from '@/shared/formatters'
-import type { BrenloDashboard, TargetTotals, TradeExtremes, TradeTotals } from '@/types/brenloDashboard'
+import type { MarketTradeReport, TargetTotals, TradeExtremes, ReportTotals } from '@/types/brenloDashboard'
 
 /** Until the first answer there is none. */
-export type Report = BrenloDashboard | null
+export type Report = MarketTradeReport | null
 
-export interface Totals extends Omit<TradeTotals, 'total_net_pnl'>, TargetTotals, TradeExtremes {
+export interface TradeTotals extends Omit<ReportTotals, 'total_net_pnl'>, TargetTotals, TradeExtremes {
   net_pnl: number
   /** Those that neither won nor lost yet, or ended at nothing. */
   open_trades: number
 }
 
 /** The headline figures. The timeline's go before the summary's, also a zero; `total_loss` is told without a sign. */
-export function totalsOf(report: Report): Totals {
+export function totalsOf(report: Report): TradeTotals {
   const { summary } = report ?? {}
   const timeline = report?.chartData?.timelineSummary
   const profit_trades = toNumber(timeline?.profit_trades ?? summary?.profit_trades ?? summary?.profitable_trades)
   const loss_trades = toNumber(timeline?.loss_trades ?? summary?.loss_trades ?? summary?.losing_trades)
   const total_trades = toNumber(timeline?.total_trades ?? summary?.total_trades ?? profit_trades + loss_trades)
-  const told = (name: keyof TradeTotals) => toNumber(timeline?.[name] ?? summary?.[name])
+  const told = (name: keyof ReportTotals) => toNumber(timeline?.[name] ?? summary?.[name])
   const ofSummary = (name: keyof (TargetTotals & TradeExtremes)) => toNumber(summary?.[name])
   return {
     total_trades,

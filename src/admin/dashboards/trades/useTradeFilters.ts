@@ -3,7 +3,7 @@ import type { FilterField } from '@/shared/fields'
 import type { MarketKey } from '@/types/market'
 import type { AdminReportFilters } from '@/types/report'
 import type { UserRecord } from '@/types/user'
-import { datesOf, TRADE_PERIODS, type Period } from '../widgets/periods'
+import { tradeRangeDates, type Period } from '../widgets/periods'
 import { useStaffPickers } from '../widgets/useStaffPickers'
 
 const MARKETS: { value: MarketKey; label: string }[] = [
@@ -23,11 +23,11 @@ interface FilterTexts {
   tip: string
   markets: string
   userLabel?: (user: UserRecord) => string
-  dateOf?: (time: Date) => string
+  datesOf?: typeof tradeRangeDates
 }
 
 /** What staff narrow the market trade report by, and what the report is asked for. */
-export function useTradeFilters({ tip, markets, userLabel, dateOf }: FilterTexts) {
+export function useTradeFilters({ tip, markets, userLabel, datesOf = tradeRangeDates }: FilterTexts) {
   const period = ref<Period>({ key: 'today', from: '', to: '' })
   const filters = ref<TradeFilters>({})
   const { users, bots } = useStaffPickers(userLabel)
@@ -39,7 +39,7 @@ export function useTradeFilters({ tip, markets, userLabel, dateOf }: FilterTexts
   ])
 
   function query(): AdminReportFilters {
-    const dates = datesOf(period.value, TRADE_PERIODS, new Date(), dateOf)
+    const dates = datesOf(period.value, new Date())
     return { ...filters.value, tradeDateFrom: dates?.from, tradeDateTo: dates?.to }
   }
 

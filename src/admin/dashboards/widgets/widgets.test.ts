@@ -4,7 +4,7 @@ import { createRouter, createMemoryHistory } from 'vue-router'
 import { describe, expect, it } from 'vitest'
 import LightTable from './LightTable.vue'
 import LoadedFigures from './LoadedFigures.vue'
-import { datesOf, TRADE_PERIODS, utcDate } from './periods'
+import { liveRangeDates, tradeRangeDates, type DateRangePreset } from './periods'
 import { useFigures } from './useFigures'
 
 const stubs = { QIcon: true, QBtn: true, QSkeleton: true, QSpinner: true }
@@ -68,7 +68,7 @@ describe('figures of a choice', () => {
 
 const atLocalOne = new Date(2026, 2, 1, 1)
 
-it.each([
+it.each<[DateRangePreset | null, string, string, object | null]>([
   ['today', '', '', { from: '2026-03-01', to: '2026-03-01' }],
   ['7d', '', '', { from: '2026-02-23', to: '2026-03-01' }],
   ['90d', '', '', { from: '2025-12-02', to: '2026-03-01' }],
@@ -76,13 +76,12 @@ it.each([
   ['custom', '2026-01-05', '', null],
   [null, '', '', null],
 ])('the period %s from "%s" to "%s" has the dates %j', (key, from, to, dates) => {
-  expect(datesOf({ key, from, to }, TRADE_PERIODS, atLocalOne)).toEqual(dates)
+  expect(tradeRangeDates({ key, from, to }, atLocalOne)).toEqual(dates)
 })
 
 it('may count its days in UTC, where at night it is still yesterday', () => {
   const night = new Date('2026-02-28T19:30:00Z')
-  const period = { key: 'today', from: '', to: '' }
-  expect(datesOf(period, TRADE_PERIODS, night, utcDate)).toEqual({ from: '2026-02-28', to: '2026-02-28' })
+  expect(liveRangeDates({ key: 'today', from: '', to: '' }, night)).toEqual({ from: '2026-02-28', to: '2026-02-28' })
 })
 
 it('opens a row of a table wherever it is pressed, and by its link with the space bar', async () => {

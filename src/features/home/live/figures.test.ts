@@ -1,10 +1,10 @@
 import { expect, it, test } from 'vitest'
-import type { BrenloDashboard, MarketResult, ReportedTrade } from '@/types/brenloDashboard'
+import type { MarketTradeReport, MarketOverviewRow, ReportedTrade } from '@/types/brenloDashboard'
 import { chartsOf } from './charts'
 import { marketRows, periodLabel, pnlRatioOf, totalsOf, tradeActivity, tradeStamp } from './figures'
 
-const market = (key: string, total_pnl: number) => ({ key, label: key.toUpperCase(), total_pnl }) as MarketResult
-const trades = (...results: number[]): BrenloDashboard => ({
+const market = (key: string, total_pnl: number) => ({ key, label: key.toUpperCase(), total_pnl }) as MarketOverviewRow
+const trades = (...results: number[]): MarketTradeReport => ({
   chartData: { tradeList7d: results.map((pnl, trade_id) => ({ trade_id, pnl }) as ReportedTrade) },
 })
 
@@ -13,7 +13,7 @@ it('takes each total from the timeline before the summary, also a zero or a text
     summary: { total_trades: 12, total_profit: 90, win_rate: 40 },
     chartData: { timelineSummary: { total_trades: 0, total_profit: null, win_rate: '55.5' } },
   }
-  expect(totalsOf(answer as BrenloDashboard)).toMatchObject({ total_trades: 0, total_profit: 90, win_rate: 55.5 })
+  expect(totalsOf(answer as MarketTradeReport)).toMatchObject({ total_trades: 0, total_profit: 90, win_rate: 55.5 })
   expect(totalsOf(null)).toMatchObject({ total_trades: 0, total_net_pnl: 0 })
 })
 
@@ -38,7 +38,7 @@ it('sets the markets of today beside those of all days', () => {
 })
 
 it('shows the trades of today, else the five latest', () => {
-  const shown = (today: BrenloDashboard | null, overall: BrenloDashboard | null) => {
+  const shown = (today: MarketTradeReport | null, overall: MarketTradeReport | null) => {
     const { isToday, profits, losses } = tradeActivity(today, overall)
     return [isToday, profits.length, losses.length]
   }

@@ -1,11 +1,11 @@
 import { formatNumber, toNumber } from '@/shared/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/times'
-import type { BrenloDashboard, MarketResult, ReportedTrade, TradeTotals } from '@/types/brenloDashboard'
+import type { MarketTradeReport, MarketOverviewRow, ReportedTrade, ReportTotals } from '@/types/brenloDashboard'
 
 /** Until the first answer there is none. */
-export type Answer = BrenloDashboard | null
+export type Answer = MarketTradeReport | null
 
-const NO_TOTALS: TradeTotals = {
+const NO_TOTALS: ReportTotals = {
   total_trades: 0,
   profit_trades: 0,
   loss_trades: 0,
@@ -17,9 +17,9 @@ const NO_TOTALS: TradeTotals = {
 
 export const count = (value: unknown) => formatNumber(toNumber(value))
 
-export function totalsOf(answer: Answer): TradeTotals {
+export function totalsOf(answer: Answer): ReportTotals {
   const { summary, chartData } = answer ?? {}
-  const told = (name: keyof TradeTotals) => toNumber(chartData?.timelineSummary?.[name] ?? summary?.[name])
+  const told = (name: keyof ReportTotals) => toNumber(chartData?.timelineSummary?.[name] ?? summary?.[name])
   return {
     total_trades: told('total_trades'),
     profit_trades: told('profit_trades'),
@@ -31,23 +31,23 @@ export function totalsOf(answer: Answer): TradeTotals {
   }
 }
 
-export const averageOf = ({ total_net_pnl, total_trades }: TradeTotals) =>
+export const averageOf = ({ total_net_pnl, total_trades }: ReportTotals) =>
   total_trades ? total_net_pnl / total_trades : 0
 
 /** Gains over losses. Without a loss there is no such number: 99 stands for gains alone. */
-export function pnlRatioOf({ total_profit, total_loss }: TradeTotals): number {
+export function pnlRatioOf({ total_profit, total_loss }: ReportTotals): number {
   if (total_loss) return total_profit / Math.abs(total_loss)
   return total_profit > 0 ? 99 : 0
 }
 
-const noResult = (key: string, label: string): MarketResult => {
+const noResult = (key: string, label: string): MarketOverviewRow => {
   const { total_net_pnl, ...none } = NO_TOTALS
   return { key, label, ...none, total_pnl: total_net_pnl }
 }
 
 const USUAL_MARKETS = [noResult('bank_nifty', 'Bank Nifty'), noResult('nifty', 'Nifty'), noResult('sensex', 'Sensex')]
 
-function marketsIn(answer: Answer): Map<string, MarketResult> {
+function marketsIn(answer: Answer): Map<string, MarketOverviewRow> {
   const told = answer?.chartData?.marketOverview
   const rows = Array.isArray(told) && told.length ? told : USUAL_MARKETS
   return new Map(rows.filter(({ key }) => key !== 'fusion').map((row) => [row.key, row]))

@@ -1,10 +1,10 @@
 import { expect, it, test } from 'vitest'
-import type { BrenloDashboard } from '@/types/brenloDashboard'
+import type { MarketTradeReport } from '@/types/brenloDashboard'
 import { liveChartsOf } from './charts'
 import { liveFiguresOf } from './figures'
 import { liveHeadline } from './metrics'
 
-const report = (answer: object) => answer as BrenloDashboard
+const report = (answer: object) => answer as MarketTradeReport
 
 test.each([
   [{ total_profit: 500, total_loss: 0 }, 'P&L Ratio', '99.00', 'profit'],

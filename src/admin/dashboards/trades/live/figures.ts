@@ -1,11 +1,11 @@
 import { toNumber } from '@/shared/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/times'
-import type { MarketResult, TradeTotals } from '@/types/brenloDashboard'
-import type { Report } from '../totals'
+import type { MarketOverviewRow, ReportTotals } from '@/types/brenloDashboard'
+import type { Report, TradeTotals } from '../totals'
 
 const NONE = { total_trades: 0, profit_trades: 0, loss_trades: 0, total_profit: 0, total_loss: 0, total_pnl: 0 }
 
-const USUAL_MARKETS: MarketResult[] = [
+const USUAL_MARKETS: MarketOverviewRow[] = [
   { key: 'bank_nifty', label: 'Bank Nifty', win_rate: 0, ...NONE },
   { key: 'nifty', label: 'Nifty', win_rate: 0, ...NONE },
   { key: 'sensex', label: 'Sensex', win_rate: 0, ...NONE },
@@ -15,11 +15,14 @@ const sum = (amounts: readonly unknown[]) => amounts.reduce<number>((total, one)
 const rounded = (amount: number) => Math.round(amount * 100) / 100
 export const shortDay = (date: string) => (date ? formatDay(date, TIME_FORMS.shortDay) : '')
 
+interface LiveTradeTotals
+  extends ReportTotals, Pick<TradeTotals, 'best_trade_pnl' | 'worst_trade_pnl' | 'target_profit_crossed'> {}
+
 /** The headline figures. The timeline's go before the summary's, also a zero; here a loss keeps its sign. */
-function liveTotalsOf(report: Report) {
+function liveTotalsOf(report: Report): LiveTradeTotals {
   const { summary } = report ?? {}
   const timeline = report?.chartData?.timelineSummary
-  const told = (name: keyof TradeTotals) => toNumber(timeline?.[name] ?? summary?.[name])
+  const told = (name: keyof ReportTotals) => toNumber(timeline?.[name] ?? summary?.[name])
   return {
     total_trades: told('total_trades'),
     profit_trades: toNumber(timeline?.profit_trades ?? summary?.profit_trades ?? summary?.profitable_trades),
