@@ -1,6 +1,6 @@
 import { isUnset } from '@/shared/fields'
 import { formatNumber, toNumber } from '@/shared/formatters'
-import { costOf, isPaid } from '@/shared/plans'
+import { costOf, isActive, isPaid } from '@/shared/plans'
 import type { Numeric } from '@/types/api'
 import type { PlanLimits, SubscriptionPlan } from '@/types/plan'
 import type { PlanSettings, PlanUpdate } from '@/types/remote/admin/plans'
@@ -47,8 +47,8 @@ export const formOf = (plan?: SubscriptionPlan): PlanForm => ({
   cost: plan?.cost ?? 0,
   validityInDays: plan ? (plan.validityInDays ?? null) : 30,
   maxBotLimit: plan ? (plan.maxBotLimit ?? null) : 0,
-  isLiveAllowed: plan?.isLiveAllowed ?? false,
-  status: plan?.status ?? true,
+  isLiveAllowed: Boolean(plan?.isLiveAllowed),
+  status: plan ? isActive(plan) : true,
   limit: { ...plan?.limit },
 })
 
