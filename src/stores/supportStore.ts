@@ -164,6 +164,8 @@ export const useSupportStore = defineStore('supportStore', () => {
       'Error creating conversation:',
     )
     if (sameSession()) {
+      // A list that is still on its way may not know of it.
+      newestList()
       holdConversations([created, ...conversations.value.filter(({ id }) => id !== created.id)])
       if (isNewest()) activate(created.id, created.message ? [created.message] : [])
     }
@@ -192,6 +194,7 @@ export const useSupportStore = defineStore('supportStore', () => {
       throw failure
     }
     if (!sameSession()) return
+    newestList()
     holdConversations(conversations.value.filter((held) => held.id !== id))
     if (activeConversationId.value === id) closeConversation()
   }

@@ -1,14 +1,18 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { readonly, ref, type Ref } from 'vue'
 
-/** Nearer than this to the end, the reader follows what comes. */
+/** Nearer than this to the end, the reader follows what comes; as near to the beginning, more is wanted there. */
 const NEAR = 60
 
 /**
  * Keeps a conversation still under its reader. At the end it follows what is added there; further up the message at the
  * upper edge stays in its place, whatever comes above or below it, or how much room the keyboard leaves.
  */
-export function useSteadyScroll(scroller: Ref<HTMLElement | null>, content: Ref<HTMLElement | null>) {
+export function useSteadyScroll(
+  scroller: Ref<HTMLElement | null>,
+  content: Ref<HTMLElement | null>,
+  reachTop: () => void,
+) {
   const atEnd = ref(true)
   let held: { message: HTMLElement; top: number } | null = null
 
@@ -27,6 +31,8 @@ export function useSteadyScroll(scroller: Ref<HTMLElement | null>, content: Ref<
     const messages = [...box.querySelectorAll<HTMLElement>('article')]
     const message = messages.find((one) => topOf(one) + one.offsetHeight > 0)
     held = message ? { message, top: topOf(message) } : null
+    // Last: what it adds must find the place remembered.
+    if (box.scrollTop <= NEAR) reachTop()
   }
 
   function hold(): void {

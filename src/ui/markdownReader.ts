@@ -1,0 +1,21 @@
+import { readonly, shallowRef } from 'vue'
+import { logFailure } from '@/shared/failures'
+
+const reader = shallowRef<(text: string) => string>()
+let loading: Promise<void> | undefined
+
+async function load(): Promise<void> {
+  try {
+    const { renderMarkdown } = await import('./markdown')
+    reader.value = renderMarkdown
+  } catch (error) {
+    loading = undefined
+    logFailure(error)
+  }
+}
+
+/** What makes markup of Markdown. It is loaded with the first text; once there, every other text has it at once. */
+export function useMarkdownReader() {
+  loading ??= load()
+  return readonly(reader)
+}
