@@ -5,6 +5,7 @@ import { check } from '../http/refusal'
 import { analysedDays, checkedTrade, liveIndices, openSessions, tradeAnalyses } from '../world/analyses'
 import { dayNumber, isTradingDay, parseDay } from '../world/calendar'
 import { isOpen } from '../world/figures'
+import { latestRations, rationLogs, rationStatistics } from '../world/marketRations'
 import { pageOf, selected } from './lists'
 import { forStaff } from './staffOnly'
 
@@ -67,6 +68,7 @@ export const analysisRoutes = new Hono<Env>()
   .use('/open-session-analysis/*', forStaff)
   .use('/trade-ai-analysis/*', forStaff)
   .use('/trade-ai-report-check', forStaff)
+  .use('/market-ration-logs/*', forStaff)
   .get('/open-session-analysis', (context) => {
     const { world, args } = callOf(context)
     return context.json({ success: true, ...pageOf(openSessions(world, args.text('market_key')), args, 100) })
@@ -91,3 +93,9 @@ export const analysisRoutes = new Hono<Env>()
     const rows = checkedTrades(call)
     return context.json({ success: true, ...pageOf(rows, call.args, 100), counts: countsOf(rows) })
   })
+  .get('/market-ration-logs', (context) => {
+    const { world, args } = callOf(context)
+    return context.json(pageOf(rationLogs(world), args, 100))
+  })
+  .get('/market-ration-logs/stats', (context) => context.json(rationStatistics(callOf(context).world)))
+  .get('/market-ration-logs/today-latest', (context) => context.json(latestRations(callOf(context).world)))

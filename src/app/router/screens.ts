@@ -265,6 +265,11 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/analyses/reportCheck/TradeAiReportCheckPage.vue'),
   },
   {
+    path: '/admin/market-suggestion-analytics',
+    title: 'Admin • Market Suggestion Analytics',
+    load: () => import('@/admin/suggestions/MarketSuggestionAnalyticsPage.vue'),
+  },
+  {
     path: '/admin/workflow-analysis',
     title: 'Admin • Workflow Analysis',
     load: () => import('@/admin/documents/WorkflowAnalysisPage.vue'),

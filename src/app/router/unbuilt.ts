@@ -32,7 +32,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/bots', title: 'Admin • Bots' },
   { path: '/admin/trades', title: 'Admin • Trades' },
   { path: '/admin/trades/open', title: 'Admin • Open Trades' },
-  { path: '/admin/market-suggestion-analytics', title: 'Admin • Market Suggestion Analytics' },
   { path: '/admin/machines', title: 'Admin • Machines' },
   { path: '/admin/machine-dashboard', title: 'Admin • Machine Dashboard' },
   { path: '/admin/machine-connections', title: 'Admin • Machine Connections' },
