@@ -39,10 +39,15 @@ interface MovementList {
   rows: ShownMovement[]
 }
 
-const shown = (rows: WalletMovement[], sign: string, tone: Tone): ShownMovement[] =>
+export const shownMovements = (
+  rows: WalletMovement[],
+  sign: string,
+  tone: Tone,
+  form: Intl.DateTimeFormatOptions = WHEN,
+): ShownMovement[] =>
   rows.map(({ id, created_at, amount }) => ({
     id,
-    when: formatTime(created_at, WHEN),
+    when: formatTime(created_at, form),
     amount: sign + money.wallet(amount),
     tone,
   }))
@@ -51,12 +56,12 @@ export const movementsOf = (wallet: WalletBalances): MovementList[] => [
   {
     title: 'Recent deductions',
     emptyText: 'No deductions yet',
-    rows: shown(wallet.balance_deductions, '−', 'loss'),
+    rows: shownMovements(wallet.balance_deductions, '−', 'loss'),
   },
   {
     title: 'Recent reward credits',
     emptyText: 'No reward credits yet',
-    rows: shown(wallet.reward_list, '+', 'profit'),
+    rows: shownMovements(wallet.reward_list, '+', 'profit'),
   },
   {
     title: 'Investment payouts',
