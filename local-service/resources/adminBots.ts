@@ -1,8 +1,10 @@
+import type { AdminBotMethods } from '@/types/remote/admin/bots'
 import type { Call } from '../http/context'
 import type { Serves } from '../http/serves'
 import { saveSettings, viewedBot } from '../world/botSettings'
 import { lookCloser } from '../world/closerLook'
 import { Args } from '../http/args'
+import { adminBotsList, adminBotsSummary, getAllBots, getUsersWithBots } from './adminBotLists'
 import { accountsOf } from './demateAccount'
 import { staffOnly } from './staffOnly'
 
@@ -20,7 +22,11 @@ function getUserDemateAccounts({ world, args, origin }: Call) {
 }
 
 /** What the staff does with the bots of users. */
-export const adminBots: Serves<'admin', 'updateUserBot' | 'getUserDemateAccounts'> = staffOnly({
+export const adminBots: Serves<'admin', keyof AdminBotMethods> = staffOnly({
+  adminBotsList: { flat: adminBotsList },
+  adminBotsSummary: { flat: adminBotsSummary },
+  getUsersWithBots: { flat: getUsersWithBots },
+  getAllBots: { flat: getAllBots },
   updateUserBot: { nested: updateUserBot },
   getUserDemateAccounts: { either: getUserDemateAccounts },
 })

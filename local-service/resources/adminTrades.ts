@@ -1,7 +1,23 @@
+import type { AdminTradeMethods } from '@/types/remote/admin/trades'
 import type { Call } from '../http/context'
+import type { Serves } from '../http/serves'
+import { lookCloser } from '../world/closerLook'
+import { usersWith } from './adminBotLists'
+import { staffOnly } from './staffOnly'
 import { pageOfTrades, statsOf } from './tradeLists'
 
-export function adminTradesList(call: Call) {
-  const { found, data, meta } = pageOfTrades(call, [...call.world.positions.values()], 100)
-  return { data, meta: { ...meta, stats: statsOf(call.world, found) } }
+const MOST = 2_000
+
+function adminTradesList(call: Call) {
+  const { world, args } = call
+  const asked = world.person(args.number('userId'))
+  if (asked) lookCloser(world, asked)
+  const { found, data, meta } = pageOfTrades(call, [...world.positions.values()], MOST)
+  return { data, meta: { ...meta, stats: statsOf(world, found) } }
 }
+
+/** The trades of all users. */
+export const adminTrades: Serves<'admin', keyof AdminTradeMethods> = staffOnly({
+  adminTradesList: { flat: adminTradesList },
+  getUsersWithTrades: { flat: (call) => usersWith('trades', call) },
+})

@@ -43,6 +43,12 @@ export function selected<Row>(rows: readonly Row[], args: Args, rules: ListRules
 
 const compare = (one: string | number, other: string | number) => (one === other ? 0 : one < other ? -1 : 1)
 
+/** What a picker offers: the rows that fit what has been typed, and the chosen one in any case. */
+export function offered<Row extends { id: number }>(rows: Row[], args: Args, searched: (row: Row) => unknown[]): Row[] {
+  const chosen = rows.filter(({ id }) => id === args.number('selectedId'))
+  return [...new Set([...chosen, ...selected(rows, args, { searched })])].slice(0, args.number('limit') ?? 20)
+}
+
 export const periodIn = (world: World, args: Args): Period =>
   periodOf(dayNumber(world.time()), args.text('for'), args.text('from'), args.text('to'))
 

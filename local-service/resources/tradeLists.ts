@@ -30,15 +30,19 @@ const filtersIn = (world: World): ListRules<Position>['filters'] => ({
   tradeId: ({ id }, value) => String(id) === value,
   botId: ({ bot }, value) => String(bot.id) === value,
   derivativeId: ({ contract }, value) => String(contract.id) === value,
+  userId: ({ bot }, value) => String(bot.userId) === value,
   derivativeType: ({ contract }, value) => contract.type === value,
   tradeType: ({ isSell }, value) => (isSell ? 'sell' : 'buy') === value,
   tradeStatus: (position, value) => (isOpen(position) ? 'open' : 'closed') === value,
   botTypeId: ({ contract }, value) => contract.index.key === value,
+  enableMarket: ({ contract }, value) => contract.index.key === value,
   isLive: ({ isLive }, value) => String(isLive) === value,
   pnlFilter: (position, value) => ['loss', 'breakeven', 'profit'][Math.sign(pnlNow(position, world)) + 1] === value,
   pnlRangeFilter: (position, value) => isIn(PNL[value], Math.abs(pnlNow(position, world))),
   holdingTimeFilter: (position, value) =>
     isIn(HOLDING[value], (figuresAt(position, world.time()) - position.openedAt) / 60_000),
+  // Nothing is missing here but bots that have been deleted since.
+  dataQuality: ({ bot }, value) => value === 'has_minmax' || (value === 'missing_bot' && !world.bots.includes(bot)),
 })
 
 /** The positions that pass every filter of the request, newest first. */

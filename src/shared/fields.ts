@@ -20,6 +20,8 @@ export interface Field<Name extends string = string, Value = unknown> {
   options?: readonly FieldOption<OneOf<Value> | null>[]
   /** Choices that the service is asked for, by what is typed; among them has to be the one that is chosen. */
   search?(text: string, chosen?: Value | null): Promise<readonly FieldOption<Value>[]>
+  /** How long typing has to rest before that, in milliseconds. */
+  searchRest?: number
   /** The first choice, which stands for no restriction. It names the control too, in place of the label. */
   all?: string
   /** Its content tells what it is, so that the label is only read out. */

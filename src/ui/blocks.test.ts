@@ -108,6 +108,7 @@ it('asks for the name of who is chosen, and then for whom the typed text fits', 
     props: { label: 'Owner', modelValue: 7, search },
     global: {
       stubs: {
+        QIcon: true,
         QItem: true,
         QItemSection: true,
         QSelect: { name: 'QSelect', props: ['options'], emits: ['filter'], template: '<i />' },

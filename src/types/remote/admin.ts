@@ -24,7 +24,6 @@ interface DeletionArgs {
 export interface AdminMethods extends AdminTradeMethods {
   userList: (body: UserListArgs) => Paged<UserRecord>
   getPlans: (body?: { includeInactive?: 1 }) => Data<SubscriptionPlan[]>
-  adminBotsList: (body: { per_page: number }) => Data<unknown[]>
   /** What it did stands in `data` or beside it, a failure's text in `error`. */
   deleteTradesAndBotData: (body: DeletionArgs) => Data<Record<string, unknown>>
   impersonateUser: (body: { data: { userId: number } }) => Data<ImpersonationGrant>

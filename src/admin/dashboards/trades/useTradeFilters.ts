@@ -1,10 +1,11 @@
 import { computed, ref } from 'vue'
+import { searchBots } from '@/admin/bots/widgets/searchBots'
+import { useUserOptions } from '@/admin/users/widgets/useUserOptions'
 import type { FilterField } from '@/shared/fields'
 import type { MarketKey } from '@/types/market'
 import type { AdminReportFilters } from '@/types/report'
 import type { UserRecord } from '@/types/user'
 import { tradeRangeDates, type Period } from '../widgets/periods'
-import { useStaffPickers } from '../widgets/useStaffPickers'
 
 const MARKETS: { value: MarketKey; label: string }[] = [
   { value: 'nifty_50', label: 'Nifty 50' },
@@ -30,11 +31,11 @@ interface FilterTexts {
 export function useTradeFilters({ tip, markets, userLabel, datesOf = tradeRangeDates }: FilterTexts) {
   const period = ref<Period>({ key: 'today', from: '', to: '' })
   const filters = ref<TradeFilters>({})
-  const { users, bots } = useStaffPickers(userLabel)
+  const users = useUserOptions({ scope: 'relevant', labelOf: userLabel })
 
   const fields = computed((): FilterField<TradeFilters>[] => [
     { name: 'userId', label: 'User', options: users.value, tip: `${tip} user`, clearable: true },
-    { name: 'botId', label: 'Bot', options: bots.value, tip: `${tip} bot`, clearable: true },
+    { name: 'botId', label: 'Bot', search: searchBots, tip: `${tip} bot`, clearable: true },
     { name: 'botTypes', label: markets, options: MARKETS, tip: `${tip} market`, clearable: true, multiple: true },
   ])
 

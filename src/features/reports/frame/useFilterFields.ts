@@ -1,4 +1,5 @@
 import { computed, onBeforeMount } from 'vue'
+import { searchBots } from '@/admin/bots/widgets/searchBots'
 import { remoteCall } from '@/app/remoteCall'
 import type { Field } from '@/shared/fields'
 import { MARKET_INDICES } from '@/shared/markets'
@@ -20,7 +21,7 @@ export function useFilterFields(filters: ReportQuery, isStaff: boolean) {
   const bots = useBotListStore()
   const users = useLoad(fetchUsers, { initial: [], immediate: 'userId' in filters, label: 'Failed to load users:' })
   onBeforeMount(() => {
-    if ('botId' in filters && !bots.names.length) void bots.fetchNames()
+    if (!isStaff && 'botId' in filters && !bots.names.length) void bots.fetchNames()
   })
 
   return computed(() => {
@@ -30,7 +31,9 @@ export function useFilterFields(filters: ReportQuery, isStaff: boolean) {
       botId: {
         label: 'Bot',
         icon: 'smart_toy',
-        options: bots.names.map(({ id, name }) => ({ value: id, label: name ?? `Bot #${id}` })),
+        ...(isStaff
+          ? { search: searchBots }
+          : { options: bots.names.map(({ id, name }) => ({ value: id, label: name ?? `Bot #${id}` })) }),
       },
     }
     return (Object.keys(filters) as (keyof ReportQuery)[]).flatMap((name): Field[] => {

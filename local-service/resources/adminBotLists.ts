@@ -1,0 +1,105 @@
+import type { AdminBotRow } from '@/types/remote/admin/bots'
+import type { Call } from '../http/context'
+import { positionsByBot, toBot } from '../world/botRecord'
+import type { BotRecord } from '../world/bots'
+import { lookCloser } from '../world/closerLook'
+import { bucketOf, isOpen, openedIn } from '../world/figures'
+import type { Person } from '../world/people'
+import { EVER } from '../world/periods'
+import type { Position } from '../world/positions'
+import { isInactive, toUserRow, type Figures } from '../world/userRecord'
+import { offered, pageOf, periodIn, selected, type ListRules } from './lists'
+
+/** What the list is narrowed and ordered by. The record that travels is made for those who are shown. */
+interface BotRow {
+  bot: BotRecord
+  owner?: Person
+  /** Of all time. */
+  own: Position[]
+  open: number
+  net: ReturnType<typeof bucketOf>
+}
+
+const is = (holds: boolean, value: string) => String(holds) === value
+
+const RULES: ListRules<BotRow> = {
+  searched: ({ bot, owner }) => [bot.id, bot.name, owner?.name, owner?.email],
+  filters: {
+    userId: ({ bot }, value) => String(bot.userId) === value,
+    statusFilter: ({ bot }, value) => is(bot.status, value),
+    enableMarket: ({ bot }, value) => bot.enableMarkets.split(',').includes(value),
+    isLiveFilter: ({ bot }, value) => is(bot.isLive, value),
+    safeModeFilter: ({ bot }, value) => is(!bot.hasPauseNewLotAdd, value),
+    pnlFilter: ({ net }, value) => ['loss', 'breakeven', 'profit'][Math.sign(net.totalPnL) + 1] === value,
+    hasTrade: ({ net }, value) => is(net.totalTrades > 0, value),
+    userSubscriptionFilter: ({ owner }, value) => (owner?.plan?.cost ?? 0) > 0 === (value === 'paid'),
+  },
+  orders: {
+    id: ({ bot }) => bot.id,
+    name: ({ bot }) => bot.name,
+    totalPnL: ({ net }) => net.totalPnL,
+    winRate: ({ net }) => net.win_rate,
+    totalTrades: ({ net }) => net.totalTrades,
+    openTrades: ({ open }) => open,
+  },
+}
+
+/** The bots that the request asks for, with their figures of its period: those of a period are those that traded in it. */
+function found({ world, args }: Call): BotRow[] {
+  const asked = world.person(args.number('userId'))
+  if (asked) lookCloser(world, asked)
+  const period = periodIn(world, args)
+  const positions = positionsByBot([...world.positions.values()])
+  const rows = world.bots.flatMap((bot): BotRow[] => {
+    const owner = world.person(bot.userId)
+    const isAway = owner?.locked || (owner && isInactive(owner, world.now()))
+    if (isAway && !asked && !args.flag('includeLockedInactiveUsers')) return []
+    const own = positions.get(bot) ?? []
+    const traded = openedIn(own, period)
+    if (period !== EVER && !traded.length && !args.has('hasTrade')) return []
+    return [{ bot, owner, own, open: traded.filter(isOpen).length, net: bucketOf(world, traded) }]
+  })
+  return selected(rows, args, RULES)
+}
+
+export function adminBotsList(call: Call) {
+  const { world, args } = call
+  const { data, meta } = pageOf(found(call), args, 10_000)
+  const period = periodIn(world, args)
+  const records = data.map(({ bot, own, net }): AdminBotRow => ({
+    ...toBot(world, bot, own, period),
+    winRate: net.win_rate,
+  }))
+  return { data: records, meta }
+}
+
+export function adminBotsSummary(call: Call) {
+  const { world, args } = call
+  const rows = found(call)
+  const count = (passes: (row: BotRow) => boolean) => rows.filter(passes).length
+  const closed = rows.flatMap(({ own }) => openedIn(own, periodIn(world, args)).filter((one) => !isOpen(one)))
+  return {
+    data: {
+      total: rows.length,
+      active: count(({ bot }) => bot.status),
+      live: count(({ bot }) => bot.isLive),
+      safeMode: count(({ bot }) => !bot.hasPauseNewLotAdd),
+      withOpenTrades: count(({ open }) => open > 0),
+      bookedPnl: bucketOf(world, closed).totalPnL,
+    },
+  }
+}
+
+/** Those among everybody who have bots, or trades. */
+export function usersWith(what: keyof Figures, { world, args }: Call) {
+  const people = [...world.people, ...world.crowd()].filter((one) => toUserRow(world, one).figures[what].total > 0)
+  const data = offered(people, args, ({ id, name, email }) => [id, name, email])
+  return { data: data.map(({ id, name, email }) => ({ id, name, email })) }
+}
+
+export const getUsersWithBots = (call: Call) => usersWith('bots', call)
+
+export function getAllBots({ world, args }: Call) {
+  const data = offered(world.bots, args, ({ id, name }) => [id, name])
+  return { data: data.map(({ id, name }) => ({ id, name })) }
+}
