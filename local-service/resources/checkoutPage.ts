@@ -49,6 +49,7 @@ export const checkoutPage = new Hono<Env>()
     const payment = find(world, order)
     if (!payment) return context.html(ended())
     CHOICES[choice]?.pay(world, payment)
+    if (payment.provider !== 'zelvo') return context.redirect(`/${PLANS}`)
     const checkout = choice === 'cancelled' ? 'cancelled' : 'done'
-    return context.redirect(returnAddress(PLANS, false, { provider: payment.provider, order, checkout }))
+    return context.redirect(returnAddress(PLANS, false, { provider: 'zelvo', order, checkout }))
   })

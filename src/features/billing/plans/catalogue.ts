@@ -25,7 +25,7 @@ export function catalogueIn(data: PlanCatalogue | PlanOnOffer[] | null | undefin
 export const rateIn = (catalogue: PlanCatalogue | null): number =>
   toNumber(catalogue?.display_pricing?.usd_inr_rate) || USUAL_RATE
 
-export function defaultTerm({ terms }: PlanOnOffer): PlanTerm | undefined {
+function defaultTerm({ terms }: PlanOnOffer): PlanTerm | undefined {
   const renewed = terms?.filter((term) => !term.is_lifetime) ?? []
   const isMonth = ({ duration_unit, duration_value }: PlanTerm) =>
     duration_unit === 'month' && toNumber(duration_value) === 1

@@ -238,7 +238,7 @@ export const screenGuides: readonly GuideSection[] = [
       {
         icon: 'workspace_premium',
         title: 'Plan & Upgrade',
-        text: 'What your plan includes, and the plans that allow more bots and live trading.',
+        text: 'What your plan includes and until when it is paid, and the plans that allow more bots and live trading. You renew and cancel here too.',
       },
       {
         icon: 'stacked_bar_chart',

@@ -9,7 +9,7 @@ export const answersOnAccounts: readonly QuestionGroup[] = [
       {
         question: 'Which plans are there?',
         answer: [
-          'Plan & Upgrade in the menu lists them with their prices. They differ in:',
+          'Plan & Upgrade in the menu lists them with their prices. Moving from a free to a paid one clears your paper trading data. They differ in:',
           'Whether live trading is allowed; paper trading always is.',
           'How many bots you can have.',
           'The highest budget, lots and open trades of a bot.',
