@@ -5,6 +5,7 @@ import { adminDerivatives } from './adminDerivatives'
 import { adminDiscountCodes } from './adminDiscountCodes'
 import { adminPlans } from './adminPlans'
 import { adminRevenue } from './adminRevenue'
+import { adminPlatform } from './adminPlatform'
 import { adminStaff } from './adminStaff'
 import { adminProviders } from './adminProviders'
 import { adminTrades } from './adminTrades'
@@ -26,6 +27,7 @@ export const admin: Serves<'admin'> = {
   ...adminDiscountCodes,
   ...adminPlans,
   ...adminRevenue,
+  ...adminPlatform,
   ...adminStaff,
   ...adminProviders,
   ...adminTrades,

@@ -80,6 +80,8 @@ function addPeople(world: World, size: WorldSize): void {
     const email = `${name.toLowerCase().replace(' ', '.')}@orvixbot.example`
     world.people.push(createPerson({ id: 21 + place, name, email, password: '', plan: planOf(world, 1 + (place % 3)) }))
   })
+  for (const person of world.people)
+    person.last_login_at = new Date(world.now() - person.id * 60 * MINUTE).toISOString()
   for (const { id: userId, name } of world.people) {
     if (NEWCOMERS.includes(userId)) continue
     allotOrderManager(world, userId)

@@ -17,6 +17,9 @@ const COUNTRIES = ['India', 'India', 'India', 'India', 'India', 'India', 'IN', '
 
 export const isOfCrowd = (id: number) => id >= FIRST_ID && id < FIRST_ID + SIZE
 
+/** In days, by the place from the end. Some weeks bring more people than others. */
+const joinedAgo = (place: number) => place * (728 / SIZE) + 1 - Math.cos(place / 13)
+
 /** How many of the first steps somebody among them has done. */
 export const stepsDoneInCrowd = (seed: number, id: number) => Math.floor(chance(seed, id, 100) ** 0.8 * 5)
 
@@ -29,7 +32,7 @@ export function createCrowd(world: World): Person[] {
     const id = FIRST_ID + place
     const draw = (what: number) => chance(seed, id, what)
     const [first, last] = [pick(draw(0), firsts), pick(draw(1), lasts)]
-    const createdAt = now - (SIZE - place) * (730 / SIZE) * DAY
+    const createdAt = now - joinedAgo(SIZE - place) * DAY
     const channel = pick(draw(2), ['email', 'email', 'google', 'telegram'] as const)
     return createPerson({
       id,
@@ -40,6 +43,7 @@ export function createCrowd(world: World): Person[] {
       plan: planOf(world, pick(draw(5), [1, 1, 1, 1, 2, 2, 3])),
       channel,
       telegram_id: channel === 'telegram' ? 500_000_000 + id : null,
+      google_id: channel === 'google' ? `1070${id}` : null,
       country: pick(draw(6), COUNTRIES),
       locked: draw(7) < 0.02,
       is_beta: draw(8) < 0.05,

@@ -93,7 +93,8 @@ function madeUpFigures(seed: number, { id, plan }: Person): Figures {
       profit,
       loss: trades - profit,
       pnl: money((profit - trades * 0.52) * between(draw(6), 80, 600)),
-      today: Math.min(trades, Math.floor(draw(7) * 3)),
+      // Today's trades are those that every dashboard counts.
+      today: 0,
       live: 0,
     },
   }

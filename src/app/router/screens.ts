@@ -208,6 +208,11 @@ export const staffScreens: Screen[] = [
     title: 'Admin • Live Trade Dashboard',
     load: () => import('@/admin/dashboards/trades/live/LiveTradeDashboardPage.vue'),
   },
+  {
+    path: '/admin/user-dashboard',
+    title: 'Admin • User Dashboard',
+    load: () => import('@/admin/dashboards/users/UserDashboardPage.vue'),
+  },
   { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
   { path: '/admin/staff', title: 'Admin • Staff', load: () => import('@/admin/staff/StaffManagementPage.vue') },
   {

@@ -23,7 +23,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
 
 export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin', title: 'Admin' },
-  { path: '/admin/user-dashboard', title: 'Admin • User Dashboard' },
   { path: '/admin/bot-dashboard', title: 'Admin • Bot Dashboard' },
   { path: '/admin/strategy-dashboard', title: 'Admin • Strategy Dashboard' },
   { path: '/admin/ip-journeys', title: 'Admin • IP Journeys' },

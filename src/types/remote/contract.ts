@@ -4,6 +4,7 @@ import type { AdminDerivativeMethods } from './admin/derivatives'
 import type { AdminDiscountCodeMethods } from './admin/discountCodes'
 import type { AdminPlanMethods } from './admin/plans'
 import type { AdminRevenueMethods } from './admin/revenue'
+import type { AdminPlatformMethods } from './admin/platform'
 import type { AdminStaffMethods } from './admin/staff'
 import type { AdminProviderMethods } from './admin/providers'
 import type { AdminUserMethods } from './admin/users'
@@ -38,6 +39,7 @@ export interface Contract {
     AdminDiscountCodeMethods &
     AdminMethods &
     AdminPlanMethods &
+    AdminPlatformMethods &
     AdminProviderMethods &
     AdminRevenueMethods &
     AdminStaffMethods &

@@ -1,5 +1,5 @@
 import { ref, shallowRef, watch, type WatchSource } from 'vue'
-import { useLoad, type LoadOptions } from '@/shared/useLoad'
+import { useLoad, type LoadContext, type LoadOptions } from '@/shared/useLoad'
 
 /** What a dashboard has loaded. `LoadedFigures` shows how it stands. */
 export interface Figures<Data> {
@@ -19,8 +19,8 @@ export interface Figures<Data> {
  */
 export function useFigures<Data extends object>(
   choice: WatchSource | WatchSource[],
-  fetcher: () => Promise<Data>,
-  options: Omit<LoadOptions, 'onFailure' | 'immediate'> = {},
+  fetcher: (ask: LoadContext) => Promise<Data | null>,
+  options: Omit<LoadOptions, 'onFailure'> = {},
 ): Figures<Data> {
   const isFormer = ref(false)
   const loadedAt = shallowRef<Date | null>(null)

@@ -1,0 +1,25 @@
+import { formatTime, TIME_FORMS, toDate, type TimeLike } from '@/shared/times'
+
+const MINUTE = 60_000
+const DAY = 86_400_000
+
+/** How long ago the figures came. */
+export function ageOf(loadedAt: Date | undefined, now: Date): string {
+  if (!loadedAt) return ''
+  const minutes = Math.floor((now.getTime() - loadedAt.getTime()) / MINUTE)
+  if (minutes < 1) return 'just now'
+  return minutes < 60 ? `${minutes} min ago` : `${Math.floor(minutes / 60)}h ago`
+}
+
+const startOfDay = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate()).getTime()
+
+/** "Today 09:05 am", "3 days ago 09:05 am", and after a week the date. Days are those of the calendar. */
+export function dayAndTime(time: TimeLike, now: Date): string {
+  const date = toDate(time)
+  if (!date) return '—'
+  // A day that changes the clock is an hour longer or shorter.
+  const days = Math.round((startOfDay(now) - startOfDay(date)) / DAY)
+  const day =
+    days <= 0 ? 'Today' : days === 1 ? 'Yesterday' : days < 7 ? `${days} days ago` : formatTime(date, TIME_FORMS.day)
+  return `${day} ${formatTime(date, TIME_FORMS.time)}`
+}

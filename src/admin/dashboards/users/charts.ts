@@ -1,0 +1,110 @@
+import { compactSteps, formatNumber, formatRate, magnitude, toNumber } from '@/shared/formatters'
+import type {
+  ChannelBreakdown,
+  DeclinedSignupStats,
+  OnboardingStats,
+  Share,
+  UserActivitySeries,
+  UserGrowthSeries,
+} from '@/types/platform'
+import type { ChartAxis, ChartProps, ChartSeries } from '@/ui/chart/chart'
+
+type Loaded<Part> = Partial<Part> | null
+
+const THOUSANDS = compactSteps({ k: 1 })
+const COUNTS: ChartAxis = { min: 0, whole: true, format: (count) => formatNumber(count, { steps: THOUSANDS }) }
+
+const numbers = (values: readonly unknown[] = []) => values.map((value) => toNumber(value))
+const counted = (noun: string) => (count: number) => `${magnitude.fine(count)} ${noun}`
+
+/** Without a value there is no chart, however many labels came. */
+const along = (labels: string[] = [], counts: readonly unknown[] = [], series: ChartSeries[]): ChartProps => ({
+  categories: labels,
+  axes: [COUNTS],
+  legend: 'top',
+  series: counts.length ? series : [],
+})
+
+export const growthChart = (growth: Loaded<UserGrowthSeries>): ChartProps => ({
+  kind: 'area',
+  ...along(growth?.labels, growth?.counts, [
+    { name: 'Email', data: numbers(growth?.emailCounts), color: '#60a5fa', format: counted('users') },
+    { name: 'Google', data: numbers(growth?.googleCounts), color: '#ef4444', format: counted('users') },
+    { name: 'Telegram', data: numbers(growth?.telegramCounts), color: '#22c55e', format: counted('users') },
+    { name: 'Active Bots', data: numbers(growth?.activeBotCounts), color: '#22d3ee', format: counted('bots') },
+    { name: 'Total', data: numbers(growth?.counts), color: '#eab308', dashed: true, format: counted('users') },
+  ]),
+})
+
+export const activityChart = (activity: Loaded<UserActivitySeries>): ChartProps => ({
+  kind: 'bar',
+  ...along(activity?.labels, activity?.labels, [
+    { name: 'Logins', data: numbers(activity?.loginCounts), color: '#5b8def' },
+    { name: 'New Users', data: numbers(activity?.signupCounts), color: '#22c55e' },
+    { name: 'Trades', data: numbers(activity?.tradeCounts), color: '#eab308' },
+  ]),
+})
+
+export const onboardingChart = ({ steps = [] }: Partial<OnboardingStats>): ChartProps => ({
+  kind: 'bar',
+  rotate: 30,
+  ...along(
+    steps.map(({ name }) => name),
+    steps,
+    [
+      { name: 'Completed', data: numbers(steps.map(({ completed }) => completed)), color: 'profit' },
+      { name: 'Pending', data: numbers(steps.map(({ pending }) => pending)), color: '#94a3b8' },
+    ],
+  ),
+})
+
+export const placesChart = (places: readonly Share[] = [], color: string): ChartProps => ({
+  kind: 'bar',
+  horizontal: true,
+  categories: places.map(({ label }) => label),
+  axes: [COUNTS],
+  legend: false,
+  series: [{ name: 'Users', data: numbers(places.map(({ count }) => count)), color }],
+  details: (index) => {
+    const { count, percentage } = places[index] ?? {}
+    return [{ label: `${magnitude.fine(count)} users (${formatRate(percentage)})` }]
+  },
+})
+
+/** A part of a donut, as its legend lists it. */
+export interface Slice {
+  label: string
+  count: unknown
+  percentage?: unknown
+  color: string
+}
+
+const CHANNEL_COLORS: Partial<Record<string, string>> = { Email: '#60a5fa', Gmail: '#ef4444', Telegram: '#22c55e' }
+const COUNTRY_COLORS = ['#ef4444', '#f97316', '#eab308', '#22c55e', '#22d3ee', '#5b8def', '#a78bfa', '#ec4899']
+const MORE_COLORS = ['#5a6577', '#94a3b8']
+const PALETTE = [...COUNTRY_COLORS, ...MORE_COLORS]
+
+/** Slices and legend take their colours from one place, so that they can't differ. */
+export const channelSlices = ({ channels = [] }: Partial<ChannelBreakdown>): Slice[] =>
+  channels.map((channel) => ({ ...channel, color: CHANNEL_COLORS[channel.label] ?? '#5a6577' }))
+
+export const countrySlices = ({ countryCounts = [] }: Partial<DeclinedSignupStats>): Slice[] =>
+  countryCounts.map(({ country: label, count }, place) => ({
+    label,
+    count,
+    color: PALETTE[place % PALETTE.length] ?? '',
+  }))
+
+export const donut = (slices: readonly Slice[], noun: string, total: unknown): ChartProps => ({
+  kind: 'donut',
+  legend: false,
+  categories: slices.map(({ label }) => label),
+  series: slices.length ? [{ name: noun, data: numbers(slices.map(({ count }) => count)) }] : [],
+  palette: slices.map(({ color }) => color),
+  middle: { label: 'Total', value: magnitude.fine(total) },
+  details: (index) => {
+    const { count, percentage } = slices[index] ?? {}
+    const share = percentage === undefined ? ` ${noun}` : ` (${formatRate(percentage)})`
+    return [{ label: magnitude.fine(count) + share }]
+  },
+})

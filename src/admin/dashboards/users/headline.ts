@@ -1,0 +1,115 @@
+import { formatRate, magnitude, toNumber } from '@/shared/formatters'
+import { gradeOf, rateTone, signTone, type Tone } from '@/shared/tones'
+import type { TradeSummary } from '@/types/platform'
+import type { Metric } from '../widgets/MetricStrip.vue'
+import type { PlatformParts } from './usePlatformFigures'
+
+type Shown = 'today' | 'growth' | 'onboarding' | 'declined'
+type Parts = { [Part in Shown]: Pick<PlatformParts[Part], 'data' | 'failed'> }
+
+const COMPLETION: readonly (readonly [number, Tone])[] = [
+  [70, 'profit'],
+  [40, 'warn'],
+  [-Infinity, 'loss'],
+]
+const WEEK = 7
+
+const shareOf = (part: unknown, whole: unknown) => formatRate((toNumber(part) / Math.max(toNumber(whole), 1)) * 100)
+
+export const newThisWeek = (counts: readonly unknown[] = []) =>
+  counts.slice(-WEEK).reduce<number>((sum, count) => sum + toNumber(count), 0)
+
+/** The first figures that staff see. Those whose part has not been loaded stay open. */
+export function headlineOf(summary: Partial<TradeSummary>, parts: Parts): Metric[] {
+  const [today, growth] = [parts.today.data, parts.growth.data]
+  const [onboarding, declined] = [parts.onboarding.data, parts.declined.data]
+  const { totalUsers, totalPnl, averagePnlPerTrade, winRate } = summary
+  const { total, inProfit, inLoss, winRate: todaysRate } = today?.users ?? {}
+  const ofAll = (count: unknown) => `${shareOf(count, totalUsers)} of total`
+
+  const metric = (label: string, value: string, line: string, lineTone?: Tone, more: Partial<Metric> = {}): Metric => ({
+    label,
+    value,
+    lines: [[{ text: line, tone: lineTone }]],
+    ...more,
+  })
+  const partly = ({ data, failed }: Parts[Shown], known: Metric): Metric =>
+    data ? known : { label: known.label, value: '—', lines: [[failed ? 'Not loaded' : '…']] }
+
+  return [
+    metric(
+      'Total Users',
+      magnitude.fine(totalUsers),
+      growth ? `+${magnitude.fine(newThisWeek(growth.counts))} this week` : '…',
+      'profit',
+      { to: '/admin/users' },
+    ),
+    metric('Active Users', magnitude.fine(summary.activeUsers), 'Logged in last 7 days', 'profit', {
+      to: { path: '/admin/users', query: { activeUser: 'has' } },
+    }),
+    metric('Active Bot Users', magnitude.fine(summary.activeBotUsers), ofAll(summary.activeBotUsers), 'profit', {
+      tone: 'profit',
+      to: { path: '/admin/users', query: { activeBots: 'has' } },
+    }),
+    metric('Inactive Users', magnitude.fine(summary.inactiveUsers), ofAll(summary.inactiveUsers), 'loss', {
+      tone: 'loss',
+    }),
+    metric('Paid Plan', magnitude.fine(summary.paidPlanUsers), ofAll(summary.paidPlanUsers), 'profit', {
+      tone: 'profit',
+    }),
+    partly(
+      parts.today,
+      metric('Active Today', magnitude.fine(total), `${formatRate(todaysRate)} win rate`, rateTone(todaysRate)),
+    ),
+    partly(
+      parts.today,
+      metric(
+        'Profit / Loss',
+        `${magnitude.fine(inProfit)} / ${magnitude.fine(inLoss)}`,
+        `${shareOf(inProfit, total)} profitable`,
+        toNumber(inProfit) >= toNumber(inLoss) ? 'profit' : 'loss',
+      ),
+    ),
+    metric(
+      'Win Rate',
+      formatRate(winRate),
+      `${magnitude.fine(summary.profitTrades)}W / ${magnitude.fine(summary.lossTrades)}L`,
+      rateTone(winRate),
+      { tone: rateTone(winRate) },
+    ),
+    partly(
+      parts.onboarding,
+      metric(
+        'Onboarding Rate',
+        formatRate(onboarding?.completionRate),
+        `${magnitude.fine(onboarding?.totalCompleted)} completed`,
+        undefined,
+        { tone: gradeOf(toNumber(onboarding?.completionRate), COMPLETION) },
+      ),
+    ),
+    metric(
+      'Total Trades',
+      magnitude.fine(summary.totalTrades),
+      `₹${magnitude.fine(totalPnl)} ${toNumber(totalPnl) >= 0 ? 'profit' : 'loss'}`,
+      signTone(totalPnl),
+      { to: '/admin/trades' },
+    ),
+    partly(
+      parts.declined,
+      metric(
+        'Declined Signups',
+        magnitude.fine(declined?.totalDeclined),
+        `${magnitude.fine(declined?.todayDeclined)} today`,
+        'loss',
+        { tone: 'loss' },
+      ),
+    ),
+    metric(
+      'Avg P&L / Trade',
+      `₹${magnitude.fine(averagePnlPerTrade)}`,
+      `${magnitude.fine(summary.totalBots)} active bots`,
+      undefined,
+      { tone: signTone(averagePnlPerTrade) },
+    ),
+  ]
+}

@@ -1,0 +1,27 @@
+import { toNumber } from '@/shared/formatters'
+import { gradeOf, type Tone } from '@/shared/tones'
+import type { RecentUserRow } from '@/types/platform'
+
+interface Badge {
+  value: string
+  tone: Tone
+}
+
+export function channelBadge({ google_id, telegram_id }: RecentUserRow): Badge {
+  if (google_id) return { value: 'Google', tone: 'loss' }
+  return telegram_id ? { value: 'Telegram', tone: 'info' } : { value: 'Email', tone: 'neutral' }
+}
+
+export function statusBadge({ locked, status, has_bots }: RecentUserRow): Badge {
+  if (locked) return { value: 'Locked', tone: 'loss' }
+  const isActive = status === 'active' || status === 'approved' || has_bots
+  return isActive ? { value: 'Active', tone: 'profit' } : { value: 'Pending', tone: 'warn' }
+}
+
+const SETUP: readonly (readonly [number, Tone])[] = [
+  [100, 'profit'],
+  [60, 'info'],
+  [30, 'warn'],
+  [-Infinity, 'loss'],
+]
+export const setupTone = (percent: unknown) => gradeOf(toNumber(percent), SETUP)
