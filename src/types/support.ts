@@ -1,6 +1,6 @@
 export type ConversationStatus = 'open' | 'waiting_on_admin' | 'waiting_on_user' | 'closed'
 
-export interface SupportButton {
+export interface ActionButton {
   text: string
   url?: string
   callback?: string
@@ -17,7 +17,7 @@ export interface SupportMessage {
   user_id: number | string
   /** Markdown. */
   message: string | null
-  action_buttons?: SupportButton[][] | null
+  action_buttons?: ActionButton[][] | null
   attachment_data?: SupportAttachment[] | null
   created_at: string
 }

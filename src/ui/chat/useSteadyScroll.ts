@@ -36,8 +36,10 @@ export function useSteadyScroll(
   }
 
   function hold(): void {
+    // A welcome is read from its beginning.
+    if (!scroller.value?.querySelector('article')) return
     if (atEnd.value) scrollToEnd()
-    else if (held?.message.isConnected && scroller.value) {
+    else if (held?.message.isConnected) {
       scroller.value.scrollTop += topOf(held.message) - held.top
     }
   }

@@ -1,0 +1,98 @@
+import { computed, onScopeDispose, ref, watch } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { apiErrorMessage } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+import { sessionGuard } from '@/shared/sessionGuard'
+import { useAuthStore } from '@/stores/authStore'
+import { useSupportStore } from '@/stores/supportStore'
+
+const SUBJECT_LENGTH = 80
+
+/** The user's conversations, and which of them is open. Every choice goes by the address, which alone decides that. */
+export function useConversations() {
+  const route = useRoute()
+  const router = useRouter()
+  const auth = useAuthStore()
+  const support = useSupportStore()
+
+  let gone = false
+  onScopeDispose(() => (gone = true))
+
+  const listState = ref<'loading' | 'known' | 'failed'>(auth.isUserLoggedIn ? 'loading' : 'known')
+  const starting = ref(false)
+  const hasActive = computed(() => support.openConversations.length > 0)
+  /** Until the list is known, nobody knows whether a conversation is still open. */
+  const mayStart = computed(() => !hasActive.value && !starting.value && listState.value !== 'loading')
+
+  const isChatOpen = ref(false)
+  const hasChat = computed(() => support.activeConversationId !== null)
+
+  /** The conversation of the address: none is '', and null once another screen is on its way. */
+  const routeId = computed(() => (route.meta.screen === 'support' ? String(route.params.id ?? '') : null))
+
+  function load(id: string | null): void {
+    if (!/^\d+$/.test(id ?? '')) return
+    isChatOpen.value = true
+    void support.fetchMessages(Number(id))
+  }
+
+  function open(id: number): void {
+    if (routeId.value === String(id)) load(routeId.value)
+    else void router.replace(`/support/${id}`)
+  }
+
+  function leaveChat(): void {
+    support.closeConversation()
+    isChatOpen.value = false
+    if (routeId.value) void router.replace('/support')
+  }
+
+  watch(routeId, (id) => {
+    if (id === '') leaveChat()
+    else load(id)
+  })
+
+  async function refresh(): Promise<void> {
+    const isKnown = await support.fetchConversations()
+    listState.value = isKnown || listState.value === 'known' ? 'known' : 'failed'
+  }
+
+  async function start(question?: string): Promise<void> {
+    if (!mayStart.value) return
+    const sameSession = sessionGuard()
+    starting.value = true
+    try {
+      const created = await support.createConversation({
+        subject: question?.slice(0, SUBJECT_LENGTH) ?? 'Support',
+        message: question ?? 'Hi, I need help.',
+      })
+      if (gone || !sameSession() || !created.id) return
+      isChatOpen.value = true
+      open(created.id)
+    } catch (error) {
+      if (sameSession()) notify('negative', apiErrorMessage(error, 'Failed to create conversation'))
+    } finally {
+      starting.value = false
+    }
+  }
+
+  async function begin(): Promise<void> {
+    await refresh()
+    if (!gone) load(routeId.value)
+  }
+  if (auth.isUserLoggedIn) void begin()
+
+  return {
+    loading: computed(() => support.loading || listState.value === 'loading'),
+    failed: computed(() => listState.value === 'failed'),
+    hasActive,
+    mayStart,
+    starting,
+    hasChat,
+    isChatOpen,
+    open,
+    leaveChat,
+    refresh,
+    start,
+  }
+}
