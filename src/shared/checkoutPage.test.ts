@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { isAllowedCheckoutUrl } from './checkoutPage'
+import { isAllowedCheckoutUrl, leaveFor } from './checkoutPage'
 
 it.each([
   ['https://checkout.stripe.com/pay/cs_1', true],
@@ -22,4 +22,16 @@ it('lets the demo alone play a checkout on its own origin', () => {
   vi.stubEnv('MODE', 'demo')
   expect(isAllowedCheckoutUrl('http://localhost:3000/auth/pay')).toBe(true)
   expect(isAllowedCheckoutUrl('http://localhost:3001/auth/pay')).toBe(false)
+})
+
+it('has left until the page is seen again', async () => {
+  const assign = vi.spyOn(window.location, 'assign').mockReturnValue()
+  const seen = vi.fn()
+  const left = leaveFor('https://creem.io/pay').then(seen)
+  window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: false }))
+  await Promise.resolve()
+  expect([assign.mock.calls, seen.mock.calls]).toEqual([[['https://creem.io/pay']], []])
+  document.dispatchEvent(new Event('visibilitychange'))
+  await left
+  expect(seen).toHaveBeenCalledOnce()
 })
