@@ -30,6 +30,7 @@ const finders: Record<string, Find> = {
   backtest: ({ backtests }, isTheirs) => backtests.find(isTheirs)?.id,
   support: ({ conversations }, isTheirs) => conversations.find(isTheirs)?.id,
   users: ({ people }) => people.find((person) => !isStaff(person))?.id,
+  'investment-plans': ({ investments }) => investments.plans.find(({ status }) => status === 'open')?.id,
   market: () => 'nifty_50',
 }
 

@@ -43,6 +43,7 @@ const OWN_PATHS = [
   '/auth/broker',
   '/auth/pay',
   '/auth/cards',
+  '/auth/seats',
 ]
 const LIVE_TRADES = 'private-trades.open.'
 /** Of one user, each second. With more open positions each is sent in its turn. */

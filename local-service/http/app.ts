@@ -15,6 +15,8 @@ import { cardProviderPages } from '../resources/cardProvider'
 import { deviceRoutes } from '../resources/devices'
 import { documentRoutes } from '../resources/documents'
 import { googlePage } from '../resources/google'
+import { adminInvestmentRoutes } from '../resources/adminInvestments'
+import { investmentRoutes, seatCheckoutPage } from '../resources/investments'
 import { linkPages, linkRoutes } from '../resources/linking'
 import { notificationRoutes } from '../resources/notifications'
 import { upiReturnRoutes } from '../resources/payments'
@@ -75,6 +77,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/auth/google', googlePage)
   app.route('/auth/broker', brokerPage)
   app.route('/auth/pay', checkoutPage)
+  app.route('/auth/seats', seatCheckoutPage)
   app.route('/auth/cards', cardProviderPages)
   app.route('/auth', linkPages)
   app.route('/broadcasting/auth', channelAuth)
@@ -91,6 +94,8 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/upi', upiReturnRoutes)
   app.route('/api/v1/admin', documentRoutes)
   app.route('/api/v1/admin', analysisRoutes)
+  app.route('/api/v1/admin', adminInvestmentRoutes)
+  app.route('/api/v1', investmentRoutes)
   app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/api-logs', apiLogRoutes)

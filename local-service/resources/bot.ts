@@ -11,6 +11,7 @@ import {
   refuseBeyondPlan,
   removeBot,
   saveSettings,
+  steeredBot,
   switchSafeMode,
   viewedBot,
 } from '../world/botSettings'
@@ -83,7 +84,7 @@ const DELETES: Record<string, (position: Position, today: number) => boolean> = 
 }
 
 function botQuickAction({ world, user, args }: Call) {
-  const bot = viewedBot(world, user, args.number('botId'))
+  const bot = steeredBot(world, user, args.number('botId'))
   const action = args.text('action') ?? ''
   if (action === 'toggle_safe_mode') {
     noteChange(world, user, bot, () => switchSafeMode(world, bot))

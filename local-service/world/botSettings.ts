@@ -42,9 +42,19 @@ export function findBot(world: World, user: Person, id: number | null): BotRecor
 }
 
 /** One of their own, or anybody's for the staff. */
-export function viewedBot(world: World, user: Person, id: number | null): BotRecord {
+export function steeredBot(world: World, user: Person, id: number | null): BotRecord {
   const bot = world.bots.find((bot) => bot.id === id)
   return bot && isStaff(user) ? bot : findBot(world, user, id)
+}
+
+/** The same, and those that trade for a plan in which the user holds seats. */
+export function viewedBot(world: World, user: Person, id: number | null): BotRecord {
+  const { plans, seats } = world.investments
+  const invested = plans
+    .filter((plan) => seats.some(({ planId, userId }) => planId === plan.id && userId === user.id))
+    .flatMap(({ bots }) => bots)
+    .find((bot) => bot.id === id && world.bots.includes(bot))
+  return invested ?? steeredBot(world, user, id)
 }
 
 export function createBot(world: World, user: Person, args: Args, given: Partial<BotRecord> = {}): BotRecord {

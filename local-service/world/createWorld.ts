@@ -8,6 +8,7 @@ import { dayNumber, previousTradingDay, sessionEnd, sessionStart, tradingDaysUpT
 import { createBrokerAccount, SESSION } from './brokerAccounts'
 import { bucketOf, openedIn } from './figures'
 import { indexOf } from './indices'
+import { addInvestments } from './investments/usual'
 import { notify } from './notices'
 import { allotOrderManager } from './orderManagers'
 import { createPerson, demoAccounts, OTHER_NAMES } from './people'
@@ -58,6 +59,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addBacktests(world)
   addEarlierRequests(world)
   addPaidPlans(world, world.people)
+  addInvestments(world, size.historyDays)
   return world
 }
 

@@ -23,6 +23,10 @@ export function removePerson(world: World, person: Person): void {
   remove(world.notifications, isOwn)
   remove(world.conversations, isOwn)
   remove(world.orderManagers, isOwn)
+  const { seats, orders, payouts } = world.investments
+  remove(seats, isOwn)
+  remove(orders, isOwn)
+  remove(payouts, isOwn)
   remove(world.billing.payments, isOwn)
   remove(world.billing.requests, isOwn)
   const { surveyAnswers, steps, walletCredits, billing } = world

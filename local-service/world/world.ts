@@ -17,6 +17,7 @@ import { createCrowd, isOfCrowd } from './crowd'
 import { usualDocuments } from './documents'
 import { createMarketClock, type MarketClock } from './marketClock'
 import { usualSteps, type StepMark } from './onboarding'
+import { newInvestments } from './investments/records'
 import type { OrderManagerRecord } from './orderManagers'
 import type { Person } from './people'
 import { usualPlans } from './plans'
@@ -81,6 +82,7 @@ export class World {
   /** What was last said of a user's steps, by user id and step key. */
   readonly steps = new Map<number, Map<string, StepMark>>()
   readonly billing = newBilling()
+  readonly investments = newInvestments()
   /** Those that somebody asked for, oldest first. */
   readonly analyses: OrderedAnalysis[] = []
   readonly documents: ReturnType<typeof usualDocuments>

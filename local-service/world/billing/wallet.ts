@@ -3,6 +3,7 @@ import type { PerTrade, WalletBalances, WalletMovement } from '@/types/wallet'
 import { dayNumber, dayText, isoText } from '../calendar'
 import { sumOf } from '../figures'
 import { groupBy } from '../groupBy'
+import { toPayout } from '../investments/answers'
 import type { Person } from '../people'
 import type { Plan } from '../plans'
 import { pnlAt, type Position } from '../positions'
@@ -68,6 +69,23 @@ function feesByDay(world: World, charges: Charge[]) {
     .map(([day, ofDay]) => ({ date: dayText(day), total: total(ofDay) }))
 }
 
+/** What has come from investment plans: what is left of the user's shares after the commission. */
+function withdrawnPayouts(world: World, userId: number): WalletBalances['investment_payouts'] {
+  const withdrawn = world.investments.payouts
+    .filter((payout) => payout.userId === userId)
+    .map((payout) => toPayout(world, payout))
+    .flatMap(({ id, investment_plan, withdrawn_at, net_user_share }) =>
+      withdrawn_at
+        ? [{ id, plan_name: investment_plan?.name ?? '', withdrawn_at, net_user_share: Number(net_user_share) }]
+        : [],
+    )
+    .sort((one, other) => Date.parse(other.withdrawn_at) - Date.parse(one.withdrawn_at))
+  return {
+    total_withdrawn: sumOf(withdrawn.map(({ net_user_share }) => net_user_share)),
+    recent: withdrawn.slice(0, RECENT),
+  }
+}
+
 export function walletOf(world: World, user: Person): WalletBalances {
   const { plan } = user
   const charges = chargesOf(world, user.id, feesOf)
@@ -97,7 +115,7 @@ export function walletOf(world: World, user: Person): WalletBalances {
     },
     balance_deductions: recent(charges),
     reward_list: recent(rewards),
-    investment_payouts: { total_withdrawn: 0, recent: [] },
+    investment_payouts: withdrawnPayouts(world, user.id),
     daily_trade_fees: feesByDay(world, charges),
   }
 }

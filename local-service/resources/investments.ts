@@ -1,0 +1,92 @@
+import { Hono } from 'hono'
+import { money } from '@/shared/formatters'
+import type { PlanDetailAnswer, SeatPurchaseAnswer } from '@/types/investment'
+import type { Data } from '@/types/remote/answers'
+import { callOf, type Call, type Env } from '../http/context'
+import { notFound } from '../http/refusal'
+import { returnAddress, standInPage } from '../http/standInPage'
+import { toPayout, toPlan, toSeat } from '../world/investments/answers'
+import { isHeld, seatsOf, summaryOf } from '../world/investments/figures'
+import { buySeats, endOrder, grantSeats, withdraw } from '../world/investments/life'
+import type { PlanRecord } from '../world/investments/records'
+
+/** Drafts are the staff's alone; the others stay in sight of those who hold seats. */
+function planIn({ world }: Call, id: string): PlanRecord | undefined {
+  return world.investments.plans.find((plan) => plan.id === Number(id) && plan.status !== 'draft')
+}
+
+export const investmentRoutes = new Hono<Env>()
+  .get('/investment-plans', (context) => {
+    const { world } = callOf(context)
+    const plans = world.investments.plans.filter(({ status }) => status === 'open' || status === 'deployed')
+    return context.json({ data: plans.map((plan) => toPlan(world, plan)) })
+  })
+
+  .get('/investment-plans/:id', (context) => {
+    const call = callOf(context)
+    const { world, user } = call
+    const plan = planIn(call, context.req.param('id'))
+    const own = plan && seatsOf(world, plan).findLast((seat) => seat.userId === user.id)
+    return context.json<Data<PlanDetailAnswer>>({
+      data: plan ? { plan: toPlan(world, plan), ...(own && isHeld(own) && { user_seat: toSeat(world, own) }) } : {},
+    })
+  })
+
+  .post('/investment-plans/:id/purchase', (context) => {
+    const call = callOf(context)
+    const plan = planIn(call, context.req.param('id'))
+    if (!plan) throw notFound('Plan')
+    const order = buySeats(call.world, plan, call.user.id, call.args.number('seat_count') ?? 0)
+    const checkout_url = order && `${call.origin}/auth/seats?${new URLSearchParams({ order: order.reference })}`
+    return context.json<Data<SeatPurchaseAnswer>>({ data: { is_paper: plan.isPaper, checkout_url } })
+  })
+
+  .get('/my-investments', (context) => {
+    const { world, user } = callOf(context)
+    return context.json({ data: summaryOf(world, user.id) })
+  })
+
+  .get('/my-investments/payouts', (context) => {
+    const { world, user } = callOf(context)
+    const own = world.investments.payouts.filter(({ userId }) => userId === user.id).reverse()
+    return context.json({ data: own.map((payout) => toPayout(world, payout)) })
+  })
+
+  .post('/my-investments/payouts/:id/withdraw', (context) => {
+    const { world, user } = callOf(context)
+    const id = Number(context.req.param('id'))
+    const payout = world.investments.payouts.find((one) => one.id === id && one.userId === user.id)
+    if (!payout) throw notFound('Payout')
+    withdraw(world, payout)
+    return context.json({ success: true })
+  })
+
+/** The page on which seats are paid for. */
+export const seatCheckoutPage = new Hono<Env>()
+  .get('/', (context) => {
+    const { world } = context.var
+    const order = world.investments.orders.find(({ reference }) => reference === context.req.query('order'))
+    const plan = world.investments.plans.find(({ id }) => id === order?.planId)
+    if (!order || !plan)
+      return context.html(
+        standInPage('This checkout has ended', 'a checkout', [{ text: 'Back', link: '/investment-plans' }]),
+      )
+    const answer = (choice: string) => `/auth/seats/${choice}?${new URLSearchParams({ order: order.reference })}`
+    const title = `${plan.name}, ${order.seatCount} seats: ${money.whole(order.seatCount * plan.seatCost)}`
+    const choices = [
+      { text: 'Pay', link: answer('paid') },
+      { text: 'Cancel', link: answer('cancelled') },
+    ]
+    return context.html(standInPage(title, 'the checkout of seats', choices))
+  })
+
+  .get('/:choice', (context) => {
+    const { world } = context.var
+    const order = endOrder(world, context.req.query('order'))
+    const plan = world.investments.plans.find(({ id }) => id === order?.planId)
+    if (!order || !plan) return context.redirect('/investment-plans')
+    const isPaid = context.req.param('choice') === 'paid' && plan.status === 'open'
+    if (isPaid) grantSeats(world, plan, order.userId, order.seatCount)
+    const result: Record<string, string> = isPaid ? { purchase: 'success', seats: String(order.seatCount) } : {}
+    return context.redirect(returnAddress(`investment-plans/${plan.id}`, false, result))
+  })
