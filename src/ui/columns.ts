@@ -90,7 +90,7 @@ export interface TableLook<Row> {
   sortSteps?: readonly SortStep[]
   /** How pages are chosen: by number, in steps, or in steps with a field for the number. */
   pager?: 'numbers' | 'steps' | 'field'
-  /** Offered sizes; without them the size is fixed. */
+  /** Offered sizes, `Infinity` for all rows; without them the size is fixed. */
   perPageOptions?: number[]
   /** Given as `@open`: what a click on a row does. */
   onOpen?: (row: Row) => unknown

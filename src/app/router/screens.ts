@@ -316,6 +316,11 @@ export const staffScreens: Screen[] = [
     load: () => import('@/features/reports/derivative-max-min/DerivativeMaxMinPage.vue'),
   },
   {
+    path: '/admin/reports/brenlo-dashboard',
+    title: 'Admin • Market Trade Report',
+    load: () => import('@/admin/reports/marketTrades/TodayTradeAnalysisPage.vue'),
+  },
+  {
     path: '/admin/reports/trade-log-analysis',
     title: 'Admin • Trade Log Analysis',
     load: () => import('@/admin/reports/tradeLogs/TradeLogAnalysisPage.vue'),

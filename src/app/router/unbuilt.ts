@@ -62,7 +62,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/investment-plans/:id', title: numbered('Admin • Investment Plan #'), props: true },
   { path: '/admin/investment-accounts', title: 'Admin • Investment Accounts' },
   { path: '/admin/investment-stats', title: 'Admin • Investment Stats' },
-  { path: '/admin/reports/brenlo-dashboard', title: 'Admin • Market Trade Report' },
   { path: '/admin/notifications', title: 'Admin • Notifications' },
   { path: '/admin/emails', title: 'Admin • Email Center' },
   { path: '/admin/email-click-stats', title: 'Admin • Email Click Stats' },

@@ -4,13 +4,13 @@ import { rateTone, signTone } from '@/shared/tones'
 import type { DayMarketShare, DayPnl } from '@/types/brenloDashboard'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import type { ChartTab } from '../widgets/ChartTabs.vue'
+import { inTrades } from '../widgets/tradeCharts'
+import type { Report } from '../widgets/tradeReport'
 import { busyOnes, type TradeFigures } from './figures'
 import { MARKET_COLORS, OTHER_MARKET } from './markets'
-import type { Report } from './totals'
 
 export const VIOLET = '#8b5cf6'
 const INDIGO = '#6366f1'
-export const inTrades = { stack: 'trades', format: (count: number) => `${magnitude.whole(count)} trades` }
 const gainOrLoss = (gain: string) => (value: number) => (value < 0 ? 'loss' : gain)
 
 const AMOUNTS = { format: magnitude.short }
@@ -64,7 +64,7 @@ export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
     ({ ce_trades, pe_trades }) => toNumber(ce_trades) + toNumber(pe_trades) > 0,
   )
   const investedDays = busyOnes(sevenDayTimeline ?? [], ({ total_trades }) => toNumber(total_trades) > 0)
-  const { closingEquity, averagePerTrade, win_rate, ceTotal, peTotal } = figures
+  const { closingTotal, averagePerTrade, win_rate, ceTotal, peTotal } = figures
   const signed = (amount: number) => ({ text: money.signedWhole(amount), tone: signTone(amount) })
 
   return [
@@ -78,7 +78,7 @@ export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
         `${figures.lossDays} loss days`,
         '·',
         'Total',
-        signed(closingEquity),
+        signed(closingTotal),
       ],
       chart: {
         ...alongDays(days, [
@@ -99,7 +99,7 @@ export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
       id: 'cumulative',
       label: 'Equity curve',
       emptyText: 'No cumulative data',
-      summary: ['Closing equity', signed(closingEquity), '·', `Max drawdown −₹${magnitude.whole(figures.maxDrawdown)}`],
+      summary: ['Closing equity', signed(closingTotal), '·', `Max drawdown −₹${magnitude.whole(figures.maxDrawdown)}`],
       chart: alongDays(equity, [{ name: 'Cumulative P&L', kind: 'area', data: sums, color: 'accent', width: 2 }]),
     },
     {

@@ -1,13 +1,12 @@
 import { toNumber } from '@/shared/formatters'
 import type { DayPnl, MarketOverviewRow } from '@/types/brenloDashboard'
 import type { CumulativePnlRow } from '@/types/report'
-import { totalsOf, type Report } from './totals'
+import { daySums, sumOf, type Report } from '../widgets/tradeReport'
+import { totalsOf } from './totals'
 
 export interface MarketRow extends MarketOverviewRow {
   open_trades: number
 }
-
-const sum = (amounts: readonly unknown[]) => amounts.reduce<number>((total, one) => total + toNumber(one), 0)
 
 /** Those that hold anything, or all when none does. */
 export function busyOnes<Row>(rows: readonly Row[], hasAny: (row: Row) => boolean): readonly Row[] {
@@ -20,18 +19,17 @@ const ratio = (part: number, whole: number) => (whole ? part / whole : 0)
 /** What the dashboard works out of a report. */
 export function figuresOf(report: Report) {
   const totals = totalsOf(report)
-  const { sevenDayTimeline, cePeDistribution7d, marketOverview, pnlChartsIgnoresDateMode } = report?.chartData ?? {}
+  const sums = daySums(report)
+  const { sevenDayTimeline, marketOverview, pnlChartsIgnoresDateMode } = report?.chartData ?? {}
   const timeline = sevenDayTimeline ?? []
-  const splits = cePeDistribution7d ?? []
   const days = pnlChartsIgnoresDateMode?.dailyPnl ?? []
   const equity = pnlChartsIgnoresDateMode?.cumulativePnl ?? []
   const closedTrades = totals.profit_trades + totals.loss_trades
   const activeDays = timeline.filter(({ total_trades }) => toNumber(total_trades) > 0).length
-  const invested = sum(timeline.map(({ total_invested }) => total_invested))
-  const ceTotal = sum(splits.map(({ ce_trades }) => ce_trades))
-  const peTotal = sum(splits.map(({ pe_trades }) => pe_trades))
+  const invested = sumOf(timeline.map(({ total_invested }) => total_invested))
   return {
     ...totals,
+    ...sums,
     closedTrades,
     averagePerTrade: ratio(totals.net_pnl, closedTrades),
     profitFactor: profitFactorOf(totals),
@@ -39,14 +37,8 @@ export function figuresOf(report: Report) {
     invested,
     investedPerDay: ratio(invested, activeDays),
     markets: marketRows(marketOverview ?? []),
-    profitDays: days.filter(({ pnl }) => toNumber(pnl) > 0).length,
-    lossDays: days.filter(({ pnl }) => toNumber(pnl) < 0).length,
-    closingEquity: toNumber(equity.at(-1)?.cumulative_pnl),
     maxDrawdown: maxDrawdownOf(equity),
-    ceTotal,
-    peTotal,
-    ceShare: ratio(ceTotal * 100, ceTotal + peTotal),
-    includesToday: pnlChartsIgnoresDateMode?.includes_live_today === true,
+    ceShare: ratio(sums.ceTotal * 100, sums.ceTotal + sums.peTotal),
     ...dayFigures(days),
     averageWin: ratio(totals.total_profit, totals.profit_trades),
     averageLoss: ratio(totals.total_loss, totals.loss_trades),
@@ -84,7 +76,7 @@ function dayFigures(days: readonly DayPnl[]) {
   const results = days.map(({ pnl }) => toNumber(pnl))
   const traded = days.filter(({ trade_count }) => toNumber(trade_count) > 0).map(({ pnl }) => toNumber(pnl))
   return {
-    averagePerDay: ratio(sum(traded), traded.length),
+    averagePerDay: ratio(sumOf(traded), traded.length),
     bestDay: results.length ? Math.max(...results) : 0,
     worstDay: results.length ? Math.min(...results) : 0,
     winStreak: longestStreak(traded),

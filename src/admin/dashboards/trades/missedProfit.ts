@@ -1,6 +1,6 @@
 import { magnitude, money, toNumber } from '@/shared/formatters'
 import type { Ranked } from '../widgets/RankList.vue'
-import type { Report } from './totals'
+import type { Report } from '../widgets/tradeReport'
 
 interface Part {
   id: string

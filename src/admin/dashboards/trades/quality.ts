@@ -1,7 +1,8 @@
 import { formatRate, magnitude, toNumber } from '@/shared/formatters'
 import type { Tone } from '@/shared/tones'
 import type { Ranked } from '../widgets/RankList.vue'
-import type { Report, TradeTotals } from './totals'
+import type { Report } from '../widgets/tradeReport'
+import type { TradeTotals } from './totals'
 
 interface QualitySignal {
   label: string

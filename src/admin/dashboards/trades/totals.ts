@@ -1,8 +1,6 @@
 import { toNumber } from '@/shared/formatters'
-import type { MarketTradeReport, TargetTotals, TradeExtremes, ReportTotals } from '@/types/brenloDashboard'
-
-/** Until the first answer there is none. */
-export type Report = MarketTradeReport | null
+import type { ReportTotals, TargetTotals, TradeExtremes } from '@/types/brenloDashboard'
+import type { Report } from '../widgets/tradeReport'
 
 export interface TradeTotals extends Omit<ReportTotals, 'total_net_pnl'>, TargetTotals, TradeExtremes {
   net_pnl: number

@@ -5,7 +5,9 @@ import { useLoad } from '@/shared/useLoad'
 import { nameAndEmail } from '@/shared/userNames'
 import type { UserRecord } from '@/types/user'
 
-type UserOption = FieldOption<number>
+interface UserOption extends FieldOption<number> {
+  name?: string
+}
 
 interface UserOptionsSettings {
   /** Only those who trade. */
@@ -22,5 +24,5 @@ export function useUserOptions({ scope, labelOf = nameAndEmail }: UserOptionsSet
     },
     { initial: [], label: 'Failed to load users:' },
   )
-  return computed((): UserOption[] => users.value.map((user) => ({ value: user.id, label: labelOf(user) })))
+  return computed((): UserOption[] => users.value.map((user) => ({ value: user.id, label: labelOf(user), name: user.name })))
 }

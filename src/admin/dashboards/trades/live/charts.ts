@@ -2,14 +2,13 @@ import { formatRate, magnitude, money, toNumber } from '@/shared/formatters'
 import { rateTone, signTone } from '@/shared/tones'
 import type { ChartProps } from '@/ui/chart/chart'
 import type { ChartTab } from '../../widgets/ChartTabs.vue'
-import { inTrades, VIOLET } from '../charts'
+import { gainOrLoss, investedChart, splitChart } from '../../widgets/tradeCharts'
+import type { Report } from '../../widgets/tradeReport'
+import { VIOLET } from '../charts'
 import { MARKET_COLORS } from '../markets'
-import type { Report } from '../totals'
 import { shortDay, type LiveFigures } from './figures'
 
 const AMOUNTS = [{ format: magnitude.shortToLakh }]
-const thousands = (value: number) => `${Math.round(value / 1000)}k`
-const gainOrLoss = (value: number) => (value < 0 ? 'loss' : 'profit')
 
 const MARKETS = [
   { field: 'nifty_pnl', name: 'Nifty', color: MARKET_COLORS.nifty },
@@ -26,9 +25,7 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
   const { pnlChartsIgnoresDateMode, cePeDistribution7d, dailyMarketPnl, investedAmount7d } = report?.chartData ?? {}
   const days = pnlChartsIgnoresDateMode?.dailyPnl ?? []
   const sums = pnlChartsIgnoresDateMode?.cumulativePnl ?? []
-  const splits = cePeDistribution7d ?? []
   const markets = dailyMarketPnl ?? []
-  const invested = investedAmount7d ?? []
   const { dailyAverages, dailyWinRates, closingTotal, overallAverage, win_rate } = figures
 
   const tabs: ChartTab[] = [
@@ -110,14 +107,7 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
         '·',
         { text: `PE ${magnitude.fine(figures.peTotal)}`, tone: 'warn' },
       ],
-      chart: {
-        ...{ kind: 'bar', legend: 'top', axes: [{ whole: true }] },
-        categories: splits.map(({ label }) => label),
-        series: [
-          { name: 'CE', data: splits.map(({ ce_trades }) => toNumber(ce_trades)), color: 'accent', ...inTrades },
-          { name: 'PE', data: splits.map(({ pe_trades }) => toNumber(pe_trades)), color: 'warn', ...inTrades },
-        ],
-      },
+      chart: splitChart(cePeDistribution7d ?? []),
     },
     {
       id: 'indexshare',
@@ -138,18 +128,7 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
       id: 'invested',
       label: 'Invested',
       emptyText: 'No investment data',
-      chart: {
-        ...{ kind: 'bar', barWidth: 50, axes: [{ format: thousands }] },
-        categories: invested.map(({ label }) => label),
-        series: [
-          {
-            name: 'Invested',
-            data: invested.map(({ value }) => toNumber(value)),
-            color: 'profit',
-            format: money.whole,
-          },
-        ],
-      },
+      chart: investedChart(investedAmount7d ?? [], 'Invested'),
     },
   ]
   return tabs.map((tab) => (tab.chart.series.some(({ data }) => data.length) ? tab : { ...tab, summary: [] }))

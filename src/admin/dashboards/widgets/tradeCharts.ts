@@ -1,0 +1,27 @@
+import { magnitude, money, toNumber } from '@/shared/formatters'
+import type { DaySplit } from '@/types/brenloDashboard'
+import type { ChartProps } from '@/ui/chart/chart'
+
+export const inTrades = { stack: 'trades', format: (count: number) => `${magnitude.whole(count)} trades` }
+export const gainOrLoss = (value: number) => (value < 0 ? 'loss' : 'profit')
+const thousands = (value: number) => `${Math.round(value / 1000)}k`
+
+/** Each day's options by their kind. */
+export const splitChart = (days: readonly DaySplit[]): ChartProps => ({
+  kind: 'bar',
+  legend: 'top',
+  axes: [{ whole: true }],
+  categories: days.map(({ label }) => label),
+  series: [
+    { name: 'CE', data: days.map(({ ce_trades }) => toNumber(ce_trades)), color: 'accent', ...inTrades },
+    { name: 'PE', data: days.map(({ pe_trades }) => toNumber(pe_trades)), color: 'warn', ...inTrades },
+  ],
+})
+
+export const investedChart = (days: readonly { label: string; value: number }[], name: string): ChartProps => ({
+  kind: 'bar',
+  barWidth: 50,
+  axes: [{ format: thousands }],
+  categories: days.map(({ label }) => label),
+  series: [{ name, data: days.map(({ value }) => toNumber(value)), color: 'profit', format: money.whole }],
+})

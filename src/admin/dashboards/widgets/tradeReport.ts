@@ -1,0 +1,53 @@
+import { toNumber } from '@/shared/formatters'
+import type { MarketOverviewRow, MarketTradeReport, ReportTotals } from '@/types/brenloDashboard'
+
+/** Until the first answer there is none. */
+export type Report = MarketTradeReport | null
+
+export const sumOf = (amounts: readonly unknown[]) =>
+  amounts.reduce<number>((total, amount) => total + toNumber(amount), 0)
+
+/** The headline figures. The timeline's go before the summary's, also a zero; a loss keeps its sign. */
+export function reportTotals(report: Report): ReportTotals {
+  const { summary } = report ?? {}
+  const timeline = report?.chartData?.timelineSummary
+  const told = (name: keyof ReportTotals) => toNumber(timeline?.[name] ?? summary?.[name])
+  return {
+    total_trades: told('total_trades'),
+    profit_trades: toNumber(timeline?.profit_trades ?? summary?.profit_trades ?? summary?.profitable_trades),
+    loss_trades: toNumber(timeline?.loss_trades ?? summary?.loss_trades ?? summary?.losing_trades),
+    win_rate: told('win_rate'),
+    total_net_pnl: told('total_net_pnl'),
+    total_profit: told('total_profit'),
+    total_loss: told('total_loss'),
+  }
+}
+
+const NONE = { total_trades: 0, profit_trades: 0, loss_trades: 0, total_profit: 0, total_loss: 0, total_pnl: 0 }
+
+const USUAL_MARKETS: MarketOverviewRow[] = [
+  { key: 'bank_nifty', label: 'Bank Nifty', win_rate: 0, ...NONE },
+  { key: 'nifty', label: 'Nifty', win_rate: 0, ...NONE },
+  { key: 'sensex', label: 'Sensex', win_rate: 0, ...NONE },
+]
+
+/** The usual markets where none are told, and never the smaller ones together. */
+export function reportMarkets(report: Report): MarketOverviewRow[] {
+  const told = report?.chartData?.marketOverview
+  return (told?.length ? told : USUAL_MARKETS).filter(({ key }) => key !== 'fusion')
+}
+
+/** What the report's days come to. */
+export function daySums(report: Report) {
+  const { cePeDistribution7d, pnlChartsIgnoresDateMode } = report?.chartData ?? {}
+  const splits = cePeDistribution7d ?? []
+  const results = (pnlChartsIgnoresDateMode?.dailyPnl ?? []).map(({ pnl }) => toNumber(pnl))
+  return {
+    profitDays: results.filter((pnl) => pnl > 0).length,
+    lossDays: results.filter((pnl) => pnl < 0).length,
+    closingTotal: toNumber(pnlChartsIgnoresDateMode?.cumulativePnl?.at(-1)?.cumulative_pnl),
+    ceTotal: sumOf(splits.map(({ ce_trades }) => ce_trades)),
+    peTotal: sumOf(splits.map(({ pe_trades }) => pe_trades)),
+    includesToday: pnlChartsIgnoresDateMode?.includes_live_today === true,
+  }
+}

@@ -1,0 +1,78 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { ref, shallowRef } from 'vue'
+import { useFigures } from '@/admin/dashboards/widgets/useFigures'
+import type { DataViewScope } from '@/features/reports/widgets/dataViewScope'
+import { useReportStore } from '@/stores/reportStore'
+import type { MarketTradeReport } from '@/types/brenloDashboard'
+import type { AdminReportFilters } from '@/types/report'
+import type { BandFilter } from './bands'
+
+type Filters = Pick<AdminReportFilters, 'userId' | 'botId' | 'tradeDateFrom' | 'tradeDateTo'>
+
+/** A year that is being typed passes through others. */
+const TYPING_PAUSE = 400
+
+/** The market trade report, and what staff narrow it by. Dates of trades and the choice of today exclude each other. */
+export function useMarketTradeReport() {
+  const scope = ref<DataViewScope>('overall')
+  const filters = shallowRef<Filters>({})
+  const band = ref<BandFilter>('all')
+
+  function query(): AdminReportFilters {
+    const { userId, botId, tradeDateFrom, tradeDateTo } = filters.value
+    return { botId, userId, dateFor: scope.value, ...(tradeDateFrom && { tradeDateFrom, tradeDateTo }) }
+  }
+
+  const asked = shallowRef(query())
+  const reports = useReportStore()
+  const report = useFigures(
+    asked,
+    () => reports.fetchAdminReportData<MarketTradeReport>('brenlo-dashboard', asked.value),
+    {
+      report: 'notice',
+      label: 'Failed to load brenlo dashboard report:',
+      failureText: () => 'Failed to load Brenlo report data',
+    },
+  )
+
+  /** What is asked for again is a refresh. */
+  function ask(): void {
+    const wanted = query()
+    if (JSON.stringify(wanted) === JSON.stringify(asked.value)) void report.load()
+    else asked.value = wanted
+  }
+
+  const settling = useTimeoutFn(settleDates, TYPING_PAUSE, { immediate: false })
+
+  /** A last day means nothing without a first one. */
+  function settleDates(): void {
+    const { tradeDateFrom, tradeDateTo } = filters.value
+    if (tradeDateFrom) scope.value = 'overall'
+    filters.value = {
+      ...filters.value,
+      tradeDateFrom: tradeDateFrom || null,
+      tradeDateTo: (tradeDateFrom && tradeDateTo) || null,
+    }
+    band.value = 'all'
+    ask()
+  }
+
+  function chooseScope(chosen: DataViewScope): void {
+    settling.stop()
+    scope.value = chosen
+    filters.value = { ...filters.value, tradeDateFrom: null, tradeDateTo: null }
+    band.value = 'all'
+    ask()
+  }
+
+  function filter(chosen: Filters): void {
+    const hasNewDates = (['tradeDateFrom', 'tradeDateTo'] as const).some(
+      (name) => (chosen[name] || null) !== (filters.value[name] || null),
+    )
+    filters.value = chosen
+    if (hasNewDates || settling.isPending.value) settling.start()
+    else ask()
+  }
+
+  return { report, scope, filters, band, chooseScope, filter }
+}
