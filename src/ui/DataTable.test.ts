@@ -44,6 +44,8 @@ it('pages and sorts its own rows, from the first page on, and stays within the p
   expect(wrapper.emitted('update:page')?.at(-1)).toEqual([1])
   await wrapper.setProps({ page: 1 })
   expect(shown().slice(0, 2)).toEqual(['12', '11'])
+  await wrapper.setProps({ rows: rowsOf(60), perPage: Infinity, page: 3 })
+  expect(shown()).toHaveLength(60)
 })
 
 it("leaves the service's page as it came", async () => {

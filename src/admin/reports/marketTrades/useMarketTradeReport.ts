@@ -9,6 +9,8 @@ import type { BandFilter } from './bands'
 
 type Filters = Pick<AdminReportFilters, 'userId' | 'botId' | 'tradeDateFrom' | 'tradeDateTo'>
 
+const FAILED = 'Failed to load Brenlo report data'
+
 /** A year that is being typed passes through others. */
 const TYPING_PAUSE = 400
 
@@ -31,7 +33,8 @@ export function useMarketTradeReport() {
     {
       report: 'notice',
       label: 'Failed to load brenlo dashboard report:',
-      failureText: () => 'Failed to load Brenlo report data',
+      failureText: FAILED,
+      notice: () => FAILED,
     },
   )
 

@@ -24,5 +24,7 @@ export function useUserOptions({ scope, labelOf = nameAndEmail }: UserOptionsSet
     },
     { initial: [], label: 'Failed to load users:' },
   )
-  return computed((): UserOption[] => users.value.map((user) => ({ value: user.id, label: labelOf(user), name: user.name })))
+  return computed((): UserOption[] =>
+    users.value.map((user) => ({ value: user.id, label: labelOf(user), name: user.name })),
+  )
 }
