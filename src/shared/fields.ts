@@ -48,6 +48,8 @@ export interface Field<Name extends string = string, Value = unknown> {
   /** Shown to be read and selected. */
   readonly?: boolean
   clearable?: boolean
+  /** Takes the room of two. */
+  wide?: boolean
   /** Shown only while this holds. */
   when?: (values: FieldValues) => boolean
 }

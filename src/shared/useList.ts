@@ -1,5 +1,5 @@
 import { useTimeoutFn } from '@vueuse/core'
-import { computed, reactive, ref, toValue, type MaybeRefOrGetter, type Ref } from 'vue'
+import { computed, reactive, ref, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isUnset, kindOf, type FieldValues, type FilterField } from './fields'
 import { isRecord } from './storedJson'
 import { useListAddress, type AddressedPlace } from './useListAddress'
@@ -31,6 +31,8 @@ export interface List<Row extends object = object, Values = object, Answer = unk
   /** The whole last answer, for what comes beside the rows. */
   readonly answer: Answer | undefined
   readonly loading: boolean
+  /** The rows are still those of other filters, of another page or order: nothing may be done with them. */
+  readonly isFormer: boolean
   readonly failed: string | null
 
   readonly page: number
@@ -91,7 +93,7 @@ export function useList(
   const fields = () => toValue(given)
   const values = heldValues ?? ref(initialValues(fields()))
   const place = ref<Place>({ page: 1, perPage, sorting })
-  const address = useListAddress(fields, { values, place, addressed }, () => void show({ page: 1 }))
+  const address = useListAddress(fields, { values, place, addressed }, (wanted) => void move(wanted))
   /** As of the last load in sight: what has been chosen since waits for the next one. */
   let applied: FieldValues = {}
 
@@ -109,6 +111,9 @@ export function useList(
     },
   )
 
+  const isChanged = ref(false)
+  watch(loading, (isLoading) => isLoading || (isChanged.value = false), { flush: 'sync' })
+
   let pause = 0
   const typing = useTimeoutFn(
     () => show({}),
@@ -117,9 +122,14 @@ export function useList(
   )
 
   function show(change: Partial<Place>): Promise<boolean> {
-    typing.stop()
     const startsOver = 'perPage' in change || 'sorting' in change
-    place.value = { ...place.value, ...(startsOver && { page: 1 }), ...change }
+    return move({ ...(startsOver && { page: 1 }), ...change })
+  }
+
+  function move(change: Partial<Place>): Promise<boolean> {
+    typing.stop()
+    if (Object.keys(change).length) isChanged.value = true
+    place.value = { ...place.value, ...change }
     void address.write()
     return load()
   }
@@ -132,6 +142,7 @@ export function useList(
     values.value = { ...values.value, ...change, ...Object.fromEntries(off.map(({ name }) => [name, null])) }
     const effective = changed.filter(({ onDemand }) => !onDemand)
     if (!effective.length) return
+    isChanged.value = true
     if (!effective.every(({ keepsPage }) => keepsPage)) place.value = { ...place.value, page: 1 }
     pause = Math.max(...effective.map((field) => pauseAfter(field, change[field.name])))
     if (pause) typing.start()
@@ -147,6 +158,7 @@ export function useList(
     rows: heldRows ?? computed(() => (whileLoading === 'empty' && loading.value ? [] : shown.value.rows)),
     answer: computed(() => shown.value.answer),
     loading: computed(() => loading.value || !(shown.value.answer ?? failed.value)),
+    isFormer: computed(() => isChanged.value && (loading.value || typing.isPending.value)),
     failed,
     page: computed(() => place.value.page),
     perPage: computed(() => place.value.perPage),

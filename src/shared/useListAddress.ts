@@ -17,6 +17,7 @@ function valueOf(field: FilterField, query: LocationQuery): unknown {
   const number = Number(text)
   if (kind === 'number') return number > 0 ? number : undefined
   if (kind !== 'select') return text
+  if (field.search) return number > 0 ? number : undefined
   // Ids may be of what has gone, and choices may still be on their way.
   const [first] = field.options ?? []
   if (first && typeof first.value !== 'number') return undefined
@@ -28,7 +29,7 @@ function textOf(field: FilterField, value: unknown): string | undefined {
   return kindOf(field) === 'switch' ? '1' : String(value)
 }
 
-/** The pages and orders that an address can name. */
+/** The pages and orders that an address can name. It is then the list's alone: whatever else it holds is dropped. */
 export interface AddressedPlace {
   sizes: readonly number[]
   orders: readonly string[]
@@ -56,12 +57,12 @@ function placeTexts({ page, perPage, sorting }: Place, usual: Place): Record<str
 
 /**
  * The part that a list's filters have in the address, as each field tells. An address that names any of them replaces
- * them all; `onFollowed` is called when one has changed while the list is shown.
+ * them all; `onFollowed` is told what is to be shown when it has changed while the list is there.
  */
 export function useListAddress(
   fields: () => readonly FilterField[],
   { values, place, addressed }: { values: Ref<FieldValues>; place: Ref<Place>; addressed?: AddressedPlace },
-  onFollowed: () => void,
+  onFollowed: (place: Partial<Place>) => void,
 ): { write: () => unknown } {
   const inAddress = () => fields().filter(({ address }) => address)
   if (!inAddress().length && !addressed) return { write: () => undefined }
@@ -81,14 +82,26 @@ export function useListAddress(
   }
   if (inAddress().some((field) => keyOf(field) in route.query)) take(inAddress())
   const usual = place.value
-  if (addressed) place.value = placeIn(route.query, usual, addressed)
+  if (addressed) {
+    place.value = placeIn(route.query, usual, addressed)
+    // The answers put the page right.
+    watch(
+      () => place.value.page,
+      () => void write(),
+      { immediate: true },
+    )
+  }
 
   /** Takes the place of the present address, so that "back" leaves the list. */
   async function write(): Promise<void> {
     const written = inAddress().filter(({ address }) => address === 'written')
     if (isLeaving || route.path !== ownPath) return
     const filters = written.map((field) => [keyOf(field), textOf(field, values.value[field.name])])
-    const own = { ...Object.fromEntries(filters), ...(addressed && placeTexts(place.value, usual)) }
+    const others = Object.keys(addressed ? route.query : {}).map((key) => [key, undefined])
+    const own = {
+      ...Object.fromEntries([...others, ...filters]),
+      ...(addressed && placeTexts(place.value, usual)),
+    }
     if (Object.entries(own).every(([key, text]) => text === route.query[key])) return
     writing += 1
     await router.replace({ query: { ...route.query, ...own } })
@@ -99,12 +112,17 @@ export function useListAddress(
     () => route.query,
     (query, before) => {
       if (writing || route.path !== ownPath) return
+      if (addressed) {
+        take(inAddress())
+        onFollowed(placeIn(query, usual, addressed))
+        return
+      }
       const changed = inAddress().filter(
         (field) => field.address !== 'read' && query[keyOf(field)] !== before[keyOf(field)],
       )
       if (!changed.length) return
       take(changed)
-      onFollowed()
+      onFollowed({ page: 1 })
     },
     { flush: 'sync' },
   )

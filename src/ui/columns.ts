@@ -20,6 +20,8 @@ export interface Column<Row> {
   to?: (row: Row) => RouteLocationRaw | undefined
   /** By its own value, or by what has another name: a field of the row, or a key of the service's. */
   sortable?: boolean | string
+  /** Explains the head to who points at its mark. */
+  hint?: string
   /** A second line, smaller. */
   caption?: (row: Row) => string | null | undefined
   /** The head of the cards on phones; without one the first column is. */

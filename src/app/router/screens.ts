@@ -236,6 +236,7 @@ export const staffScreens: Screen[] = [
     title: 'Admin • User Approvals',
     load: () => import('@/admin/users/approvals/UserApprovalsPage.vue'),
   },
+  { path: '/admin/bots', title: 'Admin • Bots', load: () => import('@/admin/bots/BotsListPage.vue') },
   { path: '/admin/bots/:id', title: numbered('Admin • Bot #'), props: true, admin: true, load: botView },
   {
     path: '/admin/bots/:id/process-logs',
@@ -244,6 +245,12 @@ export const staffScreens: Screen[] = [
     load: processLogs,
   },
   { path: '/admin/bots/:id/raw-logs', title: numbered('Admin • Raw Logs - Bot #'), admin: true, load: rawLogs },
+  { path: '/admin/trades', title: 'Admin • Trades', load: () => import('@/admin/trades/TradesListPage.vue') },
+  {
+    path: '/admin/trades/open',
+    title: 'Admin • Open Trades',
+    load: () => import('@/admin/trades/open/OpenTradesPage.vue'),
+  },
   {
     path: '/admin/trades/compare',
     title: 'Admin • Compare Trades',

@@ -1,0 +1,46 @@
+import { compactSteps, formatMoney, formatPercent, toNumber } from '@/shared/formatters'
+import { getMarketShortName, isMarketKey } from '@/shared/markets'
+import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+import type { AdminBotRow } from '@/types/remote/admin/bots'
+
+const STEPS = compactSteps({ Cr: 2, L: 1, K: 1 })
+
+/** ₹1.25Cr, -₹3.4L, ₹12.5K, ₹950 */
+export const compactMoney = (value: unknown) => formatMoney(toNumber(value), { steps: STEPS, decimals: 0 })
+
+/** +₹1,234.50, with a plus at zero too. */
+export const netAmount = (value: unknown) => formatMoney(value, { sign: 'always', missing: '₹0.00' })
+export const netPercent = (value: unknown) => formatPercent(toNumber(value), { sign: 'aboveZero' })
+
+/** In percent. Where the service tells none, it follows from the trades that were won or lost. */
+export function winRateOf({ winRate, profitTradeCount, lossTradeCount }: AdminBotRow): number {
+  const won = toNumber(profitTradeCount)
+  const decided = won + toNumber(lossTradeCount)
+  return toNumber(winRate, decided ? (won / decided) * 100 : 0)
+}
+
+const WIN_GRADES: readonly (readonly [number, Tone])[] = [
+  [60, 'profit'],
+  [40, 'warn'],
+  [-Infinity, 'loss'],
+]
+export const winTone = (rate: unknown) => gradeOf(rate, WIN_GRADES)
+
+/** Of its markets in few letters, also of those that the client doesn't know. */
+export const marketTags = ({ enableMarkets }: AdminBotRow) =>
+  (enableMarkets ?? '')
+    .split(',')
+    .map((key) => key.trim())
+    .filter(Boolean)
+    .map((key) => (isMarketKey(key) ? getMarketShortName(key) : key.slice(0, 4).toUpperCase()))
+
+export const isInSafeMode = ({ hasPauseNewLotAdd }: AdminBotRow) => hasPauseNewLotAdd === false
+
+const TRENDS: Partial<Record<Tone, string>> = { profit: 'trending_up', loss: 'trending_down' }
+
+/** How a bot stands, at a glance. */
+export function standingOf({ status, netProfitAndLoss }: AdminBotRow): { icon: string; tone: Tone } {
+  if (!status) return { icon: 'power_settings_new', tone: 'neutral' }
+  const tone = toneOf(netProfitAndLoss)
+  return { icon: TRENDS[tone] ?? 'trending_flat', tone }
+}

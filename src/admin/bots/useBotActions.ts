@@ -1,0 +1,113 @@
+import { remoteCall } from '@/app/remoteCall'
+import type { Question } from '@/shared/confirmAction'
+import { apiErrorMessage } from '@/shared/failures'
+import { useAction } from '@/shared/useAction'
+import { useImpersonate } from '@/stores/useImpersonate'
+import type { Bot } from '@/types/bot'
+import type { AdminBotRow } from '@/types/remote/admin/bots'
+import type { RowAction } from '@/ui/RowActions.vue'
+import { isInSafeMode } from './figures'
+
+/** What a button changes of the bot that its row showed. */
+interface BotChange {
+  data: Partial<Bot>
+  done: string
+  failed: (error: unknown) => string
+  ask?: Question
+}
+
+const statusChange = ({ status }: AdminBotRow): BotChange => ({
+  data: { status: !status },
+  done: status ? 'Bot deactivated' : 'Bot activated',
+  failed: () => 'Failed to update bot status',
+})
+
+const safeModeChange = (bot: AdminBotRow): BotChange => ({
+  // The field says whether lots may be added, so that leaving safe mode sends true.
+  data: { hasPauseNewLotAdd: isInSafeMode(bot) },
+  done: isInSafeMode(bot) ? 'Safe mode disabled' : 'Safe mode enabled',
+  failed: () => 'Failed to update bot safe mode',
+})
+
+/** Many bots go by the same name. */
+const whichOf = ({ id, userName }: AdminBotRow) => `(Bot #${id}${userName ? ` of ${userName}` : ''})`
+
+const liveChange = (bot: AdminBotRow): BotChange => ({
+  data: { isLive: !bot.isLive },
+  done: bot.isLive ? 'Switched to paper mode' : 'Switched to live mode',
+  failed: (error) => apiErrorMessage(error, 'Failed to update bot live status'),
+  ask: bot.isLive
+    ? {
+        title: 'Switch to Paper',
+        message: `Switch "${bot.name}" to paper trading? Any open live orders will be closed. ${whichOf(bot)}`,
+        ok: 'Switch to Paper',
+        color: 'grey-7',
+      }
+    : {
+        title: 'Enable Live Trading',
+        message: `Switch "${bot.name}" to LIVE trading? ${whichOf(bot)}`,
+        ok: 'Go Live',
+        color: 'positive',
+      },
+})
+
+/** What a row's buttons do with its bot and its owner. `reload` tells whether it worked. */
+export function useBotActions(reload: () => Promise<boolean>) {
+  const change = useAction(
+    ({ id: botId }: AdminBotRow, { data }: BotChange) =>
+      remoteCall('admin', 'updateUserBot', { data: { botId, botData: data } }),
+    {
+      ask: (_bot, { ask }) => ask ?? '',
+      done: (_answer, _bot, { done }) => done,
+      failed: (error, _bot, { failed }) => failed(error),
+      then: reload,
+      recheck: reload,
+    },
+  )
+  const impersonate = useImpersonate({ failed: () => 'Failed to impersonate user' })
+
+  return (bot: AdminBotRow): RowAction[] => {
+    const { status, isLive, userId } = bot
+    const isSafe = isInSafeMode(bot)
+    const owner = userId ? { id: userId, name: bot.userName ?? undefined } : undefined
+    const busy = change.isBusy(bot)
+    return [
+      {
+        name: status ? 'Stop bot' : 'Start bot',
+        icon: status ? 'pause' : 'play_arrow',
+        tone: status ? 'warn' : 'profit',
+        main: true,
+        busy,
+        run: () => change.run(bot, statusChange(bot)),
+      },
+      {
+        name: isLive ? 'Switch to paper' : 'Go live',
+        icon: isLive ? 'description' : 'bolt',
+        disable: busy,
+        run: () => change.run(bot, liveChange(bot)),
+      },
+      ...(status
+        ? [
+            {
+              name: isSafe ? 'Disable safe mode' : 'Enable safe mode',
+              icon: isSafe ? 'shield' : 'add_moderator',
+              disable: busy,
+              run: () => change.run(bot, safeModeChange(bot)),
+            },
+          ]
+        : []),
+      { name: 'Open bot', icon: 'visibility', to: `/admin/bots/${bot.id}` },
+      ...(owner
+        ? [
+            { name: 'Open owner', icon: 'person', to: `/admin/users/${owner.id}` },
+            {
+              name: 'Impersonate owner',
+              icon: 'login',
+              busy: impersonate.isBusy(owner),
+              run: () => impersonate.run(owner),
+            },
+          ]
+        : []),
+    ]
+  }
+}
