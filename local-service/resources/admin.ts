@@ -4,6 +4,7 @@ import { adminBots } from './adminBots'
 import { adminDerivatives } from './adminDerivatives'
 import { adminDiscountCodes } from './adminDiscountCodes'
 import { adminPlans } from './adminPlans'
+import { adminReports } from './adminReports'
 import { adminRevenue } from './adminRevenue'
 import { adminPlatform } from './adminPlatform'
 import { adminStaff } from './adminStaff'
@@ -26,6 +27,7 @@ export const admin: Serves<'admin'> = {
   ...adminDerivatives,
   ...adminDiscountCodes,
   ...adminPlans,
+  ...adminReports,
   ...adminRevenue,
   ...adminPlatform,
   ...adminStaff,

@@ -8,6 +8,7 @@ import type { Person } from '../world/people'
 import {
   channelsOf,
   everybody,
+  isNew,
   geographyOf,
   onboardingOf,
   rowsOf,
@@ -19,7 +20,6 @@ import { activityOf, growthOf } from '../world/userSeries'
 import type { World } from '../world/world'
 import { staffOnly } from './staffOnly'
 
-const WEEK = 7 * 86_400_000
 const RECENT = 10
 
 const daysIn = ({ args }: Call) => Math.min(365, Math.max(1, args.number('days') ?? 30))
@@ -32,10 +32,12 @@ const users = (world: World, people: Person[]) => ({
 })
 
 function recentUsers({ world }: Call) {
-  const isNew = ({ created_at }: Person) => Date.parse(created_at) > world.now() - WEEK
   return users(
     world,
-    latest(everybody(world).filter(isNew), ({ created_at }) => created_at),
+    latest(
+      everybody(world).filter((person) => isNew(world, person)),
+      ({ created_at }) => created_at,
+    ),
   )
 }
 

@@ -2,6 +2,7 @@ import type { Bot, BotListStats } from '@/types/bot'
 import type { Call } from '../http/context'
 import { listStats, positionsByBot, toBot } from '../world/botRecord'
 import type { BotRecord } from '../world/bots'
+import { isStaff } from '../world/people'
 import { periodIn, selected, type ListRules } from './lists'
 
 interface BotList {
@@ -23,10 +24,12 @@ const FILTERS: ListRules<Bot>['filters'] = {
 /** The bots of the signed-in user that pass, with their figures of the period, and the totals of them all. */
 export function listOf({ world, user, args }: Call, belongs: (bot: BotRecord) => boolean = () => true): BotList {
   const period = periodIn(world, args)
-  const positions = positionsByBot(world.positionsOf(user.id))
-  const bots = world
-    .botsOf(user.id)
+  const most = args.number('perPage')
+  const isOfAll = most !== null && isStaff(user)
+  const positions = positionsByBot(isOfAll ? [...world.positions.values()] : world.positionsOf(user.id))
+  const bots = (isOfAll ? world.bots : world.botsOf(user.id))
     .filter(belongs)
+    .slice(0, most ?? undefined)
     .map((bot) => toBot(world, bot, positions.get(bot) ?? [], period))
   return { data: selected(bots, args, { filters: FILTERS }), meta: { stats: listStats(bots) } }
 }

@@ -85,7 +85,7 @@ export const newestFirst = (outcomes: Outcome[]) =>
   [...outcomes].sort((one, other) => other.position.openedAt - one.position.openedAt)
 
 /** Only closed trades are won or lost; the money of open ones counts as it stands. */
-function totalsOf(outcomes: Outcome[]): ReportTotals {
+export function totalsOf(outcomes: Outcome[]): ReportTotals {
   const closed = outcomes.filter(({ position }) => !isOpen(position))
   const won = closed.filter(({ pnl }) => pnl > 0).length
   const lost = closed.filter(({ pnl }) => pnl < 0).length

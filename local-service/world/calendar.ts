@@ -40,6 +40,10 @@ export function previousTradingDay(day: number): number {
 /** When the session before today's ended. */
 export const previousClose = (time: number) => sessionEnd(previousTradingDay(dayNumber(time)))
 
+/** The last `count` days up to `day`, oldest first. */
+export const daysUpTo = (day: number, count: number) =>
+  Array.from({ length: count }, (_, place) => day - count + 1 + place)
+
 /** The last `count` trading days up to `day`, oldest first. */
 export function tradingDaysUpTo(day: number, count: number): number[] {
   const days = [isTradingDay(day) ? day : previousTradingDay(day)]

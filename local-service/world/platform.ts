@@ -4,20 +4,33 @@ import type {
   OnboardingStats,
   RecentUserRow,
   Share,
+  TodaysMarket,
   TodayReport,
+  TopPerformer,
   TradeSummary,
 } from '@/types/platform'
+import { outcomesOf, totalsOf, type Outcome } from './brenloDashboard'
 import { dayNumber } from './calendar'
-import { bucketOf, openedIn, percentOf } from './figures'
+import { contractName } from './contracts'
+import { bucketOf, isOpen, openedIn, percentOf, sumOf } from './figures'
+import { breakdownOf, todaysBots } from './fleet'
 import { groupBy } from './groupBy'
 import { isLeft, standingOf } from './onboarding'
 import { isStaff, type Person } from './people'
 import { placeOf } from './places'
+import { FLAT_FEE, type Position } from './positions'
 import { money } from './random'
 import { isInactive, toUserRow, type UserRow } from './userRecord'
 import type { World } from './world'
 
 export const everybody = (world: World) => [...world.people, ...world.crowd()]
+
+const WEEK = 7 * 86_400_000
+export const isNew = (world: World, { created_at }: Person) => Date.parse(created_at ?? '') > world.now() - WEEK
+
+const brokenEven = (outcomes: Outcome[]) =>
+  outcomes.filter(({ position, pnl }) => !isOpen(position) && pnl === 0).length
+
 export const rowsOf = (world: World) => everybody(world).map((person) => toUserRow(world, person))
 
 /** Trades are those that the staff's lists show. */
@@ -25,21 +38,88 @@ export function summaryOf(world: World): TradeSummary {
   const users = rowsOf(world)
   const count = (isCounted: (user: UserRow) => boolean) => users.filter(isCounted).length
   const inactive = count(({ person }) => isInactive(person, world.now()))
-  const trades = bucketOf(world, [...world.positions.values()])
+  const positions = [...world.positions.values()]
+  const outcomes = outcomesOf(world, positions)
+  const trades = totalsOf(outcomes)
+  const breakdown = breakdownOf(world)
   return {
     totalUsers: users.length,
     activeUsers: users.length - inactive,
     inactiveUsers: inactive,
     activeBotUsers: count(({ figures }) => figures.bots.active > 0),
     paidPlanUsers: count(({ person }) => (person.plan?.cost ?? 0) > 0),
-    totalBots: users.reduce((sum, { figures }) => sum + figures.bots.active, 0),
-    totalTrades: trades.totalTrades,
-    profitTrades: trades.positiveTradeCount,
-    lossTrades: trades.negativeTradeCount,
-    totalPnl: trades.totalPnL,
-    averagePnlPerTrade: trades.totalTrades ? money(trades.totalPnL / trades.totalTrades) : 0,
+    newUsers7d: count(({ person }) => isNew(world, person)),
+    totalBots: breakdown.activeBots,
+    totalTrades: trades.total_trades,
+    profitTrades: trades.profit_trades,
+    lossTrades: trades.loss_trades,
+    breakevenTrades: brokenEven(outcomes),
+    openTradesCount: positions.filter(isOpen).length,
+    totalPnl: trades.total_net_pnl,
+    totalProfit: trades.total_profit,
+    totalLoss: Math.abs(trades.total_loss),
+    totalBrokerage: trades.total_trades * FLAT_FEE,
+    averagePnlPerTrade: trades.total_trades ? money(trades.total_net_pnl / trades.total_trades) : 0,
     winRate: trades.win_rate,
+    isMarketOpen: true,
+    botBreakdown: breakdown,
+    topUser: best(
+      outcomes,
+      ({ bot }) => bot.userId,
+      ({ bot }) => world.person(bot.userId)?.name,
+    ),
+    topBot: best(
+      outcomes,
+      ({ bot }) => bot,
+      ({ bot }) => bot.name,
+    ),
+    topDerivative: best(
+      outcomes,
+      ({ contract }) => contract.id,
+      ({ contract }) => contractName(contract),
+    ),
+    topMarket: best(
+      outcomes,
+      ({ contract }) => contract.index,
+      ({ contract }) => contract.index.name,
+    ),
   }
+}
+
+/** Which group of trades has brought in the most. */
+function best<Key>(
+  outcomes: Outcome[],
+  keyOf: (position: Position) => Key,
+  nameOf: (position: Position) => string | undefined,
+): TopPerformer | null {
+  const groups = groupBy(outcomes, ({ position }) => keyOf(position)).map(([, own]) => ({
+    first: own[0],
+    totalTrades: own.length,
+    totalPnl: sumOf(own.map(({ pnl }) => pnl)),
+  }))
+  const top = groups.reduce<(typeof groups)[number] | undefined>(
+    (most, group) => (most && most.totalPnl >= group.totalPnl ? most : group),
+    undefined,
+  )
+  if (!top?.first) return null
+  const { first, ...totals } = top
+  return { name: nameOf(first.position) ?? '', ...totals }
+}
+
+function todaysMarkets(outcomes: Outcome[]): Record<string, TodaysMarket> {
+  const markets = groupBy(outcomes, ({ position }) => position.contract.index)
+  return Object.fromEntries(
+    markets.map(([{ key, name }, own]) => {
+      const { total_trades, profit_trades, loss_trades, win_rate, total_net_pnl } = totalsOf(own)
+      return [
+        key,
+        {
+          ...{ name, total: total_trades, profit: profit_trades, loss: loss_trades },
+          ...{ winRate: win_rate, totalPnl: total_net_pnl },
+        },
+      ]
+    }),
+  )
 }
 
 const LEADERS = 5
@@ -52,8 +132,19 @@ export function todayOf(world: World): TodayReport {
     return { userId, name: world.person(userId)?.name ?? '', totalTrades, totalPnl }
   })
   const best = traders.filter(({ totalPnl }) => totalPnl > 0).sort((one, other) => other.totalPnl - one.totalPnl)
+  const outcomes = outcomesOf(world, positions)
+  const trades = totalsOf(outcomes)
   const worst = traders.filter(({ totalPnl }) => totalPnl < 0).sort((one, other) => one.totalPnl - other.totalPnl)
   return {
+    trades: {
+      total: trades.total_trades,
+      profit: trades.profit_trades,
+      loss: trades.loss_trades,
+      breakeven: brokenEven(outcomes),
+      totalPnl: trades.total_net_pnl,
+    },
+    bots: todaysBots(world),
+    markets: todaysMarkets(outcomes),
     users: {
       total: traders.length,
       inProfit: best.length,

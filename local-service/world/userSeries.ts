@@ -1,5 +1,5 @@
 import type { UserActivitySeries, UserGrowthSeries } from '@/types/platform'
-import { dayNumber, shortDate } from './calendar'
+import { dayNumber, daysUpTo, shortDate } from './calendar'
 import type { Person } from './people'
 import { between, chance } from './random'
 import type { UserRow } from './userRecord'
@@ -9,10 +9,7 @@ const dayOf = (time: string | null) => dayNumber(Date.parse(time ?? ''))
 /** Without the year. */
 const labelOf = (day: number) => shortDate(day).slice(0, 6)
 
-function lastDays(world: World, count: number): number[] {
-  const today = dayNumber(world.now())
-  return Array.from({ length: count }, (_, place) => today - count + 1 + place)
-}
+const lastDays = (world: World, count: number) => daysUpTo(dayNumber(world.now()), count)
 
 /** How many of the moments lie on each day. */
 function countsOn(days: readonly number[], moments: readonly number[]): number[] {

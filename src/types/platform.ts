@@ -1,4 +1,5 @@
 import type { Numeric } from './api'
+import type { BotBreakdown } from './fleet'
 import type { SessionUser } from './session'
 
 /** The service as a whole, since its start. Money in rupees, rates in percent. */
@@ -9,14 +10,34 @@ export interface TradeSummary {
   /** With a bot that is switched on. */
   activeBotUsers: Numeric
   inactiveUsers: Numeric
+  /** Joined during the last 7 days. */
+  newUsers7d: Numeric
   paidPlanUsers: Numeric
   totalBots: Numeric
   totalTrades: Numeric
   profitTrades: Numeric
   lossTrades: Numeric
+  breakevenTrades: Numeric
+  openTradesCount: Numeric
   totalPnl: Numeric
+  totalProfit: Numeric
+  /** Told without a sign. */
+  totalLoss: Numeric
+  totalBrokerage: Numeric
   averagePnlPerTrade: Numeric
   winRate: Numeric
+  isMarketOpen: boolean
+  botBreakdown: Partial<BotBreakdown> | null
+  topUser: TopPerformer | null
+  topBot: TopPerformer | null
+  topDerivative: TopPerformer | null
+  topMarket: TopPerformer | null
+}
+
+export interface TopPerformer {
+  name: string
+  totalTrades: Numeric
+  totalPnl: Numeric
 }
 
 /** How many traded today, and how it went for them. */
@@ -24,6 +45,26 @@ export interface TodayCounts {
   total: Numeric
   inProfit: Numeric
   inLoss: Numeric
+  winRate: Numeric
+}
+
+export interface TodaysBots extends TodayCounts {
+  breakeven: Numeric
+  /** Switched on, without a trade. */
+  noTrade: Numeric
+  totalPnl: Numeric
+}
+
+export interface TodaysTrades {
+  total: Numeric
+  profit: Numeric
+  loss: Numeric
+  breakeven: Numeric
+  totalPnl: Numeric
+}
+
+export interface TodaysMarket extends Omit<TodaysTrades, 'breakeven'> {
+  name: string
   winRate: Numeric
 }
 
@@ -35,7 +76,10 @@ export interface DayLeader {
 }
 
 export interface TodayReport {
+  trades: Partial<TodaysTrades> | null
   users: Partial<TodayCounts> | null
+  bots: Partial<TodaysBots> | null
+  markets: Record<string, TodaysMarket> | null
   topProfitUsers: DayLeader[]
   topLossUsers: DayLeader[]
 }

@@ -1,3 +1,5 @@
+import type { Numeric } from './api'
+
 /** What plans have brought in during the last 30 days. */
 export interface RevenueStats {
   gross_revenue_30d: number
@@ -54,4 +56,14 @@ export interface RevenueDashboardStats extends RevenueStats {
   top_plans: TopPlan[]
   /** Who has joined in the last 30 days. */
   recent_users: RecentUser[]
+}
+
+/** How many plans were bought on each day, and what they brought in. */
+export interface PlanPurchaseSeries {
+  /** Year-month-day. */
+  labels: string[]
+  counts: Numeric[]
+  revenues: Numeric[]
+  total_purchases: Numeric
+  total_revenue: Numeric
 }

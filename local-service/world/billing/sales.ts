@@ -1,5 +1,5 @@
-import type { RevenueStats } from '@/types/revenue'
-import { dayNumber, shortDate } from '../calendar'
+import type { PlanPurchaseSeries, RevenueStats } from '@/types/revenue'
+import { dayNumber, dayText, daysUpTo, shortDate } from '../calendar'
 import { sumOf } from '../figures'
 import { groupBy } from '../groupBy'
 import type { Person } from '../people'
@@ -18,9 +18,9 @@ const DAYS = 30
 /** What is left after the providers' fees. */
 const NET = 0.97
 
-/** Of the last 30 days, latest first. */
-export function recentSales(world: World): Sale[] {
-  const first = dayNumber(world.now()) - DAYS + 1
+/** Of the last days, latest first. */
+export function recentSales(world: World, days = DAYS): Sale[] {
+  const first = dayNumber(world.now()) - days + 1
   const people = new Map([...world.people, ...world.crowd()].map((person) => [person.id, person]))
   return world.billing.payments
     .flatMap((payment) => {
@@ -31,12 +31,26 @@ export function recentSales(world: World): Sale[] {
     .sort((one, other) => other.at - one.at)
 }
 
+const amountOf = (sales: readonly Sale[] = []) => sumOf(sales.map(({ payment }) => payment.amount))
+const salesByDay = (sales: readonly Sale[]) => new Map(groupBy(sales, ({ at }) => dayNumber(at)))
+
+export function purchasesOf(world: World, count: number): PlanPurchaseSeries {
+  const sales = recentSales(world, count)
+  const byDay = salesByDay(sales)
+  const days = daysUpTo(dayNumber(world.now()), count)
+  return {
+    labels: days.map(dayText),
+    counts: days.map((day) => byDay.get(day)?.length ?? 0),
+    revenues: days.map((day) => amountOf(byDay.get(day))),
+    total_purchases: sales.length,
+    total_revenue: amountOf(sales),
+  }
+}
+
 export function revenueOf(world: World): RevenueStats {
   const sales = recentSales(world)
-  const byDay = new Map(groupBy(sales, ({ at }) => dayNumber(at)))
-  const today = dayNumber(world.now())
-  const days = Array.from({ length: DAYS }, (_, place) => today - DAYS + 1 + place)
-  const amountOf = (some: readonly Sale[] = []) => sumOf(some.map(({ payment }) => payment.amount))
+  const byDay = salesByDay(sales)
+  const days = daysUpTo(dayNumber(world.now()), DAYS)
   const gross = amountOf(sales)
   return {
     gross_revenue_30d: gross,

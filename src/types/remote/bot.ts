@@ -29,6 +29,8 @@ export interface BotListArgs extends PeriodArgs {
   botTypeId?: string
   pnlFilter?: string
   idFilter?: Numeric
+  /** How many to list. Staff who say it see the bots of all users. */
+  perPage?: number
 }
 
 interface BotTradesArgs extends PeriodArgs {

@@ -5,6 +5,7 @@ import type { AdminDiscountCodeMethods } from './admin/discountCodes'
 import type { AdminPlanMethods } from './admin/plans'
 import type { AdminRevenueMethods } from './admin/revenue'
 import type { AdminPlatformMethods } from './admin/platform'
+import type { AdminReportMethods } from './admin/reports'
 import type { AdminStaffMethods } from './admin/staff'
 import type { AdminProviderMethods } from './admin/providers'
 import type { AdminUserMethods } from './admin/users'
@@ -41,6 +42,7 @@ export interface Contract {
     AdminPlanMethods &
     AdminPlatformMethods &
     AdminProviderMethods &
+    AdminReportMethods &
     AdminRevenueMethods &
     AdminStaffMethods &
     AdminUserMethods &

@@ -1,0 +1,34 @@
+import type { ProfitableDaysBot, SafeModeSpikes } from '../../fleet'
+import type { QueueWorkload } from '../../queueWorkload'
+import type { PlanPurchaseSeries } from '../../revenue'
+import type {
+  DayReport,
+  ExtremeDays,
+  OpenTradesStatus,
+  RunningPnlPoint,
+  TradeActivity,
+  TypeSplit,
+  WeekReport,
+} from '../../tradeReports'
+import type { Data } from '../answers'
+
+interface Days {
+  days: number
+}
+
+/** What has become of all trading and of the bots, and how the service's own work goes. */
+export interface AdminReportMethods {
+  dailyReports: (body: Days | { data: Days }) => Data<{ reports?: DayReport[] }>
+  weeklyReports: (body: { weeks: number }) => Data<{ reports?: WeekReport[] }>
+  maxProfitLossDays: (body: Days) => Data<ExtremeDays>
+  /** The points stand in a `data` of their own. */
+  cumulativePnl: (body: Days) => Data<{ data?: RunningPnlPoint[] }>
+  cePeTypeWisePnl: () => Data<TypeSplit>
+  tradeActivityMetrics: () => Data<TradeActivity>
+  currentOpenTradesStatus: () => Data<OpenTradesStatus>
+  safeModeSpikes: (body: { data: Days }) => Data<SafeModeSpikes>
+  mostProfitableDaysBots: (body: { data: { limit: number } }) => Data<{ bots?: ProfitableDaysBot[] }>
+  adminPlansPurchaseGraph: (body: Days) => Data<PlanPurchaseSeries>
+  /** Of the machine that answers. */
+  adminQueueWorkersWorkload: (body: { data: Record<string, never> }) => Data<QueueWorkload>
+}
