@@ -20,7 +20,8 @@ export interface UserRow {
   progress: number
 }
 
-const WEEK = 7 * 86_400_000
+const DAY = 86_400_000
+const WEEK = 7 * DAY
 const madeUp = new WeakMap<Person, Figures>()
 
 /** Whether only figures are known of somebody. */
@@ -29,7 +30,7 @@ export const isMadeUp = ({ known }: World, { id }: Person) => isOfCrowd(id) && !
 export function toUserRow(world: World, person: Person): UserRow {
   const progress = standingOf(world, person.id).percent
   if (!isMadeUp(world, person)) return { person, figures: figuresOf(world, person), progress }
-  const figures = madeUp.get(person) ?? madeUpFigures(world.seed, person)
+  const figures = madeUp.get(person) ?? madeUpFigures(world, person)
   madeUp.set(person, figures)
   return { person, figures, progress }
 }
@@ -79,12 +80,13 @@ function figuresOf(world: World, { id }: Person): Figures {
 }
 
 /** Until somebody looks closer, the figures of the many only have to fit together. */
-function madeUpFigures(seed: number, { id, plan }: Person): Figures {
+function madeUpFigures({ seed, now }: World, { id, plan, created_at }: Person): Figures {
   const draw = (what: number) => chance(seed, id, 100 + what)
   const done = stepsDoneInCrowd(seed, id)
   const total = done > 1 ? 1 + Math.floor(draw(1) * Math.min(4, plan?.maxBotLimit ?? 4)) : 0
   const active = done > 2 ? Math.ceil(draw(2) * total) : 0
-  const trades = done > 3 ? Math.ceil(draw(3) ** 3 * 900) : 0
+  const days = (now() - Date.parse(created_at)) / DAY
+  const trades = done > 3 ? Math.ceil(draw(3) ** 3 * Math.min(900, days * 12)) : 0
   const profit = Math.round(trades * between(draw(4), 0.3, 0.75))
   return {
     bots: { total, active, live: plan?.isLiveAllowed ? Math.floor(draw(5) * (active + 1)) : 0 },

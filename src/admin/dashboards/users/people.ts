@@ -1,5 +1,4 @@
-import { toNumber } from '@/shared/formatters'
-import { gradeOf, type Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/tones'
 import type { RecentUserRow } from '@/types/platform'
 
 interface Badge {
@@ -17,11 +16,3 @@ export function statusBadge({ locked, status, has_bots }: RecentUserRow): Badge 
   const isActive = status === 'active' || status === 'approved' || has_bots
   return isActive ? { value: 'Active', tone: 'profit' } : { value: 'Pending', tone: 'warn' }
 }
-
-const SETUP: readonly (readonly [number, Tone])[] = [
-  [100, 'profit'],
-  [60, 'info'],
-  [30, 'warn'],
-  [-Infinity, 'loss'],
-]
-export const setupTone = (percent: unknown) => gradeOf(toNumber(percent), SETUP)

@@ -46,10 +46,16 @@ export function usePlatformFigures() {
     return answer
   }
 
-  const part = <T extends object>(fetcher: () => Promise<Data<T>>, choice: () => unknown = nothing) =>
-    useFigures(choice, async () => known(answerFields<T>(await fetcher())), { immediate: false })
+  const part = <T extends object>(name: string, fetcher: () => Promise<Data<T>>, choice: () => unknown = nothing) =>
+    useFigures(choice, async () => known(answerFields<T>(await fetcher())), {
+      immediate: false,
+      label: `Failed to load ${name}`,
+    })
 
-  const today = useFigures<Partial<TodayReport>>(nothing, fetchToday, { immediate: false })
+  const today = useFigures<Partial<TodayReport>>(nothing, fetchToday, {
+    immediate: false,
+    label: "Failed to load today's report",
+  })
 
   /** Lists that an answer leaves out stay as they were. */
   async function fetchToday(): Promise<Partial<TodayReport>> {
@@ -61,14 +67,14 @@ export function usePlatformFigures() {
   const inRange = () => days.value
   const parts = {
     today,
-    growth: part(() => remoteCall('admin', 'userGrowthStats', { days: days.value }), inRange),
-    onboarding: part(() => remoteCall('admin', 'userOnboardingStats')),
-    channels: part(() => remoteCall('admin', 'userChannelBreakdown')),
-    places: part(() => remoteCall('admin', 'userGeoStats')),
-    newest: part(() => remoteCall('admin', 'recentUsers')),
-    logins: part(() => remoteCall('admin', 'recentLogins')),
-    activity: part(() => remoteCall('admin', 'userActivityChart', { days: days.value }), inRange),
-    declined: part(() => remoteCall('admin', 'declinedSignupStats')),
+    growth: part('user growth', () => remoteCall('admin', 'userGrowthStats', { days: days.value }), inRange),
+    onboarding: part('onboarding figures', () => remoteCall('admin', 'userOnboardingStats')),
+    channels: part('channels', () => remoteCall('admin', 'userChannelBreakdown')),
+    places: part('places', () => remoteCall('admin', 'userGeoStats')),
+    newest: part('recent users', () => remoteCall('admin', 'recentUsers')),
+    logins: part('recent logins', () => remoteCall('admin', 'recentLogins')),
+    activity: part('user activity', () => remoteCall('admin', 'userActivityChart', { days: days.value }), inRange),
+    declined: part('declined signups', () => remoteCall('admin', 'declinedSignupStats')),
   }
 
   async function loadParts(): Promise<void> {

@@ -1,15 +1,7 @@
 import { formatMoney, formatNumber, toNumber } from '@/shared/formatters'
-import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+import { toneOf } from '@/shared/tones'
 import type { UserRecord } from '@/types/user'
 import type { Column } from '@/ui/columns'
-
-const SETUP_GRADES: readonly (readonly [number, Tone])[] = [
-  [100, 'profit'],
-  [60, 'info'],
-  [30, 'warn'],
-  [-Infinity, 'loss'],
-]
-export const setupTone = (progress: unknown) => gradeOf(toNumber(progress), SETUP_GRADES)
 
 function winRate({ tradeStats }: UserRecord): string {
   const total = toNumber(tradeStats?.totalTrades)

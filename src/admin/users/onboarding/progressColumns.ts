@@ -2,12 +2,12 @@ import type { UserProgressRow } from '@/types/onboarding'
 import { gradeOf, type Tone } from '@/shared/tones'
 import type { Column } from '@/ui/columns'
 
-const GRADES: readonly (readonly [number, Tone])[] = [
+export const PROGRESS_GRADES: readonly (readonly [number, Tone])[] = [
   [100, 'profit'],
   [50, 'warn'],
   [-Infinity, 'loss'],
 ]
-export const progressTone = (percent: number) => gradeOf(percent, GRADES)
+export const progressTone = (percent: number) => gradeOf(percent, PROGRESS_GRADES)
 
 export const progressColumns: Column<UserProgressRow>[] = [
   { name: 'id', label: 'ID' },
