@@ -4,6 +4,7 @@ import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
+import { adminLogRoutes } from '../resources/adminLogs'
 import { apiLogRoutes } from '../resources/apiLogs'
 import { analysisRoutes } from '../resources/analyses'
 import { backtestRoutes } from '../resources/backtests'
@@ -96,6 +97,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/admin', analysisRoutes)
   app.route('/api/v1/admin', adminInvestmentRoutes)
   app.route('/api/v1', investmentRoutes)
+  app.route('/api/v1/admin', adminLogRoutes)
   app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/api-logs', apiLogRoutes)

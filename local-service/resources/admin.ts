@@ -2,6 +2,7 @@ import type { Call } from '../http/context'
 import type { Serves } from '../http/serves'
 import { adminBots } from './adminBots'
 import { adminDerivatives } from './adminDerivatives'
+import { adminLogs } from './adminLogs'
 import { adminDiscountCodes } from './adminDiscountCodes'
 import { adminPlans } from './adminPlans'
 import { adminReports } from './adminReports'
@@ -25,6 +26,7 @@ function getPlans({ world, args }: Call<'includeInactive'>) {
 export const admin: Serves<'admin'> = {
   ...adminBots,
   ...adminDerivatives,
+  ...adminLogs,
   ...adminDiscountCodes,
   ...adminPlans,
   ...adminReports,

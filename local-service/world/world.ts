@@ -15,6 +15,7 @@ import type { BrokerAccount } from './brokerAccounts'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
 import { usualDocuments } from './documents'
+import type { KeptErrorReport } from './frontendErrors'
 import { createMarketClock, type MarketClock } from './marketClock'
 import { usualSteps, type StepMark } from './onboarding'
 import { newInvestments } from './investments/records'
@@ -83,6 +84,7 @@ export class World {
   readonly steps = new Map<number, Map<string, StepMark>>()
   readonly billing = newBilling()
   readonly investments = newInvestments()
+  readonly frontendErrors: KeptErrorReport[] = []
   /** Those that somebody asked for, oldest first. */
   readonly analyses: OrderedAnalysis[] = []
   readonly documents: ReturnType<typeof usualDocuments>

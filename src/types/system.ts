@@ -52,3 +52,12 @@ export interface FrontendErrorReport {
   stack?: string
   user_agent?: string
 }
+
+/** A report as the service keeps it: the same error counts up. */
+export interface StoredErrorReport extends FrontendErrorReport {
+  id: number
+  count?: number
+  user?: { name?: string | null; email?: string | null } | null
+  last_seen_at?: string | null
+  created_at?: string | null
+}

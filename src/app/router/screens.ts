@@ -282,6 +282,21 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/suggestions/MarketSuggestionAnalyticsPage.vue'),
   },
   {
+    path: '/admin/api-logs',
+    title: 'Admin • API Logs',
+    load: () => import('@/admin/logs/feed/ApiLogsListPage.vue'),
+  },
+  {
+    path: '/admin/error-log-viewer',
+    title: 'Admin • Error Log Viewer',
+    load: () => import('@/admin/logs/errors/ErrorLogViewerPage.vue'),
+  },
+  {
+    path: '/admin/email-logs',
+    title: 'Admin • Email Logs',
+    load: () => import('@/admin/logs/emails/EmailLogsPage.vue'),
+  },
+  {
     path: '/admin/workflow-analysis',
     title: 'Admin • Workflow Analysis',
     load: () => import('@/admin/documents/WorkflowAnalysisPage.vue'),
