@@ -30,6 +30,14 @@ test('a new user asks for help on the phone, gets an answer without a reload and
   await expect(messages.getByText('trading days').last()).toBeInViewport()
   await page.setViewportSize({ width: 390, height: 844 })
 
+  // Further up more of a long conversation shows, and nothing moves.
+  for (let count = 1; talk && count <= 80; count++)
+    addMessage(service.world, talk, SUPPORT_TEAM, { message: `Line ${count}` })
+  await expect(messages.getByText('Line 80')).toBeInViewport()
+  await messages.evaluate((log) => (log.scrollTop = 0))
+  await expect(messages.getByText('What are the trading hours?')).toBeAttached()
+  await expect(messages.getByText('Line 21', { exact: true })).toBeInViewport()
+
   await page.getByRole('button', { name: 'Back to conversations' }).tap()
   await expect(page).toHaveURL('/support')
   await expect(page.getByRole('button', { name: `Conversation ${talk?.id}, Awaiting you` })).toBeVisible()

@@ -14,19 +14,26 @@ export function useSteadyScroll(
   reachTop: () => void,
 ) {
   const atEnd = ref(true)
+  /** Heights of the content and of the room for it, as last seen. */
+  let seen = ''
   let held: { message: HTMLElement; top: number } | null = null
 
   const topOf = (message: HTMLElement) =>
     message.getBoundingClientRect().top - (scroller.value?.getBoundingClientRect().top ?? 0)
 
+  const heights = () => `${scroller.value?.scrollHeight} ${scroller.value?.clientHeight}`
+
   function scrollToEnd(): void {
     atEnd.value = true
     if (scroller.value) scroller.value.scrollTop = scroller.value.scrollHeight
+    seen = heights()
   }
 
   function remember(): void {
     const box = scroller.value
     if (!box) return
+    // Then it wasn't the reader who has left the end: more has come, or the room has changed.
+    if (atEnd.value && seen !== heights()) return
     atEnd.value = box.scrollHeight - box.scrollTop - box.clientHeight < NEAR
     const messages = [...box.querySelectorAll<HTMLElement>('article')]
     const message = messages.find((one) => topOf(one) + one.offsetHeight > 0)
@@ -36,6 +43,7 @@ export function useSteadyScroll(
   }
 
   function hold(): void {
+    seen = heights()
     // A welcome is read from its beginning.
     if (!scroller.value?.querySelector('article')) return
     if (atEnd.value) scrollToEnd()
