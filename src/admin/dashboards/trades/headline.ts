@@ -1,11 +1,9 @@
 import { formatRate, magnitude, money } from '@/shared/formatters'
 import { rateTone, signTone } from '@/shared/tones'
 import type { Metric } from '../widgets/MetricStrip.vue'
-import type { Phrase } from '../widgets/phrases'
+import { gain, loss } from '../widgets/phrases'
 import type { TradeFigures } from './figures'
 
-export const gain = (text: string): Phrase => ({ text, tone: 'profit' })
-export const loss = (text: string): Phrase => ({ text, tone: 'loss' })
 const { whole } = magnitude
 
 /** A signed amount in the colour of its sign. */

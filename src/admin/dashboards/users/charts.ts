@@ -1,21 +1,16 @@
-import { compactSteps, formatNumber, formatRate, magnitude, toNumber } from '@/shared/formatters'
+import { formatRate, magnitude } from '@/shared/formatters'
 import type {
-  ChannelBreakdown,
   DeclinedSignupStats,
   OnboardingStats,
   Share,
   UserActivitySeries,
   UserGrowthSeries,
 } from '@/types/platform'
-import type { ChartAxis, ChartProps, ChartSeries } from '@/ui/chart/chart'
+import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
+import { counted, COUNTS, numbers } from '../widgets/axes'
+import type { Slice } from '../widgets/slices'
 
 type Loaded<Part> = Partial<Part> | null
-
-const THOUSANDS = compactSteps({ k: 1 })
-const COUNTS: ChartAxis = { min: 0, whole: true, format: (count) => formatNumber(count, { steps: THOUSANDS }) }
-
-const numbers = (values: readonly unknown[] = []) => values.map((value) => toNumber(value))
-const counted = (noun: string) => (count: number) => `${magnitude.fine(count)} ${noun}`
 
 /** Without a value there is no chart, however many labels came. */
 const along = (labels: string[] = [], counts: readonly unknown[] = [], series: ChartSeries[]): ChartProps => ({
@@ -71,22 +66,9 @@ export const placesChart = (places: readonly Share[] = [], color: string): Chart
   },
 })
 
-/** A part of a donut, as its legend lists it. */
-export interface Slice {
-  label: string
-  count: unknown
-  percentage?: unknown
-  color: string
-}
-
-const CHANNEL_COLORS: Partial<Record<string, string>> = { Email: '#60a5fa', Gmail: '#ef4444', Telegram: '#22c55e' }
 const COUNTRY_COLORS = ['#ef4444', '#f97316', '#eab308', '#22c55e', '#22d3ee', '#5b8def', '#a78bfa', '#ec4899']
 const MORE_COLORS = ['#5a6577', '#94a3b8']
 const PALETTE = [...COUNTRY_COLORS, ...MORE_COLORS]
-
-/** Slices and legend take their colours from one place, so that they can't differ. */
-export const channelSlices = ({ channels = [] }: Partial<ChannelBreakdown>): Slice[] =>
-  channels.map((channel) => ({ ...channel, color: CHANNEL_COLORS[channel.label] ?? '#5a6577' }))
 
 export const countrySlices = ({ countryCounts = [] }: Partial<DeclinedSignupStats>): Slice[] =>
   countryCounts.map(({ country: label, count }, place) => ({
@@ -94,17 +76,3 @@ export const countrySlices = ({ countryCounts = [] }: Partial<DeclinedSignupStat
     count,
     color: PALETTE[place % PALETTE.length] ?? '',
   }))
-
-export const donut = (slices: readonly Slice[], noun: string, total: unknown): ChartProps => ({
-  kind: 'donut',
-  legend: false,
-  categories: slices.map(({ label }) => label),
-  series: slices.length ? [{ name: noun, data: numbers(slices.map(({ count }) => count)) }] : [],
-  palette: slices.map(({ color }) => color),
-  middle: { label: 'Total', value: magnitude.fine(total) },
-  details: (index) => {
-    const { count, percentage } = slices[index] ?? {}
-    const share = percentage === undefined ? ` ${noun}` : ` (${formatRate(percentage)})`
-    return [{ label: magnitude.fine(count) + share }]
-  },
-})

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { ageOf, dayAndTime } from './ages'
-import { channelSlices, donut } from './charts'
+import { channelSlices, donut } from '../widgets/slices'
 import { headlineOf, newThisWeek } from './headline'
 import { channelBadge, statusBadge } from './people'
 

@@ -1,11 +1,10 @@
-import { formatRate, magnitude, money } from '@/shared/formatters'
-import { rateTone, signTone } from '@/shared/tones'
-import { gain, loss } from '../headline'
+import { formatRate, magnitude } from '@/shared/formatters'
+import { rateTone } from '@/shared/tones'
 import type { Metric } from '../../widgets/MetricStrip.vue'
+import { gain, loss, signedFine as signed } from '../../widgets/phrases'
 import type { LiveFigures } from './figures'
 
 const { fine } = magnitude
-const signed = (amount: number) => ({ value: money.signedFine(amount), tone: signTone(amount) })
 
 /** Whatever the period on show, a card leads to today's trades. */
 export const tradesOfToday = (query: Record<string, string> = {}) => ({

@@ -1,0 +1,15 @@
+import { compactSteps, formatNumber, magnitude, toNumber } from '@/shared/formatters'
+import type { ChartAxis } from '@/ui/chart/chart'
+
+const THOUSANDS = compactSteps({ k: 1 })
+/** 999, 1.2k */
+export const COUNTS: ChartAxis = {
+  min: 0,
+  whole: true,
+  format: (count) => formatNumber(count, { steps: THOUSANDS }),
+}
+
+export const numbers = (values?: readonly unknown[] | null) => (values ?? []).map((value) => toNumber(value))
+
+/** 1,200 users */
+export const counted = (noun: string) => (count: number) => `${magnitude.fine(count)} ${noun}`
