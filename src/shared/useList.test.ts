@@ -138,6 +138,29 @@ it('keeps page, size and order in the address, unless they are the usual ones', 
   expect([other.list.page, other.list.perPage, other.list.sorting]).toEqual([1, 10, usual.sorting])
 })
 
+it('owns an address that names its pages: what is foreign goes, and another one is followed as a whole', async () => {
+  const addressed = { sizes: [10, 25], orders: ['id'] }
+  const { list, asked, router } = await open(undefined, '/list?search=abc&other=1&page=2', { addressed })
+  expect(router.currentRoute.value.query).toEqual({ search: 'abc', page: '2' })
+  await router.push('/list?state=off&page=3')
+  await flushPromises()
+  expect([list.page, list.filters.search, list.filters.status]).toEqual([3, undefined, 'off'])
+  expect(asked.slice(1)).toEqual([{ page: 3, status: 'off', order: 'id' }])
+})
+
+it('tells rows that are no longer wanted from those that are only refreshed', async () => {
+  const { list } = await open()
+  const during = async (act: () => unknown) => {
+    act()
+    const isFormer = list.isFormer
+    await vi.runAllTimersAsync()
+    return [isFormer, list.isFormer]
+  }
+  expect(await during(() => list.load())).toEqual([false, false])
+  expect(await during(() => list.filter({ search: 'abc' }))).toEqual([true, false])
+  expect(await during(() => list.show({ page: 2 }))).toEqual([true, false])
+})
+
 it.each<[string, Answer['meta'], object]>([
   [
     'texts',

@@ -66,6 +66,15 @@ it.each([false, true])('opens a row, but not by a control inside it (phone: %s)'
   expect(opened).toEqual([rowsOf(1)[0], rowsOf(1)[0]])
 })
 
+it.each([false, true])('lets nothing in former rows be pressed (phone: %s)', async (isPhone) => {
+  screen.lt.sm = isPhone
+  const { wrapper } = table({ former: true })
+  const rows = () => wrapper.get<HTMLElement>('tbody, ul').element
+  expect(rows().inert).toBe(true)
+  await wrapper.setProps({ former: false })
+  expect(rows().inert).toBe(false)
+})
+
 it('draws a long list bit by bit', async () => {
   const { shown } = table({ rows: rowsOf(1000) })
   await nextTick()

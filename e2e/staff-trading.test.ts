@@ -1,0 +1,43 @@
+import { expect, test } from './fixtures'
+
+test('an administrator finds the bots that lose today, and pauses one', async ({ page, openAs, service }) => {
+  await openAs('Administrator', '/admin/bots')
+  const choose = async (filter: string, choice: string) => {
+    await page.getByRole('combobox', { name: filter, exact: true }).click()
+    await page.getByRole('option', { name: choice, exact: true }).click()
+  }
+  await choose('P&L', 'In Loss')
+  await choose('Date', 'Traded Today')
+  await choose('Status', 'Active')
+  await expect(page).toHaveURL('/admin/bots?pnl=loss&dateFor=today&status=true')
+
+  const row = page.getByRole('row').nth(1)
+  await expect(row).toContainText('-₹')
+  const name = (await row.getByText(/^#\d+$/).textContent()) ?? ''
+  const isRunning = () => service.world.bots.find(({ id }) => `#${id}` === name)?.status
+  expect(isRunning()).toBe(true)
+  await row.getByRole('button', { name: 'Stop bot' }).click()
+  await expect(page.getByText('Bot deactivated')).toBeVisible()
+  await expect(page.getByRole('row').filter({ hasText: name })).toHaveCount(0)
+  expect(isRunning()).toBe(false)
+
+  await page.getByRole('row').nth(1).getByText('ON').click()
+  await expect(page).toHaveURL(/\/admin\/bots\/\d+$/)
+  await page.goBack()
+  await expect(page.getByRole('combobox', { name: 'P&L', exact: true })).toHaveValue('In Loss')
+})
+
+test('an administrator goes from an open trade to all trades on its contract', async ({ page, openAs, service }) => {
+  await openAs('Administrator', '/admin/trades/open')
+  const table = page.getByRole('table', { name: 'All Open Trades' })
+  await table
+    .getByRole('row')
+    .nth(1)
+    .getByText(/PAPER|LIVE/)
+    .click()
+  await expect(page).toHaveURL(/\/admin\/trades\/\d+$/)
+  const contract = service.world.positions.get(Number(page.url().split('/').at(-1)))?.contract.id
+  await page.goto(`/admin/trades?derivativeId=${contract}`)
+  const count = [...service.world.positions.values()].filter((position) => position.contract.id === contract).length
+  await expect(page.getByText(`Total: ${count} trades`)).toBeVisible()
+})

@@ -1,0 +1,68 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { createPinia } from 'pinia'
+import { afterEach, expect, it, vi } from 'vitest'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { isRecord } from '@/shared/storedJson'
+import type { List } from '@/shared/useList'
+import { fakeService } from '@/testing/fakeService'
+import type { AdminTradeFilters, AdminTradeRow } from '@/types/remote/admin/trades'
+import TradesListPage from './TradesListPage.vue'
+
+vi.mock('@/shared/notify')
+enableAutoUnmount(afterEach)
+
+const stubs = {
+  ListScreen: { props: ['list'], template: '<div><slot name="rows" :rows="list.rows" /></div>' },
+  TradeCardNew: { name: 'TradeCard', props: ['trade'], template: '<b>{{ trade.id }}</b>' },
+}
+
+async function open(address: string, rows: AdminTradeRow[] = []) {
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [{ path: '/:any(.*)', component: { template: '' } }],
+  })
+  await router.push(address)
+  const sent = fakeService(() => ({ data: rows, meta: { total: 90, last_page: 9 } }))
+  const page = mount(TradesListPage, { global: { plugins: [createPinia(), router], stubs } })
+  await flushPromises()
+  const list: List<AdminTradeRow, AdminTradeFilters> = page.getComponent(stubs.ListScreen).props('list')
+  const asked = () =>
+    sent.flatMap(({ body }) => {
+      if (!isRecord(body) || body.method !== 'adminTradesList') return []
+      expect(body.per_page).toBe(10)
+      return [{ ...body, method: undefined, per_page: undefined }]
+    })
+  return { page, list, router, asked }
+}
+
+it.each([
+  ['', {}],
+  ['?userId=15&dateFor=today', { userId: 15, for: 'today' }],
+  ['?botId=7&pnlFilter=profit&botTypeId=sensex', { botId: 7, pnlFilter: 'profit', botTypeId: 'sensex' }],
+  ['?userId=abc&derivativeId=0&enableMarket=nifty_fin_service&dateFor=overall&dataQuality=bad', {}],
+])('takes from the address "%s" only what it can mean', async (query, args) => {
+  expect((await open(`/admin/trades${query}`)).asked()).toEqual([{ page: 1, ...args }])
+})
+
+it('follows a link to other trades, and clears what it has written itself', async () => {
+  const { list, router, asked } = await open('/admin/trades?botId=7&userId=15')
+  await router.push('/admin/trades?botId=7&derivativeId=3')
+  await flushPromises()
+  expect(asked().at(-1)).toEqual({ page: 1, botId: 7, derivativeId: 3 })
+  list.clear()
+  await flushPromises()
+  expect(asked().at(-1)).toEqual({ page: 1 })
+  expect(router.currentRoute.value.query).toEqual({ botId: '7' })
+})
+
+it('shows trades without a contract only to who looks for what is missing', async () => {
+  const rows = [
+    { id: 1, derivativeName: ' ' },
+    { id: 0, derivativeName: 'NIFTY' },
+  ]
+  const { page, list } = await open('/admin/trades', rows)
+  expect(page.text()).toBe('No trades found on this page')
+  list.filter({ dataQuality: 'missing_derivative' })
+  await flushPromises()
+  expect(page.text()).toBe('1')
+})
