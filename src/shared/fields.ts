@@ -59,6 +59,8 @@ interface Filter<Name extends string, Value> extends Field<Name, Value> {
   initial?: Value
   /** What its tag says, unless that is the value's own text. */
   tag?(value: Value): string
+  /** Filters that its tag speaks for as well, and that go with it. */
+  clears?: readonly string[]
   /** Set fields of one group count as one filter. */
   group?: string
   /** `false` for what restricts nothing, as an order does: it has no tag and is not counted as set. */
