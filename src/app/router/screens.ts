@@ -413,6 +413,27 @@ export const staffScreens: Screen[] = [
     title: 'Admin • Broker Analytics',
     load: () => import('@/features/reports/broker-analytics/BrokerAnalyticsPage.vue'),
   },
+  {
+    path: '/admin/investment-plans',
+    title: 'Admin • Investment Plans',
+    load: () => import('@/admin/investments/list/PlansListPage.vue'),
+  },
+  {
+    path: '/admin/investment-plans/create',
+    title: 'Admin • Create Investment Plan',
+    load: () => import('@/admin/investments/create/CreatePlanPage.vue'),
+  },
+  {
+    path: '/admin/investment-plans/:id',
+    title: numbered('Admin • Investment Plan #'),
+    props: true,
+    load: () => import('@/admin/investments/view/PlanDetailPage.vue'),
+  },
+  {
+    path: '/admin/investment-accounts',
+    title: 'Admin • Investment Accounts',
+    load: () => import('@/admin/investments/accounts/AccountsPage.vue'),
+  },
 ]
 
 /** Outside all layouts. */

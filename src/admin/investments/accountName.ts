@@ -1,0 +1,6 @@
+import type { InvestmentAdminAccount } from '@/types/investment'
+
+export const accountName = ({ id, label }: InvestmentAdminAccount) => label || `Account #${id}`
+
+export const accountOptions = (accounts: readonly InvestmentAdminAccount[]) =>
+  accounts.map((account) => ({ label: accountName(account), value: account.id }))

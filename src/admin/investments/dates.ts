@@ -1,0 +1,9 @@
+import { formatDay, formatTime, type TimeLike } from '@/shared/times'
+
+const NUMBERS = { day: 'numeric', month: 'numeric', year: 'numeric' } as const
+
+/** 3/1/2025 for the third of January. */
+export const dateOf = (time: TimeLike) => formatTime(time, NUMBERS, { missing: '-' })
+
+/** The same of a calendar day. */
+export const dayOf = (day: string) => (day ? formatDay(day, NUMBERS) : '-')

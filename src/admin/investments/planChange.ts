@@ -1,0 +1,84 @@
+import type { Field, FieldValues } from '@/shared/fields'
+import { toNumber } from '@/shared/formatters'
+import type {
+  InvestmentAdminAccount,
+  InvestmentPlanChange,
+  InvestmentSeatMode,
+  StaffInvestmentPlan,
+} from '@/types/investment'
+import { accountOptions } from './accountName'
+
+/** A plan as its form holds it. An emptied field holds no number. */
+export interface PlanForm extends FieldValues {
+  name: string
+  description: string
+  total_budget: number | null
+  seat_count: number | null
+  seat_cost: number | null
+  max_seats_per_bot: number | null
+  seat_count_mode: InvestmentSeatMode
+  is_paper: boolean
+  investment_admin_account_id: number | null
+}
+
+export const formOf = (plan: StaffInvestmentPlan): PlanForm => ({
+  name: plan.name,
+  description: plan.description ?? '',
+  total_budget: toNumber(plan.total_budget),
+  seat_count: plan.total_seats,
+  seat_cost: toNumber(plan.seat_cost),
+  max_seats_per_bot: plan.max_seats_per_bot ?? null,
+  seat_count_mode: plan.seat_count_mode ?? 'budget_derived',
+  is_paper: plan.is_paper,
+  investment_admin_account_id: plan.admin_account?.id ?? null,
+})
+
+const aboveZero = [(value: unknown) => toNumber(value) > 0 || 'Must be greater than 0']
+const isExplicit = ({ seat_count_mode }: FieldValues) => seat_count_mode === 'explicit'
+
+const TEXTS: readonly Field[] = [
+  {
+    name: 'name',
+    label: 'Plan Name',
+    rules: [(name: string) => Boolean(name.trim()) || 'Plan name is required'],
+  },
+  { name: 'description', label: 'Description', kind: 'textarea' },
+]
+
+const KIND: readonly Field[] = [
+  {
+    name: 'seat_count_mode',
+    label: 'Seat Count Mode',
+    options: [
+      { label: 'Budget Derived', value: 'budget_derived' },
+      { label: 'Explicit Count', value: 'explicit' },
+    ],
+  },
+  { name: 'is_paper', label: 'Paper Trading', kind: 'switch' },
+]
+
+const amounts = (seatCost: string, accounts: readonly InvestmentAdminAccount[]): Field[] => [
+  { name: 'seat_count', label: 'Total Seats', kind: 'number', rules: aboveZero, when: isExplicit },
+  { name: 'total_budget', label: 'Total Budget', kind: 'number', rules: aboveZero, when: (form) => !isExplicit(form) },
+  { name: 'seat_cost', label: seatCost, kind: 'number', rules: aboveZero },
+  { name: 'max_seats_per_bot', label: 'Max Seats Per Bot', kind: 'number' },
+  { name: 'investment_admin_account_id', label: 'Admin Account', options: accountOptions(accounts) },
+]
+
+/** What a draft can be changed in from the list, and any plan in its own view. */
+export const fieldsFor = (whole: boolean, accounts: readonly InvestmentAdminAccount[]) => ({
+  texts: TEXTS,
+  figures: whole ? [...KIND, ...amounts('Seat Cost (₹)', accounts)] : amounts('Seat Cost', accounts),
+})
+
+/** From the list, an account that is unset is sent as none; from a plan's own view it stays as it is. */
+export function changeIn(form: PlanForm, whole: boolean): InvestmentPlanChange {
+  const { name, description, seat_cost, max_seats_per_bot, is_paper, seat_count_mode } = form
+  const { seat_count, total_budget, investment_admin_account_id } = form
+  const size = isExplicit(form) ? { seat_count } : { total_budget }
+  if (!whole) return { name, description, seat_cost, max_seats_per_bot, investment_admin_account_id, ...size }
+  return {
+    ...{ name, description, seat_cost, is_paper, max_seats_per_bot, ...size, seat_count_mode },
+    ...(investment_admin_account_id !== null && { investment_admin_account_id }),
+  }
+}

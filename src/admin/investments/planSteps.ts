@@ -1,0 +1,102 @@
+import type { Question } from '@/shared/confirmAction'
+import { apiErrorMessage } from '@/shared/failures'
+import type { Tone } from '@/shared/tones'
+import { useAction } from '@/shared/useAction'
+import { useInvestmentStore } from '@/stores/investmentStore'
+import type { InvestmentPlanStatus, StaffInvestmentPlan } from '@/types/investment'
+
+/** A step in the life of a plan. */
+export interface PlanStep {
+  name: string
+  icon: string
+  tone?: Tone
+  /** The status of the plans that can take it. */
+  from: InvestmentPlanStatus
+  /** Without a question it is taken at once. */
+  ask?: Question & { message: string }
+  send: (plans: ReturnType<typeof useInvestmentStore>, id: number) => Promise<unknown>
+  done: string
+  failed: string
+}
+
+const PUBLISH: PlanStep = {
+  name: 'Publish',
+  icon: 'publish',
+  tone: 'profit',
+  from: 'draft',
+  send: (plans, id) => plans.publishPlan(id),
+  done: 'Plan published',
+  failed: 'Publish failed',
+}
+
+const deploy = (name: string, message: string, fill: boolean): PlanStep => ({
+  name,
+  icon: 'rocket_launch',
+  from: 'open',
+  ask: { title: 'Deploy Plan', message },
+  send: (plans, id) => plans.deployPlan(id, fill),
+  done: 'Plan deployed',
+  failed: 'Deploy failed',
+})
+
+const PAY_OUT: PlanStep = {
+  name: 'Initiate Payouts',
+  icon: 'payments',
+  from: 'deployed',
+  send: (plans, id) => plans.initiatePayouts(id),
+  done: 'Payouts initiated',
+  failed: 'Initiate failed',
+}
+
+const cancel = (name: string, message: string): PlanStep => ({
+  name,
+  icon: 'cancel',
+  tone: 'loss',
+  from: 'open',
+  ask: { title: 'Cancel Plan', message, danger: true },
+  send: (plans, id) => plans.cancelPlan(id),
+  done: 'Plan cancelled',
+  failed: 'Cancel failed',
+})
+
+/** The steps that the list offers. There each is asked for: the next row is close. */
+export const LIST_STEPS = {
+  publish: {
+    ...PUBLISH,
+    ask: { title: 'Publish Plan', message: 'Publish this plan and make it available for seat purchases?' },
+  },
+  deploy: {
+    ...deploy('Deploy', 'Deploy this plan and create the trading bot?', false),
+    done: 'Plan deployed successfully',
+  },
+  payOut: {
+    ...PAY_OUT,
+    ask: { title: 'Initiate Payouts', message: 'Calculate and initiate weekly payouts for all active seat holders?' },
+  },
+  cancel: {
+    ...cancel('Cancel', 'This will refund all seat purchasers. Continue?'),
+    done: 'Plan cancelled and refunds issued',
+  },
+} satisfies Record<string, PlanStep>
+
+/** The steps that a plan's own view offers, in their order. */
+export const VIEW_STEPS: readonly PlanStep[] = [
+  PUBLISH,
+  deploy('Deploy (Auto Fill)', 'Deploy and fill remaining seats with admin?', true),
+  deploy('Deploy (As Is)', 'Deploy with current seat holders only?', false),
+  PAY_OUT,
+  cancel('Cancel & Refund', 'Refund all seat purchasers?'),
+]
+
+/** Takes plans through their steps, one at a time for each plan. `reload` loads what the screen shows of them. */
+export function usePlanSteps(reload: () => Promise<boolean>) {
+  const plans = useInvestmentStore()
+  return useAction((plan: StaffInvestmentPlan, step: PlanStep) => step.send(plans, plan.id), {
+    // A row's question names its plan: the wrong one can't be told by the question alone.
+    ask: ({ name }, { ask }) => (ask ? { ...ask, message: `${ask.message}\n\n${name}` } : ''),
+    done: (_answer, _plan, { done }) => done,
+    failed: (error, _plan, { failed }) => apiErrorMessage(error, failed),
+    then: reload,
+    recheck: reload,
+  })
+}

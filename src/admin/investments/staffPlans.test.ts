@@ -1,0 +1,83 @@
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { confirmAction } from '@/shared/confirmAction'
+import { notify } from '@/shared/notify'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import type { InvestmentSeat, StaffInvestmentPlan } from '@/types/investment'
+import { changeIn, formOf } from './planChange'
+import { LIST_STEPS, usePlanSteps, VIEW_STEPS } from './planSteps'
+import { seatShares } from './view/seatShares'
+
+vi.mock('@/shared/notify')
+vi.mock('@/shared/confirmAction')
+
+const seat = (id: number, seat_count: number, status = 'active'): InvestmentSeat => ({
+  ...{ id, seat_count, status, user_id: id, investment_plan_id: 7 },
+  ...{ amount_paid: '500.00', is_paper: false, created_at: '2026-03-14' },
+})
+const PLAN: StaffInvestmentPlan = {
+  ...{ id: 7, name: 'Pool', status: 'open', is_paper: false, total_budget: '1000.00', seat_cost: '100.00' },
+  ...{ total_seats: 10, filled_seats: 5, seats: [seat(1, 3), seat(2, 2), seat(3, 4, 'refunded')] },
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.mocked(notify).mockReset()
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(true)
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+
+it('asks in the list before each step, and in the view only before what cannot be taken back', async () => {
+  const sent = fakeService(() => ({ data: {} }))
+  const { run } = usePlanSteps(() => Promise.resolve(true))
+  const asked = async (steps: readonly (typeof VIEW_STEPS)[number][]) => {
+    vi.mocked(confirmAction).mockClear()
+    for (const step of steps) await run(PLAN, step)
+    return vi.mocked(confirmAction).mock.calls.map(([{ message }]) => message.split('\n\nPool')[0])
+  }
+  expect(await asked(Object.values(LIST_STEPS))).toHaveLength(4)
+  expect(await asked(VIEW_STEPS)).toEqual([
+    'Deploy and fill remaining seats with admin?',
+    'Deploy with current seat holders only?',
+    'Refund all seat purchasers?',
+  ])
+  const deployed = sent.filter(({ path }) => path.endsWith('/7/deploy')).map(({ body }) => body)
+  expect(deployed).toEqual([false, true, false].map((fill_with_admin_seats) => ({ fill_with_admin_seats })))
+})
+
+it('pays nobody twice: without an answer the plan is loaded before another try', async () => {
+  const sent = fakeService(() => new Refusal(504))
+  const reload = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true)
+  const { run } = usePlanSteps(reload)
+  const payOut = () => run(PLAN, LIST_STEPS.payOut).then(flushPromises)
+  await payOut()
+  expect(notify).toHaveBeenLastCalledWith('warning', expect.stringContaining('may have been done'))
+  await payOut()
+  expect([sent.length, reload.mock.calls.length]).toEqual([1, 2])
+  await payOut()
+  expect(sent).toHaveLength(2)
+})
+
+it('sends of an edited plan what its mode counts by', () => {
+  const common = { name: 'Pool', description: '', seat_cost: 100, max_seats_per_bot: null }
+  const form = formOf(PLAN)
+  expect(changeIn(form, false)).toEqual({ ...common, total_budget: 1_000, investment_admin_account_id: null })
+  expect(changeIn(form, true)).toEqual({
+    ...{ ...common, is_paper: false, total_budget: 1_000, seat_count_mode: 'budget_derived' },
+  })
+  const explicit = { ...form, seat_count_mode: 'explicit' as const, investment_admin_account_id: 4 }
+  const counted = { ...common, seat_count: 10, investment_admin_account_id: 4 }
+  expect(changeIn(explicit, false)).toEqual(counted)
+  expect(changeIn(explicit, true)).toEqual({ ...counted, is_paper: false, seat_count_mode: 'explicit' })
+})
+
+it('shows whose the seats are, without those that were refunded', () => {
+  const shares = (plan: StaffInvestmentPlan) => seatShares(plan).map(({ name, percent }) => [name, percent])
+  expect(shares(PLAN)).toEqual([
+    ['User #1', 30],
+    ['User #2', 20],
+    ['Available', 50],
+  ])
+  expect(shares({ ...PLAN, total_seats: 0 })).toEqual([])
+})

@@ -1,0 +1,32 @@
+import { money, toNumber } from '@/shared/formatters'
+import { toneOf } from '@/shared/tones'
+import type { InvestmentPlanDetailStats, StaffInvestmentPlan } from '@/types/investment'
+import { accountName } from '../accountName'
+import { dateOf } from '../dates'
+
+export function overviewRows(plan: StaffInvestmentPlan, stats?: InvestmentPlanDetailStats | null) {
+  const { total_seats, filled_seats, admin_account: account, creator } = plan
+  return [
+    { label: 'Total Budget', value: money.whole(plan.total_budget) },
+    { label: 'Seat Cost', value: money.whole(plan.seat_cost) },
+    { label: 'Total Seats', value: total_seats },
+    { label: 'Filled Seats', value: filled_seats },
+    { label: 'Available Seats', value: plan.available_seats ?? total_seats - filled_seats },
+    { label: 'Type', value: plan.is_paper ? 'Paper Trading' : 'Live Trading' },
+    { label: 'Max Seats / Bot', value: plan.max_seats_per_bot ?? total_seats },
+    { label: 'Seat Mode', value: plan.seat_count_mode === 'explicit' ? 'Explicit Count' : 'Budget Derived' },
+    ...(stats ? [{ label: 'Bots', value: `${stats.deployed_bots ?? 0} / ${stats.total_bots ?? 1} deployed` }] : []),
+    { label: 'Created', value: dateOf(plan.created_at) },
+    { label: 'Auto Cancel', value: dateOf(plan.auto_cancel_at) },
+    { label: 'Deployed At', value: dateOf(plan.deployed_at) },
+    { label: 'Last Payout', value: dateOf(plan.last_payout_at) },
+    ...(account ? [{ label: 'Admin Account', value: accountName(account) }] : []),
+    ...(creator ? [{ label: 'Created By', value: creator.name, to: `/admin/users/${creator.id}` }] : []),
+  ]
+}
+
+export const statsRows = ({ total_pnl, pending_payouts, next_payout_date }: InvestmentPlanDetailStats) => [
+  { label: 'Total P&L', value: money.wholeAfter(total_pnl), tone: toneOf(total_pnl) },
+  { label: 'Pending Payouts', value: toNumber(pending_payouts) },
+  { label: 'Next Payout', value: dateOf(next_payout_date) },
+]

@@ -1,0 +1,31 @@
+import type { InvestmentSeat, StaffInvestmentPlan } from '@/types/investment'
+
+/** Taken in turn, one for each holder. */
+const PALETTE = ['#58a6ff', '#3fb950', '#d29922', '#f85149', '#bc8cff', '#f0883e', '#79c0ff', '#56d364']
+
+/** The part of all seats in whole percent. */
+export const percentOf = (seats: number, { total_seats }: StaffInvestmentPlan) =>
+  total_seats > 0 ? Math.round((seats / total_seats) * 100) : 0
+
+export const holderName = ({ user, user_id }: Pick<InvestmentSeat, 'user' | 'user_id'>) =>
+  user?.name || `User #${user_id}`
+
+/** Who has which part of a plan, and last what is still for sale. Refunded seats are nobody's. */
+export function seatShares(plan: StaffInvestmentPlan) {
+  const { total_seats, filled_seats, seats = [] } = plan
+  if (total_seats <= 0) return []
+  const holders = seats
+    .filter(({ status }) => status !== 'refunded')
+    .map((seat, place) => ({
+      key: String(seat.id),
+      name: holderName(seat),
+      seats: seat.seat_count,
+      percent: percentOf(seat.seat_count, plan),
+      colour: PALETTE[place % PALETTE.length],
+    }))
+  const unsold = total_seats - filled_seats
+  const percent = percentOf(unsold, plan)
+  return percent > 0
+    ? [...holders, { key: 'unsold', name: 'Available', seats: unsold, percent, colour: undefined }]
+    : holders
+}
