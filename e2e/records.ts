@@ -32,6 +32,7 @@ const finders: Record<string, Find> = {
   users: ({ people }) => people.find((person) => !isStaff(person))?.id,
   'investment-plans': ({ investments }) => investments.plans.find(({ status }) => status === 'open')?.id,
   market: () => 'nifty_50',
+  blog: ({ blogPosts }) => blogPosts[0]?.id,
 }
 
 /**

@@ -13,6 +13,7 @@ import { brokerPage } from '../resources/broker'
 import { brokerAnalyticsRoutes } from '../resources/brokerAnalytics'
 import { checkoutPage } from '../resources/checkoutPage'
 import { cardProviderPages } from '../resources/cardProvider'
+import { contentRoutes } from '../resources/content'
 import { deviceRoutes } from '../resources/devices'
 import { documentRoutes } from '../resources/documents'
 import { googlePage } from '../resources/google'
@@ -95,6 +96,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/upi', upiReturnRoutes)
   app.route('/api/v1/admin', documentRoutes)
   app.route('/api/v1/admin', analysisRoutes)
+  app.route('/api/v1', contentRoutes)
   app.route('/api/v1/admin', adminInvestmentRoutes)
   app.route('/api/v1', investmentRoutes)
   app.route('/api/v1/admin', adminLogRoutes)

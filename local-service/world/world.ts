@@ -1,5 +1,7 @@
 import type { MarketKey } from '@/types/market'
+import type { BlogPost } from '@/types/blog'
 import type { BotModification } from '@/types/bot'
+import type { FeatureRequest } from '@/types/featureRequest'
 import type { Notification } from '@/types/notification'
 import type { SupportConversation, SupportMessage } from '@/types/support'
 import type { OrderedAnalysis } from './analyses'
@@ -14,7 +16,9 @@ import type { BotRecord } from './bots'
 import type { BrokerAccount } from './brokerAccounts'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
+import { usualPosts } from './blogPosts'
 import { usualDocuments } from './documents'
+import { usualRequests } from './featureRequests'
 import type { KeptErrorReport } from './frontendErrors'
 import { createMarketClock, type MarketClock } from './marketClock'
 import { usualSteps, type StepMark } from './onboarding'
@@ -88,6 +92,8 @@ export class World {
   /** Those that somebody asked for, oldest first. */
   readonly analyses: OrderedAnalysis[] = []
   readonly documents: ReturnType<typeof usualDocuments>
+  readonly featureRequests: FeatureRequest[]
+  readonly blogPosts: BlogPost[]
   readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])
   private readonly listeners = new Set<(event: WorldEvent) => void>()
   private due: { at: number; happen: () => void }[] = []
@@ -100,6 +106,8 @@ export class World {
     this.now = now
     this.clock = createMarketClock(now)
     this.documents = usualDocuments(now())
+    this.featureRequests = usualRequests(now())
+    this.blogPosts = usualPosts(now())
     this.prices = createPrices(seed)
     this.reached = this.time()
   }

@@ -41,6 +41,7 @@ export interface Field<Name extends string = string, Value = unknown> {
   prefix?: string
   suffix?: string
   min?: number | string
+  /** Of a text, its greatest length. */
   max?: number | string
   step?: number
   rules?: ValidationRule[]

@@ -297,6 +297,18 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/logs/emails/EmailLogsPage.vue'),
   },
   {
+    path: '/admin/feature-requests',
+    title: 'Admin • Feature Requests',
+    load: () => import('@/admin/featureRequests/FeatureRequestsPage.vue'),
+  },
+  { path: '/admin/blog', title: 'Admin • Blog', load: () => import('@/admin/blog/BlogListPage.vue') },
+  {
+    path: '/admin/blog/:id',
+    title: numbered('Admin • Blog Post #'),
+    props: true,
+    load: () => import('@/admin/blog/BlogEditPage.vue'),
+  },
+  {
     path: '/admin/workflow-analysis',
     title: 'Admin • Workflow Analysis',
     load: () => import('@/admin/documents/WorkflowAnalysisPage.vue'),

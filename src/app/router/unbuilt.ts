@@ -55,7 +55,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/notifications', title: 'Admin • Notifications' },
   { path: '/admin/emails', title: 'Admin • Email Center' },
   { path: '/admin/email-click-stats', title: 'Admin • Email Click Stats' },
-  { path: '/admin/feature-requests', title: 'Admin • Feature Requests' },
   { path: '/admin/support-dashboard', title: 'Admin • Support Dashboard' },
   { path: '/admin/support', title: 'Admin • Support', screen: 'support-desk' },
   { path: '/admin/support/:id', title: numbered('Admin • Support #'), props: true, screen: 'support-desk' },
@@ -63,6 +62,4 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/campaigns/create', title: 'Admin • Create Campaign' },
   { path: '/admin/campaigns/:id', title: numbered('Admin • Campaign #'), props: true },
   { path: '/admin/campaigns/:id/logs', title: numbered('Admin • Campaign #', ' Logs'), props: true },
-  { path: '/admin/blog', title: 'Admin • Blog' },
-  { path: '/admin/blog/:id', title: numbered('Admin • Blog Post #'), props: true },
 ]
