@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest'
 import type { MarketTradeReport } from '@/types/brenloDashboard'
 import type { AccountSnapshot } from '@/types/snapshot'
+import type { StrategyDashboardData } from '@/types/strategyDashboard'
 import { startService } from './runningService'
 
 interface Report {
@@ -134,5 +135,27 @@ it('splits the same sum by bot, by month and by side', async () => {
   expect(days).toEqual(performance.chartData.dailyPnlTrend?.slice(-days.length))
   const cells = month.weeks.flat().flatMap((cell) => (cell?.pnl ? [{ pnl: cell.pnl }] : []))
   expect(sumOf(cells, 'pnl')).toBeCloseTo(month.summary.total_pnl ?? NaN, 2)
+  await running.stop()
+})
+
+it('tells of strategies in sums that agree with the trade report', async () => {
+  const running = await startService({ size: { historyDays: 6 } })
+  const admin = running.tokenOf('Administrator')
+  for (const period of [null, 'today', 'yesterday']) {
+    const { body } = await running.call<{ data: StrategyDashboardData }>(admin, 'admin', 'strategyDashboard', {
+      for: period,
+    })
+    const report = await running.send<MarketTradeReport>(
+      'GET',
+      `/api/v1/admin/reports/brenlo-dashboard?dateFor=${period ?? 'overall'}`,
+      admin,
+    )
+    const { summary, strategies = [], chartData } = body.data
+    const sum = (amounts: (number | undefined)[] = []) => amounts.reduce<number>((sum, one) => sum + (one ?? 0), 0)
+    expect(summary?.totalTrades).toBe(report.body.summary?.total_trades)
+    expect(summary?.totalPnl).toBeCloseTo(report.body.summary?.total_net_pnl ?? NaN, 1)
+    expect(sum(strategies?.map(({ totalTrades }) => totalTrades))).toBe(summary?.totalTrades)
+    expect(sum(chartData?.marketDistribution?.map(({ y }) => y))).toBe(summary?.totalTrades)
+  }
   await running.stop()
 })

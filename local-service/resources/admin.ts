@@ -1,5 +1,6 @@
 import type { Call } from '../http/context'
 import type { Serves } from '../http/serves'
+import { strategyDashboard } from '../world/strategyDashboard'
 import { adminBots } from './adminBots'
 import { adminDerivatives } from './adminDerivatives'
 import { adminLogs } from './adminLogs'
@@ -15,6 +16,7 @@ import { adminUsers } from './adminUsers'
 import { adminUserView } from './adminUserView'
 import { deleteTradesAndBotData } from './dataDeletion'
 import { impersonateUser, stopImpersonating } from './impersonation'
+import { periodIn } from './lists'
 import { userList } from './userLists'
 import { staffOnly } from './staffOnly'
 
@@ -22,6 +24,8 @@ function getPlans({ world, args }: Call<'includeInactive'>) {
   const offered = world.plans.filter(({ status }) => status || args.flag('includeInactive'))
   return { data: offered.map(({ id, name, cost }) => ({ id, name, cost })) }
 }
+
+const strategies = ({ world, args }: Call) => ({ data: strategyDashboard(world, periodIn(world, args)) })
 
 export const admin: Serves<'admin'> = {
   ...adminBots,
@@ -39,6 +43,7 @@ export const admin: Serves<'admin'> = {
   ...adminUserView,
   ...staffOnly({
     userList: { flat: userList },
+    strategyDashboard: { flat: strategies },
     getPlans: { flat: getPlans },
     deleteTradesAndBotData: { flat: deleteTradesAndBotData },
     impersonateUser: { nested: impersonateUser },

@@ -112,6 +112,7 @@ function addBots(world: World, size: WorldSize): void {
       userId,
       name: NAMES[place] ?? `Index Runner ${place + 1}`,
       status: true,
+      strategies_id: 1 + (place % 4),
       isSellOn: place % 3 === 1,
       allowedLot: 1 + (place % 3),
       maxBudgetForBotAction: 100_000,

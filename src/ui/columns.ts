@@ -57,6 +57,13 @@ export function nextSorting<Row>(column: Column<Row>, present?: Sorting, steps?:
   return next === 'none' ? undefined : { by, descending: next === 'descending' }
 }
 
+/** How a column's head tells what its table is sorted by. */
+export function ariaSort<Row>(column: Column<Row>, sorting?: Sorting) {
+  if (!column.sortable) return undefined
+  if (sorting?.by !== sortKey(column)) return 'none'
+  return sorting.descending ? 'descending' : 'ascending'
+}
+
 const texts = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
 
 /** Sorted copies only; numbers that arrive as texts sort as numbers, and missing values stand last either way. */

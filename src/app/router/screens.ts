@@ -199,6 +199,11 @@ export const mainScreens: Screen[] = [
 /** Below "/admin": open to administrators, and to them while they act as a user. */
 export const staffScreens: Screen[] = [
   {
+    path: '/admin/strategy-dashboard',
+    title: 'Admin • Strategy Dashboard',
+    load: () => import('@/admin/dashboards/strategies/StrategyDashboardPage.vue'),
+  },
+  {
     path: '/admin/trade-dashboard',
     title: 'Admin • Trade Dashboard',
     load: () => import('@/admin/dashboards/trades/TradeDashboardPage.vue'),

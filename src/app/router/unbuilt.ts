@@ -24,7 +24,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = [
 export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin', title: 'Admin' },
   { path: '/admin/bot-dashboard', title: 'Admin • Bot Dashboard' },
-  { path: '/admin/strategy-dashboard', title: 'Admin • Strategy Dashboard' },
   { path: '/admin/ip-journeys', title: 'Admin • IP Journeys' },
   { path: '/admin/user-activity', title: 'Admin • User Activity' },
   { path: '/admin/ui-dashboard', title: 'Admin • UI Dashboard' },

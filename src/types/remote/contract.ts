@@ -8,6 +8,7 @@ import type { AdminRevenueMethods } from './admin/revenue'
 import type { AdminPlatformMethods } from './admin/platform'
 import type { AdminReportMethods } from './admin/reports'
 import type { AdminStaffMethods } from './admin/staff'
+import type { AdminStrategyMethods } from './admin/strategies'
 import type { AdminProviderMethods } from './admin/providers'
 import type { AdminUserMethods } from './admin/users'
 import type { AdminUserViewMethods } from './admin/userView'
@@ -47,6 +48,7 @@ export interface Contract {
     AdminReportMethods &
     AdminRevenueMethods &
     AdminStaffMethods &
+    AdminStrategyMethods &
     AdminUserMethods &
     AdminUserViewMethods
   bot: BotMethods

@@ -1,0 +1,27 @@
+import { compactSteps, formatMoney, formatNumber, shortNumber, toNumber } from '@/shared/formatters'
+import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+
+const LAKHS = compactSteps({ Cr: 2, L: 2 })
+
+/** -₹1.20L, ₹12,345.5 */
+export const formatRupeesCompact = (value: unknown) => formatMoney(toNumber(value), { steps: LAKHS, decimals: [0, 2] })
+
+/** 1.2L, 12.3K, 940 */
+export function formatCompactCount(value: unknown): string {
+  const count = toNumber(value)
+  if (count >= 1000) return shortNumber(count)
+  return formatNumber(count, { decimals: Number.isInteger(count) ? 0 : 2 })
+}
+
+/** Exactly as the service rounds it. */
+export const asSent = (value: unknown) => String(value ?? 0)
+export const percent = (value: unknown) => `${asSent(value)}%`
+
+export const resultTone = (value: unknown) => toneOf(toNumber(value))
+
+export const winTone = (rate: unknown) =>
+  gradeOf<Tone>(toNumber(rate), [
+    [60, 'profit'],
+    [40, 'warn'],
+    [-Infinity, 'loss'],
+  ])

@@ -1,0 +1,60 @@
+interface TradeCounts {
+  totalTrades: number
+  profitTrades: number
+  lossTrades: number
+  breakevenTrades: number
+}
+
+interface TradeResults extends TradeCounts {
+  /** In percent. */
+  winRate: number
+  totalProfit: number
+  totalLoss: number
+  totalPnl: number
+  totalBots: number
+  totalUsers: number
+}
+
+export interface StrategyMarketBreakdown extends Omit<TradeCounts, 'breakevenTrades'> {
+  marketId: number
+  marketName: string
+  totalPnl: number
+}
+
+export interface StrategyPerformance extends TradeResults {
+  id: number
+  name: string
+  avgPnlPerTrade: number
+  marketBreakdown?: StrategyMarketBreakdown[]
+}
+
+/** Of the strategies that were active. */
+export interface StrategySummary extends TradeResults {
+  totalStrategies: number
+  inactiveStrategies: number
+  totalInvest: number
+}
+
+export interface StrategyPoint {
+  x: string
+  y: number
+}
+
+export interface StrategyChartData {
+  pnlByStrategy: StrategyPoint[]
+  winRateByStrategy: StrategyPoint[]
+  /** How many trades each market had. */
+  marketDistribution: StrategyPoint[]
+}
+
+/** How the strategies did that bots run. Any member may be missing. */
+export interface StrategyDashboardData {
+  strategies?: StrategyPerformance[] | null
+  /** Those without trades in the period. */
+  inactiveStrategies?: StrategyPerformance[] | null
+  summary?: Partial<StrategySummary> | null
+  chartData?: Partial<StrategyChartData> | null
+}
+
+/** null: of all time. */
+export type StrategyPeriod = 'today' | 'yesterday' | null
