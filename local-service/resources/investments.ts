@@ -48,7 +48,9 @@ export const investmentRoutes = new Hono<Env>()
 
   .get('/my-investments/payouts', (context) => {
     const { world, user } = callOf(context)
-    const own = world.investments.payouts.filter(({ userId }) => userId === user.id).reverse()
+    const own = world.investments.payouts
+      .filter(({ userId }) => userId === user.id)
+      .sort((one, other) => other.to - one.to || other.id - one.id)
     return context.json({ data: own.map((payout) => toPayout(world, payout)) })
   })
 

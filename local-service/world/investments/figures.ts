@@ -37,7 +37,7 @@ function budgetOf(world: World, plan: PlanRecord, batch: number): number {
 }
 
 /** A holder's part of all that a plan makes. */
-export function shareOf(world: World, plan: PlanRecord, userId: number): number {
+function shareOf(world: World, plan: PlanRecord, userId: number): number {
   const own = seatsOf(world, plan).filter((seat) => seat.userId === userId && seat.status === 'active')
   return countSeats(own) / Math.max(1, filledSeats(world, plan))
 }

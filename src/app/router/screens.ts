@@ -110,6 +110,27 @@ export const mainScreens: Screen[] = [
     enterprise: true,
     load: botView,
   },
+  {
+    path: '/investment-plans',
+    title: 'Investment Plans',
+    load: () => import('@/features/investments/plans/PlansListPage.vue'),
+  },
+  {
+    path: '/investment-plans/:id',
+    title: numbered('Plan #'),
+    props: true,
+    load: () => import('@/features/investments/plan/PlanDetailPage.vue'),
+  },
+  {
+    path: '/my-investments',
+    title: 'My Investments',
+    load: () => import('@/features/investments/mine/MyInvestmentsPage.vue'),
+  },
+  {
+    path: '/my-investments/payouts',
+    title: 'My Payouts',
+    load: () => import('@/features/investments/payouts/MyPayoutsPage.vue'),
+  },
   { path: '/my-investments/bots/:id', title: numbered('Investment Bot #'), props: investmentBot, load: botView },
   { path: '/backtest', title: 'Backtest', load: backtests },
   { path: '/backtest/:id', title: numbered('Backtest #'), load: backtests },
@@ -424,6 +445,11 @@ export const staffScreens: Screen[] = [
     path: '/admin/reports/trade-analysis',
     title: 'Admin • Trade Analysis',
     load: () => import('@/features/reports/admin/TradeAnalysisPage.vue'),
+  },
+  {
+    path: '/admin/investment-stats',
+    title: 'Admin • Investment Stats',
+    load: () => import('@/admin/investments/stats/StatsPage.vue'),
   },
   {
     path: '/admin/broker-analytics',

@@ -14,12 +14,7 @@ export interface UnbuiltScreen {
  * Addresses whose screens are still to come: they show one shared placeholder. A screen that gets built moves its line
  * to `screens.ts`, and in the end these lists are empty.
  */
-export const unbuiltMainScreens: UnbuiltScreen[] = [
-  { path: '/investment-plans', title: 'Investment Plans' },
-  { path: '/investment-plans/:id', title: numbered('Plan #'), props: true },
-  { path: '/my-investments', title: 'My Investments' },
-  { path: '/my-investments/payouts', title: 'My Payouts' },
-]
+export const unbuiltMainScreens: UnbuiltScreen[] = []
 
 export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin', title: 'Admin' },
@@ -50,7 +45,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/troubleshoot', title: 'Admin • Troubleshoot' },
   { path: '/admin/schedule-manager', title: 'Admin • Schedule Manager' },
   { path: '/admin/file-manager', title: 'Admin • File Manager' },
-  { path: '/admin/investment-stats', title: 'Admin • Investment Stats' },
   { path: '/admin/notifications', title: 'Admin • Notifications' },
   { path: '/admin/emails', title: 'Admin • Email Center' },
   { path: '/admin/email-click-stats', title: 'Admin • Email Click Stats' },

@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest'
+import type { InvestmentPlan, InvestmentSeat } from '@/types/investment'
+import { planGroups } from './mine/planGroups'
+import { countSeats, seatAt } from './plan/seats'
+import { gain, rateOf } from './texts'
+
+const plan: InvestmentPlan = {
+  id: 4,
+  name: 'Pool',
+  status: 'deployed',
+  is_paper: true,
+  total_budget: 1_000,
+  seat_cost: 100,
+  total_seats: 10,
+  filled_seats: 6,
+}
+const seat: InvestmentSeat = {
+  id: 1,
+  user_id: 11,
+  investment_plan_id: 4,
+  seat_count: 3,
+  amount_paid: '300',
+  status: 'refunded',
+  is_paper: true,
+  created_at: '',
+}
+
+it('puts the seats of a plan together, and names each of its bots once', () => {
+  const bot = { id: 7, name: 'Runner', status: true }
+  const entry = { id: 1, bot_id: 7, bot_batch_index: 0 }
+  const plan_bots = [{ ...entry, bot }, { ...entry, bot }, entry]
+  const seats = [
+    { ...seat, investment_plan: { ...plan, plan_bots } },
+    { ...seat, investment_plan_id: 5 },
+    { ...seat, seat_count: 2, amount_paid: 200 },
+  ]
+  const [pool, unknown] = planGroups(seats, { 4: { total_pnl: -5, pending_payouts: 9 } })
+  expect(pool).toMatchObject({ name: 'Pool', seats: 5, invested: 500, pnl: -5, pendingPayouts: 9 })
+  expect(pool?.bots).toEqual([{ id: 7, name: 'Runner', isOn: true, isLive: false }])
+  expect(unknown).toMatchObject({ name: 'Plan #5', status: 'unknown', isPaper: false, pnl: 0, bots: [] })
+})
+
+it.each([
+  [{ pending_seats_count: 3 }, 1, 1],
+  [{ pending_seats_count: 9 }, 0, 0],
+  [{ total_seats: 106 }, 100, 30],
+])('counts what is left of a plan with %j', (given, available, most) => {
+  expect(countSeats({ ...plan, ...given }, null)).toMatchObject({ available, most })
+})
+
+it('draws the own seats as the last of those taken', () => {
+  const kinds = [3, 4, 5, 6].map((number) => seatAt(number, { filled: 5, own: 2 }).kind)
+  expect(kinds).toEqual(['filled', 'own', 'own', 'available'])
+})
+
+it('tells a loss by its colour and rate, not by a sign', () => {
+  expect([gain(-250.4), gain(0), rateOf(-250, 5_000), rateOf(5, 0)]).toEqual(['₹250', '+₹0', '-5.0%', '0%'])
+})

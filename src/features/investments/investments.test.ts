@@ -1,0 +1,219 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Component } from 'vue'
+import StatsPage from '@/admin/investments/stats/StatsPage.vue'
+import { leaveFor as leave } from '@/shared/checkoutPage'
+import { notify } from '@/shared/notify'
+import { deferred } from '@/testing/deferred'
+import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
+import type { InvestmentPlan } from '@/types/investment'
+import MyInvestmentsPage from './mine/MyInvestmentsPage.vue'
+import MyPayoutsPage from './payouts/MyPayoutsPage.vue'
+import PlanDetailPage from './plan/PlanDetailPage.vue'
+import PlansListPage from './plans/PlansListPage.vue'
+
+const replace = vi.fn(() => Promise.resolve())
+let query: Record<string, string>
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/checkoutPage', async (original) => ({ ...(await original<object>()), leaveFor: vi.fn() }))
+vi.mock('vue-router', async (original) => ({
+  ...(await original<object>()),
+  useRoute: () => ({ path: '/investment-plans/4', query }),
+  useRouter: () => ({ replace }),
+}))
+
+const shell = { template: '<div><slot /></div>' }
+const QBtn = {
+  props: ['label', 'disable', 'loading'],
+  template: '<button :disabled="disable || loading" type="button">{{ label }}<slot /></button>',
+}
+const stubs = {
+  QPage: shell,
+  QBtn,
+  QIcon: true,
+  QSkeleton: true,
+  QSpinner: true,
+  QTooltip: true,
+  RouterLink: shell,
+  FormDialog: {
+    props: ['modelValue', 'busy', 'okLabel'],
+    template: '<form v-if="modelValue" @submit="$emit(`submit`)"><slot /><i v-if="busy">busy</i></form>',
+  },
+}
+
+async function open(page: Component, answer: (request: SentRequest) => unknown, props = {}) {
+  const sent = fakeService(answer)
+  const screen = mount(page, { props, global: { stubs } })
+  await flushPromises()
+  return {
+    sent,
+    screen,
+    text: () => screen.text().replace(/\s+/g, ' '),
+    async press(name: string) {
+      const button = screen
+        .findAll('button')
+        .find((one) => one.text() === name || one.attributes('aria-label') === name)
+      await button?.trigger('click')
+      await flushPromises()
+    },
+  }
+}
+
+const plan: InvestmentPlan = {
+  id: 4,
+  name: 'Pool',
+  status: 'open',
+  is_paper: false,
+  total_budget: '20000',
+  seat_cost: '2500.50',
+  total_seats: 8,
+  filled_seats: 5,
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.clearAllMocks()
+  query = {}
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+
+const payout = { id: 1, investment_plan_id: 4, week_start: '2026-03-02', week_end: '2026-03-06', user_seat_count: 2 }
+
+it.each<[string, Component, unknown, string, string]>([
+  ['plans', PlansListPage, [plan], '₹2,501', 'No open investment plans'],
+  [
+    'investments',
+    MyInvestmentsPage,
+    { seats: [{ investment_plan_id: 4, seat_count: 2, amount_paid: '99.6' }], stats: { total_seats: 2, net_pnl: -5 } },
+    'Plan #42 seats · ₹100 invested',
+    'No active investments yet',
+  ],
+  [
+    'payouts',
+    MyPayoutsPage,
+    [{ ...payout, status: 'held', user_share: -200.5 }],
+    'Week: 2/3/2026 - 6/3/2026Seats: 2Plan P&L₹0 Your Share₹-200.5 Withdrawn -',
+    'No payouts yet',
+  ],
+  ['statistics', StatsPage, { total_pnl: -2300.6, total_invested: 1234567 }, '₹-2,301', 'No stats available'],
+])('never takes a failed load of %s for none', async (_, page, data, shown, none) => {
+  let answer: unknown = new Refusal(500)
+  const { text, press } = await open(page, () => answer)
+  expect(text()).toContain('could not be loaded')
+  expect(text()).not.toContain(none)
+
+  answer = { data }
+  await press('Try again')
+  expect(text()).toContain(shown)
+
+  answer = new Refusal(500)
+  await press('Refresh')
+  expect(text()).toContain(shown)
+  expect(text()).toContain('could not be loaded')
+
+  answer = { data: null }
+  await press('Refresh')
+  expect(text()).toContain(none)
+})
+
+/** Opens the plan, chooses two seats, and says yes. */
+async function buyTwo(purchase: (request: SentRequest) => unknown) {
+  let filled = 5
+  const screen = await open(
+    PlanDetailPage,
+    (request) => {
+      if (request.verb === 'post') return purchase(request)
+      return { data: { plan: { ...plan, filled_seats: filled } } }
+    },
+    { id: '4' },
+  )
+  await screen.press('One seat more')
+  await screen.press('Proceed to Checkout')
+  const confirm = async () => {
+    filled = 7
+    await screen.screen.get('form').trigger('submit')
+    await flushPromises()
+  }
+  await confirm()
+  return { ...screen, confirm }
+}
+
+const CHECKOUT = 'https://checkout.stripe.com/pay/1'
+
+it('stays busy until the page has gone to the checkout and is seen again', async () => {
+  const seen = deferred<void>()
+  vi.mocked(leave).mockReturnValue(seen.promise)
+  const { sent, text, confirm } = await buyTwo(() => ({ data: { is_paper: false, checkout_url: CHECKOUT } }))
+  await confirm()
+  expect(sent.filter(({ verb }) => verb === 'post').map(({ body }) => body)).toEqual([{ seat_count: 2 }])
+  expect(vi.mocked(leave).mock.calls).toEqual([[CHECKOUT]])
+  expect(text()).toContain('busy')
+  seen.resolve()
+  await flushPromises()
+  expect(text()).not.toContain('busy')
+  expect(text()).toContain('1 avail')
+})
+
+it.each([
+  ['a refusal', () => new Refusal(422, { message: 'Sold out.' }), 'Sold out.'],
+  ['a failure without a text', () => new Refusal(500), 'Purchase failed'],
+  [
+    'an address of somebody else',
+    () => ({ data: { checkout_url: 'https://stripe.example/' } }),
+    'Invalid checkout destination. Please contact support.',
+  ],
+])('keeps the order open after %s', async (_, purchase, notice) => {
+  const { text } = await buyTwo(purchase)
+  expect(vi.mocked(notify).mock.calls).toEqual([['negative', notice]])
+  expect(leave).not.toHaveBeenCalled()
+  expect(text()).toContain('Total Amount₹5,001')
+})
+
+it('loads the plan after a purchase without an answer, before another can be tried', async () => {
+  const { sent, text } = await buyTwo(() => new Refusal(504))
+  expect(vi.mocked(notify).mock.calls[0]?.[1]).toContain('may have been done')
+  expect(sent.map(({ verb }) => verb)).toEqual(['get', 'post', 'get'])
+  expect(text()).toContain('1 avail')
+})
+
+it('grants the seats of a paper plan at once', async () => {
+  const { text, screen } = await buyTwo(() => ({ data: { is_paper: true } }))
+  expect(screen.find('form').exists()).toBe(false)
+  expect(text()).toContain('You now own 2 seats in this plan')
+  expect(vi.mocked(notify).mock.calls[0]?.[1]).toBe('Successfully purchased 2 seats')
+  expect(text()).toContain('Not enough seats available')
+})
+
+it.each([
+  ['3', 4, '3 seats'],
+  ['many', 4, '4 seats'],
+  ['many', undefined, '1 seat'],
+])('thanks who comes back from the checkout with %s seats and holds %s', async (seats, held, named) => {
+  query = { purchase: 'success', seats }
+  const user_seat = held && { seat_count: held, status: 'pending', created_at: '2026-03-05T15:35:00Z' }
+  const { text } = await open(PlanDetailPage, () => ({ data: { plan, user_seat } }), { id: '4' })
+  expect(text()).toContain(`You now own ${named} in this plan`)
+  expect(replace).toHaveBeenCalledWith({ path: '/investment-plans/4' })
+  if (held) expect(text()).toContain('Statuspending Purchased05 Mar 2026')
+})
+
+it('says so when a withdrawal was refused, whichever way, and reloads after one that was done', async () => {
+  let answer: unknown = { success: false, message: 'The week is still open.' }
+  const rows = [{ ...payout, status: 'pending', user_share: '1200.50' }]
+  const { sent, press, text } = await open(MyPayoutsPage, ({ verb }) => (verb === 'post' ? answer : { data: rows }))
+  expect(text()).toContain('Total:₹1,200.5')
+  await press('Withdraw')
+  answer = {}
+  await press('Withdraw')
+  expect(sent.filter(({ verb }) => verb === 'get')).toHaveLength(1)
+  answer = { success: true }
+  await press('Withdraw')
+  expect(vi.mocked(notify).mock.calls.map(([, message]) => message)).toEqual([
+    'The week is still open.',
+    'Withdrawal failed',
+    'Payout withdrawn successfully',
+  ])
+  expect(sent.filter(({ verb }) => verb === 'get')).toHaveLength(2)
+})

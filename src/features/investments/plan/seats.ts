@@ -1,0 +1,33 @@
+import type { InvestmentPlan, InvestmentSeat } from '@/types/investment'
+
+/** One purchase buys no more. */
+const MOST_AT_ONCE = 30
+
+export interface SeatCounts {
+  total: number
+  filled: number
+  /** The user's own, among those filled. */
+  own: number
+  /** Neither sold nor held by somebody who is paying. */
+  available: number
+  /** What one purchase may buy now. */
+  most: number
+}
+
+export function countSeats(plan: InvestmentPlan | null, seat: InvestmentSeat | null): SeatCounts {
+  const { total_seats: total = 0, filled_seats: filled = 0, pending_seats_count: held } = plan ?? {}
+  const available = Math.max(0, total - filled - (held ?? 0))
+  return { total, filled, own: seat?.seat_count ?? 0, available, most: Math.min(available, MOST_AT_ONCE) }
+}
+
+const KINDS = {
+  filled: { name: 'Filled', icon: 'person' },
+  own: { name: 'Your seat', icon: 'verified' },
+  available: { name: 'Available', icon: 'add' },
+}
+
+/** What a seat of the map is. The user's own are drawn as the last of those filled. */
+export function seatAt(number: number, { filled, own }: Pick<SeatCounts, 'filled' | 'own'>) {
+  const kind = number > filled ? 'available' : number > filled - own ? 'own' : 'filled'
+  return { number, kind, ...KINDS[kind] } as const
+}

@@ -1,0 +1,25 @@
+import { formatMoney, formatPercent, toNumber } from '@/shared/formatters'
+import type { Tone } from '@/shared/tones'
+import type { TimeLike } from '@/shared/times'
+import { formatTime } from '@/shared/times'
+
+export const RISK =
+  'Trading involves risk. Past performance does not guarantee future results. Only invest what you can afford to lose.'
+
+/** ₹1,250 for a loss of that size too: its colour tells it. */
+export const size = (amount: unknown) => formatMoney(toNumber(amount), { decimals: 0, sign: 'never' })
+
+/** The same with a plus, unless it is a loss. */
+export const gain = (amount: unknown) => (toNumber(amount) < 0 ? '' : '+') + size(amount)
+
+/** What came of an investment; nothing of none. */
+export const rateOf = (pnl: number, invested: number) =>
+  invested ? formatPercent((pnl / invested) * 100, { decimals: 1 }) : '0%'
+
+/** 05 Mar 2026 */
+export const dayOf = (time: TimeLike) =>
+  formatTime(time, { day: '2-digit', month: 'short', year: 'numeric' }, { missing: 'N/A' })
+
+export const seatsText = (count: number) => `${count} seat${count > 1 ? 's' : ''}`
+
+export const SEAT_TONES: Partial<Record<string, Tone>> = { active: 'profit', pending: 'warn' }
