@@ -26,6 +26,7 @@ import { reportRoutes } from '../resources/reports'
 import { serviceStatusRoutes } from '../resources/serviceStatus'
 import { sessionRoutes } from '../resources/session'
 import { supportFiles, supportRoutes } from '../resources/support'
+import { supervisorRoutes } from '../resources/supervisor'
 import { telemetryRoutes } from '../resources/telemetry'
 import { userAiChatRoutes } from '../resources/userAiChat'
 import type { World } from '../world/world'
@@ -100,6 +101,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/admin', adminInvestmentRoutes)
   app.route('/api/v1', investmentRoutes)
   app.route('/api/v1/admin', adminLogRoutes)
+  app.route('/api/v1/admin/supervisor/programs', supervisorRoutes)
   app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/api-logs', apiLogRoutes)

@@ -6,6 +6,7 @@ import { adminDerivatives } from './adminDerivatives'
 import { adminLogs } from './adminLogs'
 import { adminDiscountCodes } from './adminDiscountCodes'
 import { adminPlans } from './adminPlans'
+import { adminQueues } from './adminQueues'
 import { adminReports } from './adminReports'
 import { adminRevenue } from './adminRevenue'
 import { adminPlatform } from './adminPlatform'
@@ -33,6 +34,7 @@ export const admin: Serves<'admin'> = {
   ...adminLogs,
   ...adminDiscountCodes,
   ...adminPlans,
+  ...adminQueues,
   ...adminReports,
   ...adminRevenue,
   ...adminPlatform,

@@ -4,7 +4,6 @@ import type { Serves } from '../http/serves'
 import { purchasesOf } from '../world/billing/sales'
 import { profitableDaysBots, spikesOf } from '../world/fleet'
 import type { Position } from '../world/positions'
-import { queueWorkload } from '../world/queueWorkload'
 import {
   dailyReports,
   extremeDays,
@@ -44,5 +43,4 @@ export const adminReports: Serves<'admin', keyof AdminReportMethods> = staffOnly
     }),
   },
   adminPlansPurchaseGraph: { flat: (call: Call<'days'>) => ({ data: purchasesOf(call.world, daysIn(call)) }) },
-  adminQueueWorkersWorkload: { nested: ({ world }: Call) => ({ data: queueWorkload(world) }) },
 })

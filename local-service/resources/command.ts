@@ -3,6 +3,7 @@ import type { Call } from '../http/context'
 import { check } from '../http/refusal'
 import type { Serves } from '../http/serves'
 import { projectionOf, type ProjectionTerms } from '../world/billing/projection'
+import { runCommand } from '../world/operations/commands'
 import { staffOnly } from './staffOnly'
 
 /** From the least to the largest value, with what it is called in a refusal. */
@@ -29,6 +30,12 @@ function revenueProjection({ args }: Call) {
   return { data: projectionOf(given) }
 }
 
+function executeCommand({ world, args }: Call<'command' | 'options'>) {
+  const options = Object.entries(args.fields.options ?? {}).map(([name, value]) => [name, String(value)])
+  return { data: runCommand(world, args.text('command') ?? '', Object.fromEntries(options)) }
+}
+
 export const command: Serves<'command', keyof CommandMethods> = staffOnly({
   revenueProjection: { nested: revenueProjection },
+  executeCommand: { nested: executeCommand },
 })

@@ -10,6 +10,7 @@ import { bucketOf, openedIn } from './figures'
 import { indexOf } from './indices'
 import { addInvestments } from './investments/usual'
 import { notify } from './notices'
+import { keepScaling } from './operations/scaling'
 import { allotOrderManager } from './orderManagers'
 import { createPerson, demoAccounts, OTHER_NAMES } from './people'
 import { planOf } from './plans'
@@ -60,6 +61,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addEarlierRequests(world)
   addPaidPlans(world, world.people)
   addInvestments(world, size.historyDays)
+  keepScaling(world)
   return world
 }
 

@@ -4,6 +4,7 @@ import { dayNumber, sessionEnd } from './calendar'
 import { createContract, expiryFor } from './contracts'
 import { indexOf } from './indices'
 import { notify } from './notices'
+import { isDone } from './operations/supervisor'
 import { pnlAt, type Position } from './positions'
 import { between, chance, pick } from './random'
 import { toTrade } from './tradeRecord'
@@ -16,15 +17,20 @@ const LAST_MINUTES = 2 * MINUTE
 const openOf = (world: World, bot: BotRecord) =>
   [...world.positions.values()].filter((position) => position.bot === bot && position.closedAt === null)
 
-/** One step of all bots: due positions are closed, and bots with room open new ones now and then. */
+/**
+ * One step of all bots: due positions are closed, and bots with room open new ones now and then. Neither happens while
+ * the programs are stopped that do it, but at the end of the day the broker closes what is left.
+ */
 export function runBots(world: World, at: number): void {
+  const isFed = isDone(world, 'feed')
+  const closes = isFed && isDone(world, 'close')
   const held = new Map<BotRecord, number>()
   for (const position of world.positions.values()) {
     if (position.closedAt !== null) continue
-    if (position.dueAt <= at) closePosition(world, position, at)
+    if (position.dueAt <= at && (closes || at >= lastClose(at))) closePosition(world, position, at)
     else held.set(position.bot, (held.get(position.bot) ?? 0) + 1)
   }
-  if (at >= sessionEnd(dayNumber(at)) - 10 * MINUTE) return
+  if (at >= sessionEnd(dayNumber(at)) - 10 * MINUTE || !isFed || !isDone(world, 'open')) return
   for (const bot of world.bots) {
     const hasRoom = (held.get(bot) ?? 0) < Number(bot.allowedOpenPosition)
     if (bot.status && bot.hasPauseNewLotAdd && hasRoom && chance(world.seed, bot.id, at / 1000) < 0.04)

@@ -23,6 +23,7 @@ import type { KeptErrorReport } from './frontendErrors'
 import { createMarketClock, type MarketClock } from './marketClock'
 import { usualSteps, type StepMark } from './onboarding'
 import { newInvestments } from './investments/records'
+import { newOperations, type Operations } from './operations/operations'
 import type { OrderManagerRecord } from './orderManagers'
 import type { Person } from './people'
 import { usualPlans } from './plans'
@@ -91,6 +92,7 @@ export class World {
   readonly frontendErrors: KeptErrorReport[] = []
   /** Those that somebody asked for, oldest first. */
   readonly analyses: OrderedAnalysis[] = []
+  readonly operations: Operations
   readonly documents: ReturnType<typeof usualDocuments>
   readonly featureRequests: FeatureRequest[]
   readonly blogPosts: BlogPost[]
@@ -105,6 +107,7 @@ export class World {
     this.seed = seed
     this.now = now
     this.clock = createMarketClock(now)
+    this.operations = newOperations(now())
     this.documents = usualDocuments(now())
     this.featureRequests = usualRequests(now())
     this.blogPosts = usualPosts(now())

@@ -1,6 +1,9 @@
+import type { CommandResult } from '../command'
 import type { ProjectionParams, ProjectionResult } from '../projection'
 import type { Data } from './answers'
 
 export interface CommandMethods {
   revenueProjection: (body: { data: ProjectionParams }) => Data<ProjectionResult>
+  /** Options are named without their dashes. */
+  executeCommand: (body: { data: { command: string; options: Record<string, string> } }) => Data<CommandResult>
 }

@@ -6,6 +6,7 @@ import type { AdminDiscountCodeMethods } from './admin/discountCodes'
 import type { AdminPlanMethods } from './admin/plans'
 import type { AdminRevenueMethods } from './admin/revenue'
 import type { AdminPlatformMethods } from './admin/platform'
+import type { AdminQueueMethods } from './admin/queues'
 import type { AdminReportMethods } from './admin/reports'
 import type { AdminStaffMethods } from './admin/staff'
 import type { AdminStrategyMethods } from './admin/strategies'
@@ -45,6 +46,7 @@ export interface Contract {
     AdminPlanMethods &
     AdminPlatformMethods &
     AdminProviderMethods &
+    AdminQueueMethods &
     AdminReportMethods &
     AdminRevenueMethods &
     AdminStaffMethods &

@@ -1,5 +1,4 @@
 import type { ProfitableDaysBot, SafeModeSpikes } from '../../fleet'
-import type { QueueWorkload } from '../../queueWorkload'
 import type { PlanPurchaseSeries } from '../../revenue'
 import type {
   DayReport,
@@ -29,6 +28,4 @@ export interface AdminReportMethods {
   safeModeSpikes: (body: { data: Days }) => Data<SafeModeSpikes>
   mostProfitableDaysBots: (body: { data: { limit: number } }) => Data<{ bots?: ProfitableDaysBot[] }>
   adminPlansPurchaseGraph: (body: Days) => Data<PlanPurchaseSeries>
-  /** Of the machine that answers. */
-  adminQueueWorkersWorkload: (body: { data: Record<string, never> }) => Data<QueueWorkload>
 }

@@ -1,0 +1,23 @@
+import type { ServiceStatus } from '@/types/serviceStatus'
+import { serverTimeText } from '../calendar'
+import type { World } from '../world'
+import type { Duty } from './programs'
+import { isDone } from './supervisor'
+
+/** Each is up while all is done that it stands for. */
+const SERVICES: { key: string; name: string; icon: string; duties: Duty[] }[] = [
+  { key: 'market_feed', name: 'Market Feed', icon: 'rss_feed', duties: ['feed'] },
+  { key: 'trading_engine', name: 'Trading Engine', icon: 'precision_manufacturing', duties: ['open', 'close'] },
+  { key: 'telegram_bot', name: 'Telegram Bot', icon: 'send', duties: ['telegram'] },
+  { key: 'background_jobs', name: 'Background Jobs', icon: 'schedule', duties: ['jobs'] },
+  { key: 'machines', name: 'Machines', icon: 'dns', duties: [] },
+  { key: 'queues', name: 'Queues', icon: 'low_priority', duties: ['feed', 'open', 'close', 'telegram', 'jobs'] },
+]
+
+export const servicesOf = (world: World): ServiceStatus[] =>
+  SERVICES.map(({ duties, ...service }) => ({
+    ...service,
+    status: duties.every((duty) => isDone(world, duty)),
+    lastChecked: serverTimeText(world.now()),
+    lastCheckedHuman: 'Just now',
+  }))

@@ -1,0 +1,17 @@
+export interface CommandStep {
+  label: string
+  success: boolean
+  error?: string
+}
+
+/** What a command of the service came to. */
+export interface CommandResult {
+  success: boolean
+  command?: string
+  /** Of several commands run as one. */
+  label?: string
+  output?: string
+  exitCode?: number
+  error?: string
+  steps?: CommandStep[]
+}
