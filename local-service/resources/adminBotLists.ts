@@ -3,7 +3,7 @@ import type { Call } from '../http/context'
 import { positionsByBot, toBot } from '../world/botRecord'
 import type { BotRecord } from '../world/bots'
 import { lookCloser } from '../world/closerLook'
-import { bucketOf, isOpen, openedIn } from '../world/figures'
+import { bucketsOf, openedIn, sumOf } from '../world/figures'
 import type { Person } from '../world/people'
 import { EVER } from '../world/periods'
 import type { Position } from '../world/positions'
@@ -16,8 +16,10 @@ interface BotRow {
   owner?: Person
   /** Of all time. */
   own: Position[]
+  /** The result of those that are closed. */
+  booked: number
   open: number
-  net: ReturnType<typeof bucketOf>
+  net: ReturnType<typeof bucketsOf>['net']
 }
 
 const is = (holds: boolean, value: string) => String(holds) === value
@@ -37,7 +39,7 @@ const RULES: ListRules<BotRow> = {
   orders: {
     id: ({ bot }) => bot.id,
     name: ({ bot }) => bot.name,
-    totalPnL: ({ net }) => net.totalPnL,
+    totalPnL: ({ booked }) => booked,
     winRate: ({ net }) => net.win_rate,
     totalTrades: ({ net }) => net.totalTrades,
     openTrades: ({ open }) => open,
@@ -57,7 +59,8 @@ function found({ world, args }: Call): BotRow[] {
     const own = positions.get(bot) ?? []
     const traded = openedIn(own, period)
     if (period !== EVER && !traded.length && !args.has('hasTrade')) return []
-    return [{ bot, owner, own, open: traded.filter(isOpen).length, net: bucketOf(world, traded) }]
+    const { net, booked, unbooked } = bucketsOf(world, traded)
+    return [{ bot, owner, own, net, booked: booked.totalPnL, open: unbooked.totalTrades }]
   })
   return selected(rows, args, RULES)
 }
@@ -74,10 +77,8 @@ export function adminBotsList(call: Call) {
 }
 
 export function adminBotsSummary(call: Call) {
-  const { world, args } = call
   const rows = found(call)
   const count = (passes: (row: BotRow) => boolean) => rows.filter(passes).length
-  const closed = rows.flatMap(({ own }) => openedIn(own, periodIn(world, args)).filter((one) => !isOpen(one)))
   return {
     data: {
       total: rows.length,
@@ -85,7 +86,7 @@ export function adminBotsSummary(call: Call) {
       live: count(({ bot }) => bot.isLive),
       safeMode: count(({ bot }) => !bot.hasPauseNewLotAdd),
       withOpenTrades: count(({ open }) => open > 0),
-      bookedPnl: bucketOf(world, closed).totalPnL,
+      bookedPnl: sumOf(rows.map(({ booked }) => booked)),
     },
   }
 }

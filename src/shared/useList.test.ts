@@ -159,6 +159,10 @@ it('tells rows that are no longer wanted from those that are only refreshed', as
   expect(await during(() => list.load())).toEqual([false, false])
   expect(await during(() => list.filter({ search: 'abc' }))).toEqual([true, false])
   expect(await during(() => list.show({ page: 2 }))).toEqual([true, false])
+  void list.load()
+  list.filter({ search: 'abcd' })
+  await flushPromises()
+  expect([list.loading, list.isFormer]).toEqual([false, true])
 })
 
 it.each<[string, Answer['meta'], object]>([
