@@ -103,6 +103,7 @@ it.each<[string, Component, unknown, string, string]>([
   const { text, press } = await open(page, () => answer)
   expect(text()).toContain('could not be loaded')
   expect(text()).not.toContain(none)
+  expect(text()).not.toContain('0')
 
   answer = { data }
   await press('Try again')

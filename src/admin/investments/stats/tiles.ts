@@ -14,11 +14,11 @@ const TILES: { icon: string; label: string; key: keyof InvestmentStats; format?:
   { icon: 'cancel', label: 'Cancelled', key: 'cancelled_plans' },
   { icon: 'workspace_premium', label: 'Active Seats', key: 'total_active_seats' },
   { icon: 'people', label: 'Investors', key: 'total_users_invested' },
-  { icon: 'payments', label: 'Total Invested', key: 'total_invested', format: money.whole },
+  { icon: 'payments', label: 'Total Invested', key: 'total_invested', format: money.wholeAfter },
   { icon: 'trending_up', label: 'Total P&L', key: 'total_pnl', format: signedMoney },
-  { icon: 'hourglass_empty', label: 'Pending Payouts', key: 'pending_payouts', format: money.whole },
-  { icon: 'check_circle', label: 'Paid Payouts', key: 'paid_payouts', format: money.whole },
-  { icon: 'account_balance', label: 'Admin Commission', key: 'total_commission', format: money.whole },
+  { icon: 'hourglass_empty', label: 'Pending Payouts', key: 'pending_payouts', format: money.wholeAfter },
+  { icon: 'check_circle', label: 'Paid Payouts', key: 'paid_payouts', format: money.wholeAfter },
+  { icon: 'account_balance', label: 'Admin Commission', key: 'total_commission', format: money.wholeAfter },
 ]
 
 /** A figure that the answer lacks is shown as missing. */
