@@ -323,6 +323,11 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/logs/emails/EmailLogsPage.vue'),
   },
   {
+    path: '/admin/queue-manager',
+    title: 'Admin • Queue Manager',
+    load: () => import('@/admin/operations/queues/QueueManagerPage.vue'),
+  },
+  {
     path: '/admin/feature-requests',
     title: 'Admin • Feature Requests',
     load: () => import('@/admin/featureRequests/FeatureRequestsPage.vue'),

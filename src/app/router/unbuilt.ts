@@ -35,7 +35,6 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/logs', title: 'Admin • Log Files' },
   { path: '/admin/log-errors', title: 'Admin • Log Errors' },
   { path: '/admin/queue-monitor', title: 'Admin • Queue Monitor' },
-  { path: '/admin/queue-manager', title: 'Admin • Queue Manager' },
   { path: '/admin/commands', title: 'Admin • Commands' },
   { path: '/admin/service-status', title: 'Admin • Service Status' },
   { path: '/admin/service-analytics', title: 'Admin • Service Analytics' },

@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest'
+import type { QueueRow, WorkerConfig } from '@/types/queueWorkload'
+import { memoryText } from '../widgets/queueFigures'
+import { readSettings, runNotice, runSummary } from './autoScale'
+import { readWorkloads, scaleOf, totalsOf, withAnswer } from './workload'
+
+const row = (given: Partial<QueueRow> = {}): QueueRow => ({
+  ...{ queue: 'default', program_key: 'default', program_name: 'Default', log_prefix: 'worker-default' },
+  ...{ pending: 0, reserved: 0, total: 0, failed_jobs: 0 },
+  ...given,
+})
+
+it('reads one machine or several, each name once, and puts what an answer lacks right', () => {
+  expect(readWorkloads('a page')).toEqual({ current: '', machines: [] })
+  const { current, machines } = readWorkloads({
+    current_machine: 'one',
+    machines: [
+      { machine: 'one', is_current: 1, queues: [row()] },
+      { machine: 'one' },
+      { machine: 'two', queues: null },
+    ],
+  })
+  expect([current, machines.length, machines[0]?.is_current, machines[1]?.queues]).toEqual(['one', 2, true, []])
+  expect(readWorkloads({ machine: 'only', queues: [row()] }).machines).toMatchObject([{ machine: 'only' }])
+})
+
+it("puts an action's answer in the place of the machine that answers, under its own name", () => {
+  const before = readWorkloads({ machines: [{ machine: 'far' }, { machine: 'near', is_current: true }] })
+  const answer = { machine: 'other name', queues: [row({ pending: '7' }), row({ pending: 5 })] }
+  const { machines } = withAnswer(before, answer)
+  expect(machines).toMatchObject([
+    { machine: 'far', queues: [] },
+    { machine: 'near', is_current: true },
+  ])
+  expect(machines.map((machine) => totalsOf(machine).pending)).toEqual([0, 12])
+  expect(withAnswer(before, undefined)).toEqual(before)
+})
+
+it.each<[WorkerConfig | undefined, ReturnType<typeof scaleOf>]>([
+  [undefined, null],
+  [
+    { baseline_instances: 1, effective_instances: 3 },
+    { kind: 'instances-up', delta: 2 },
+  ],
+  [{ baseline_instances: 9 }, { kind: 'instances-down', delta: 5 }],
+  [{ baseline_instances: 4, baseline_memory_mb: 1024, effective_memory_mb: 2048 }, { kind: 'memory-only' }],
+  [{ baseline_instances: 4, baseline_memory_mb: 1024, effective_memory_mb: '1024' }, null],
+])('holds the workers in force against the configuration: %o', (worker_config, scale) => {
+  expect(scaleOf(row({ worker_config, configured_worker_instances: 4 }))).toEqual(scale)
+})
+
+it('writes memory in megabytes up to a gigabyte', () => {
+  expect([511.6, 1023.6, 1024, null].map(memoryText)).toEqual(['512 MB', '1024 MB', '1.00 GB', '—'])
+})
+
+it('reads settings of the scaling bare or under their name, with what stands for missing ones', () => {
+  const read = { enabled: false, apply_supervisor: true, cooldown_seconds: 120, max_instances_cap: 32 }
+  expect(readSettings({ config: { cooldown_seconds: '120' } })).toMatchObject(read)
+  expect(readSettings({ cooldown_seconds: 120, apply_supervisor: null })).toMatchObject(read)
+  expect(readSettings({ config: 'none' })).toBeNull()
+})
+
+it('tells what a run of the scaling came to', () => {
+  const failed = { ran: false, supervisor: { ok: false, message: '' } }
+  expect(runNotice(failed, true)).toEqual(['warning', 'Supervisor step failed.'])
+  expect(runNotice({ ran: false }, false)).toEqual(['info', 'Turn on auto-scale to apply scaling from queue depth.'])
+  expect(runNotice({ changes: [] }, true)).toEqual(['positive', 'Dry run: no scaling changes needed.'])
+  expect(runNotice({ changes: [] }, false)).toEqual(['positive', 'Auto-scale run completed.'])
+  expect([{ dry_run: true, changes: [1] }, {}].map(runSummary)).toEqual([
+    'Dry run · 1 program change',
+    'Apply run · 0 program changes',
+  ])
+})

@@ -1,0 +1,46 @@
+import { answerFields, remoteCall } from '@/app/remoteCall'
+import { useAction } from '@/shared/useAction'
+import type { QueueWorkload } from '@/types/queueWorkload'
+import type { QueueWorkloads } from './useQueueWorkload'
+
+interface Cleared {
+  workload?: QueueWorkload
+  message?: string
+}
+
+/** Removes the jobs of one queue or of all. */
+export function useQueueClearing({ take, load }: QueueWorkloads) {
+  const follow = { then: ({ workload }: Cleared) => take(workload), recheck: () => load() }
+
+  const one = useAction(
+    async (queue: string) =>
+      answerFields<Cleared>(await remoteCall('admin', 'adminQueueWorkersQueueClear', { data: { queue_name: queue } })),
+    {
+      ask: (queue) => ({
+        title: 'Clear queue',
+        message: `Are you sure you want to clear all jobs from queue '${queue}'?`,
+        ok: 'Clear',
+        danger: true,
+      }),
+      done: ({ message }, queue) => message || `Queue '${queue}' cleared.`,
+      failed: (_, queue) => `Failed to clear queue '${queue}'.`,
+      ...follow,
+    },
+  )
+
+  const all = useAction(
+    async () => answerFields<Cleared>(await remoteCall('admin', 'adminQueueWorkersQueueClearAll', { data: {} })),
+    {
+      ask: {
+        title: 'Clear all queues',
+        message: 'Are you sure you want to clear all jobs from every queue?',
+        ok: 'Clear all',
+        danger: true,
+      },
+      done: ({ message }) => message || 'All queues cleared.',
+      failed: () => 'Failed to clear all queues.',
+      ...follow,
+    },
+  )
+  return { one, all }
+}

@@ -1,0 +1,80 @@
+import { toNumber } from '@/shared/formatters'
+import { isRecord } from '@/shared/storedJson'
+import type { QueueRow, QueueWorkload } from '@/types/queueWorkload'
+import { workersOf } from '../widgets/queueFigures'
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
+
+/** A machine's queues with what an answer may lack. */
+export function readWorkload(answer: Partial<QueueWorkload>): QueueWorkload {
+  const { supervisor_ini_dir_writable: isWritable, queues } = answer
+  return {
+    machine: textOf(answer.machine),
+    queue_connection: textOf(answer.queue_connection),
+    supervisor_ini_path: textOf(answer.supervisor_ini_path),
+    supervisor_ini_dir_writable: typeof isWritable === 'boolean' ? isWritable : undefined,
+    is_current: Boolean(answer.is_current),
+    queues: Array.isArray(queues) ? queues : [],
+  }
+}
+
+export interface Workloads {
+  /** The name of the machine that answers. */
+  current: string
+  machines: QueueWorkload[]
+}
+
+/** One machine, or all of them; of two with the same name the first one counts. */
+export function readWorkloads(answer: unknown): Workloads {
+  if (!isRecord(answer)) return { current: '', machines: [] }
+  const { current_machine, machines } = answer
+  const read = (Array.isArray(machines) ? machines.filter(isRecord) : [answer]).map(readWorkload)
+  const isFirst = ({ machine }: QueueWorkload, place: number) =>
+    read.findIndex((other) => other.machine === machine) === place
+  return { current: textOf(current_machine), machines: read.filter(isFirst) }
+}
+
+/** What an action's answer tells of the machine that answers. */
+export function withAnswer({ current, machines }: Workloads, answer: unknown): Workloads {
+  if (!isRecord(answer)) return { current, machines }
+  const changed = machines.find(({ is_current }) => is_current)
+  const told = readWorkload(answer)
+  return {
+    current,
+    machines: machines.map((machine) =>
+      machine === changed ? { ...told, machine: machine.machine, is_current: true } : machine,
+    ),
+  }
+}
+
+export function totalsOf({ queues }: QueueWorkload) {
+  const sum = (valueOf: (row: QueueRow) => unknown) => queues.reduce((total, row) => total + toNumber(valueOf(row)), 0)
+  return {
+    queues: queues.length,
+    pending: sum(({ pending }) => pending),
+    workers: sum(workersOf),
+    failed: sum(({ failed_jobs }) => failed_jobs),
+    cpu: sum(({ process_metrics }) => process_metrics?.cpu_percent),
+    memory: sum(({ process_metrics }) => process_metrics?.memory_mb),
+  }
+}
+
+type Scale = { kind: 'instances-up' | 'instances-down'; delta: number } | { kind: 'memory-only' }
+
+const isKnown = (value: unknown) => value !== undefined && value !== null
+
+/** How a program differs from its configuration; null when it doesn't. */
+export function scaleOf(row: QueueRow): Scale | null {
+  const config = row.worker_config
+  if (!config) return null
+  const [baseline, effective] = [toNumber(config.baseline_instances, NaN), toNumber(workersOf(row), NaN)]
+  if (Number.isNaN(baseline) || Number.isNaN(effective)) return null
+  if (effective > baseline) return { kind: 'instances-up', delta: effective - baseline }
+  if (effective < baseline) return { kind: 'instances-down', delta: baseline - effective }
+  return hasOtherMemory(row) ? { kind: 'memory-only' } : null
+}
+
+export function hasOtherMemory({ worker_config }: QueueRow): boolean {
+  const { baseline_memory_mb: baseline, effective_memory_mb: effective } = worker_config ?? {}
+  return isKnown(baseline) && isKnown(effective) && toNumber(baseline) !== toNumber(effective)
+}

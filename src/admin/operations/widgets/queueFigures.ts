@@ -1,0 +1,32 @@
+import { formatPercent, toNumber } from '@/shared/formatters'
+import { gradeOf, type Tone } from '@/shared/tones'
+import type { QueueRow } from '@/types/queueWorkload'
+
+/** The worker processes in force. */
+export const workersOf = ({ worker_config, configured_worker_instances }: QueueRow) =>
+  worker_config?.effective_instances ?? configured_worker_instances
+
+export const useText = (percent: unknown) => formatPercent(percent, { decimals: 1 })
+
+/** From megabytes: "512 MB", "1.50 GB". */
+export function memoryText(megabytes: unknown): string {
+  const size = toNumber(megabytes, NaN)
+  if (Number.isNaN(size)) return '—'
+  return size >= 1024 ? `${(size / 1024).toFixed(2)} GB` : `${Math.round(size)} MB`
+}
+
+export const processText = (count: unknown) => `${String(count)} ${toNumber(count) === 1 ? 'process' : 'processes'}`
+
+export type Grades = readonly (readonly [above: number, tone: Tone])[]
+
+/** The tone of the first limit that the value lies above; without a value, or at 0, there is nothing to say. */
+export const loadTone = (value: unknown, grades: Grades): Tone =>
+  grades.find(([above]) => toNumber(value) > above)?.[1] ?? 'neutral'
+
+/** How much of a machine is in use: nearly all is bad, and `warnFrom` a warning. */
+export const usageTone = (percent: unknown, warnFrom: number): Tone =>
+  gradeOf(percent, [
+    [90, 'loss'],
+    [warnFrom, 'warn'],
+    [-Infinity, 'profit'],
+  ] as const) ?? 'neutral'
