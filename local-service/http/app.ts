@@ -23,6 +23,7 @@ import { linkPages, linkRoutes } from '../resources/linking'
 import { notificationRoutes } from '../resources/notifications'
 import { upiReturnRoutes } from '../resources/payments'
 import { reportRoutes } from '../resources/reports'
+import { scheduleRoutes } from '../resources/schedule'
 import { serviceStatusRoutes } from '../resources/serviceStatus'
 import { sessionRoutes } from '../resources/session'
 import { supportFiles, supportRoutes } from '../resources/support'
@@ -96,6 +97,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1', reportRoutes)
   app.route('/api/v1/upi', upiReturnRoutes)
   app.route('/api/v1/admin', documentRoutes)
+  app.route('/api/v1/admin/schedule-manager', scheduleRoutes)
   app.route('/api/v1/admin', analysisRoutes)
   app.route('/api/v1', contentRoutes)
   app.route('/api/v1/admin', adminInvestmentRoutes)

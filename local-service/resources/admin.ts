@@ -3,6 +3,7 @@ import type { Serves } from '../http/serves'
 import { strategyDashboard } from '../world/strategyDashboard'
 import { adminBots } from './adminBots'
 import { adminDerivatives } from './adminDerivatives'
+import { adminEnvironment } from './adminEnvironment'
 import { adminLogs } from './adminLogs'
 import { adminDiscountCodes } from './adminDiscountCodes'
 import { adminPlans } from './adminPlans'
@@ -31,6 +32,7 @@ const strategies = ({ world, args }: Call) => ({ data: strategyDashboard(world, 
 export const admin: Serves<'admin'> = {
   ...adminBots,
   ...adminDerivatives,
+  ...adminEnvironment,
   ...adminLogs,
   ...adminDiscountCodes,
   ...adminPlans,

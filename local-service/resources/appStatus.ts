@@ -1,5 +1,6 @@
 import type { AppStatus, FeatureFlags, VersionInfo } from '@/types/system'
 import { isoText } from '../world/calendar'
+import { placeOf, valueAt } from '../world/environment'
 import type { World } from '../world/world'
 
 /** What anybody may ask of `/v1/system`, signed in or not. */
@@ -14,6 +15,6 @@ export function getFeatureFlags(): { data: { flags: Partial<FeatureFlags> } } {
   return { data: { flags: { ai_helper: true, support_chat: true, user_ai_helper: true, live_trading: true } } }
 }
 
-export const getVersionInfo = (): { data: VersionInfo } => ({
-  data: { version: '2.8.1', dateFormatted: 'Mar 9, 2026' },
+export const getVersionInfo = ({ environment }: World): { data: VersionInfo } => ({
+  data: { version: valueAt(environment, placeOf(environment, 'APP_VERSION')), dateFormatted: 'Mar 9, 2026' },
 })

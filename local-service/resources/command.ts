@@ -4,6 +4,7 @@ import { check } from '../http/refusal'
 import type { Serves } from '../http/serves'
 import { projectionOf, type ProjectionTerms } from '../world/billing/projection'
 import { runCommand } from '../world/operations/commands'
+import { scheduleDefinitions } from '../world/schedule'
 import { staffOnly } from './staffOnly'
 
 /** From the least to the largest value, with what it is called in a refusal. */
@@ -35,7 +36,16 @@ function executeCommand({ world, args }: Call<'command' | 'options'>) {
   return { data: runCommand(world, args.text('command') ?? '', Object.fromEntries(options)) }
 }
 
+/** Only what is due or has failed can be run by its whole line. */
+function run({ world, args }: Call) {
+  check({ command: args.text('command') !== 'app:service-manager run:pending' && 'This command is not known.' })
+  for (const { id, last_run_status } of scheduleDefinitions(world))
+    if (last_run_status === 'failed') world.askedRuns.push({ definition: id, at: world.time() })
+  return { success: true }
+}
+
 export const command: Serves<'command', keyof CommandMethods> = staffOnly({
+  run: { flat: run },
   revenueProjection: { nested: revenueProjection },
   executeCommand: { nested: executeCommand },
 })

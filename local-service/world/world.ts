@@ -18,6 +18,8 @@ import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
 import { usualPosts } from './blogPosts'
 import { usualDocuments } from './documents'
+import { usualEnvironment } from './environment'
+import type { AskedRuns } from './schedule'
 import { usualRequests } from './featureRequests'
 import type { KeptErrorReport } from './frontendErrors'
 import { createMarketClock, type MarketClock } from './marketClock'
@@ -90,6 +92,9 @@ export class World {
   readonly billing = newBilling()
   readonly investments = newInvestments()
   readonly frontendErrors: KeptErrorReport[] = []
+  /** The lines of the server's settings file. */
+  readonly environment = usualEnvironment()
+  readonly askedRuns: AskedRuns = []
   /** Those that somebody asked for, oldest first. */
   readonly analyses: OrderedAnalysis[] = []
   readonly operations: Operations

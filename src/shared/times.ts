@@ -83,6 +83,16 @@ export function formatHoldingDuration(minutes: number): string {
 const twoUnits = (large: number, largeUnit: string, small: number, smallUnit: string) =>
   `${large}${largeUnit}` + (small ? ` ${small}${smallUnit}` : '')
 
+const SECOND = 1000
+const MINUTE = 60 * SECOND
+
+/** What a run took, from milliseconds: 999ms, 59.9s, 1m 5s. */
+export function formatRunTime(ms: number): string {
+  if (ms < SECOND) return `${ms}ms`
+  if (ms < MINUTE) return `${(ms / SECOND).toFixed(1)}s`
+  return `${Math.floor(ms / MINUTE)}m ${Math.floor((ms % MINUTE) / SECOND)}s`
+}
+
 /** "5m ago", "3h ago", "6d ago", and `fresh` in the first minute. Nothing for what is a week old. */
 export function shortAge(from: Date, fresh: string, now = Date.now()): string | undefined {
   const minutes = Math.floor((now - from.getTime()) / 60_000)

@@ -95,6 +95,8 @@ export interface TableLook<Row> {
   columns?: readonly Column<Row>[]
   rowKey?: string | ((row: Row) => string | number)
   rowClass?: (row: Row) => string | undefined
+  /** Whether the slot `below` tells more of a row, under it. */
+  isUnfolded?: (row: Row) => boolean
   /** What presses on one column's head lead to, one after the other. */
   sortSteps?: readonly SortStep[]
   /** How pages are chosen: by number, in steps, or in steps with a field for the number. */

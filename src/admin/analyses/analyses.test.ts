@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { OpenSessionRun, ReportCheck } from '@/types/analyses'
-import { costTexts, runTimeText } from './formats'
+import { formatRunTime } from '@/shared/times'
+import { costTexts } from './formats'
 import { sessionsOf } from './openSession/sessions'
 import { resultText, verdictTone } from './reportCheck/verdicts'
 
@@ -10,7 +11,7 @@ it.each([
   [60_000, '1m 0s'],
   [125_400, '2m 5s'],
 ])('writes a run of %i ms as %s', (ms, text) => {
-  expect(runTimeText(ms)).toBe(text)
+  expect(formatRunTime(ms)).toBe(text)
 })
 
 it('leaves out what a run did not cost', () => {

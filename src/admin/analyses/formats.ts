@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/formatters'
+import { formatRunTime } from '@/shared/times'
 import type { Tone } from '@/shared/tones'
 import type { AnalysisRun } from '@/types/analyses'
 
@@ -8,21 +9,11 @@ const STATUS_TONES: Record<string, Tone> = { completed: 'profit', processing: 'w
 export const statusTone = (status: string): Tone =>
   Object.hasOwn(STATUS_TONES, status) ? (STATUS_TONES[status] ?? 'neutral') : 'neutral'
 
-const SECOND = 1000
-const MINUTE = 60 * SECOND
-
-/** 999ms, 59.9s, 1m 5s */
-export function runTimeText(ms: number): string {
-  if (ms < SECOND) return `${ms}ms`
-  if (ms < MINUTE) return `${(ms / SECOND).toFixed(1)}s`
-  return `${Math.floor(ms / MINUTE)}m ${Math.floor((ms % MINUTE) / SECOND)}s`
-}
-
 /** What a run took, one after the other; what is unknown or nothing is left out. */
 export function costTexts(run: AnalysisRun, tokensText: (count: number) => string): string[] {
   const [time, tokens, cost] = [run.time_consumed_ms, run.token_consumed, run.cost].map((value) => toNumber(value))
   return [
-    time ? runTimeText(time) : '',
+    time ? formatRunTime(time) : '',
     tokens ? `${tokensText(tokens)} tokens` : '',
     cost && cost > 0 ? `$${cost.toFixed(6)}` : '',
   ].filter(Boolean)

@@ -340,6 +340,16 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/blog/BlogEditPage.vue'),
   },
   {
+    path: '/admin/env-manager',
+    title: 'Admin • Environment',
+    load: () => import('@/admin/operations/environment/EnvManagerPage.vue'),
+  },
+  {
+    path: '/admin/schedule-manager',
+    title: 'Admin • Schedule Manager',
+    load: () => import('@/admin/operations/schedule/ScheduleManagerPage.vue'),
+  },
+  {
     path: '/admin/workflow-analysis',
     title: 'Admin • Workflow Analysis',
     load: () => import('@/admin/documents/WorkflowAnalysisPage.vue'),

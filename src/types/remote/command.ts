@@ -1,8 +1,11 @@
 import type { CommandResult } from '../command'
+import type { ActionAnswer } from '../api'
 import type { ProjectionParams, ProjectionResult } from '../projection'
 import type { Data } from './answers'
 
 export interface CommandMethods {
+  /** A whole line, with its arguments. */
+  run: (body: { command: string }) => ActionAnswer
   revenueProjection: (body: { data: ProjectionParams }) => Data<ProjectionResult>
   /** Options are named without their dashes. */
   executeCommand: (body: { data: { command: string; options: Record<string, string> } }) => Data<CommandResult>

@@ -1,6 +1,7 @@
 import type { AdminMethods } from './admin'
 import type { AdminBotMethods } from './admin/bots'
 import type { AdminDerivativeMethods } from './admin/derivatives'
+import type { AdminEnvironmentMethods } from './admin/environment'
 import type { AdminLogMethods } from './admin/logs'
 import type { AdminDiscountCodeMethods } from './admin/discountCodes'
 import type { AdminPlanMethods } from './admin/plans'
@@ -40,6 +41,7 @@ import type { WalletMethods } from './wallet'
 export interface Contract {
   admin: AdminBotMethods &
     AdminDerivativeMethods &
+    AdminEnvironmentMethods &
     AdminLogMethods &
     AdminDiscountCodeMethods &
     AdminMethods &

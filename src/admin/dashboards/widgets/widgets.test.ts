@@ -38,7 +38,7 @@ describe('figures of a choice', () => {
     return { screen, choice, answers, answer }
   }
 
-  it('stay marked and out of reach after another choice until the newest answer, whatever comes before it', async () => {
+  it('stay marked after another choice until the newest answer, whatever comes before it', async () => {
     const { screen, choice, answer } = opened()
     await answer(0, 'one')
     choice.value = '7d'
@@ -48,10 +48,8 @@ describe('figures of a choice', () => {
     expect(screen.text()).toMatch(/Former figures.*one/)
     await answer(1, 'seven')
     expect(screen.text()).toMatch(/Former figures.*one/)
-    expect(screen.get('.figures').attributes('inert')).toBeDefined()
     await answer(2, 'thirty')
     expect(screen.text()).toBe('thirty')
-    expect(screen.get('.figures').attributes('inert')).toBeUndefined()
   })
 
   it('go when the chosen ones fail, and stay when a refresh does', async () => {

@@ -1,0 +1,55 @@
+import type { AdminEnvironmentMethods } from '@/types/remote/admin/environment'
+import type { Call } from '../http/context'
+import { check, notFound } from '../http/refusal'
+import type { Serves } from '../http/serves'
+import { placeOf, toEnvItems, valueAt } from '../world/environment'
+import { staffOnly } from './staffOnly'
+
+/** Where the named setting stands, in the file. */
+function found({ world, args }: Call): number {
+  const place = placeOf(world.environment, args.text('key') ?? '')
+  if (place < 0) throw notFound('Variable')
+  return place
+}
+
+/** A value of several lines would end the setting. */
+function lineOf({ args }: Call): string {
+  const { value } = args.fields
+  const text = typeof value === 'string' ? value : ''
+  check({ value: /[\r\n]/.test(text) && 'The value must stand on one line.' })
+  return `${args.text('key')}=${text}`
+}
+
+function adminEnvCreate(call: Call) {
+  const { world, args } = call
+  const key = args.text('key') ?? ''
+  check({
+    key:
+      (!/^[A-Z0-9_]+$/.test(key) && 'Use A–Z, 0–9, and _ only') ||
+      (placeOf(world.environment, key) >= 0 && 'Key already exists'),
+  })
+  world.environment.push(lineOf(call))
+  return { success: true, message: 'Variable added' }
+}
+
+function adminEnvUpdate(call: Call) {
+  call.world.environment[found(call)] = lineOf(call)
+  return { success: true, message: 'Variable updated' }
+}
+
+const CACHES = ['Config', 'Routes', 'Views', 'Events']
+
+export const adminEnvironment: Serves<'admin', keyof AdminEnvironmentMethods> = staffOnly({
+  adminEnvList: { flat: ({ world }) => ({ data: { items: toEnvItems(world.environment) } }) },
+  adminEnvShow: { nested: (call) => ({ data: { value: valueAt(call.world.environment, found(call)) } }) },
+  adminEnvCreate: { nested: adminEnvCreate },
+  adminEnvUpdate: { nested: adminEnvUpdate },
+  adminEnvDownload: {
+    flat: ({ world }) => ({ data: { content: `${world.environment.join('\n')}\n`, filename: '.env' } }),
+  },
+  adminRecacheAll: {
+    flat: () => ({
+      data: { results: CACHES.map((label) => ({ label, success: true, output: `${label} cached successfully.` })) },
+    }),
+  },
+})

@@ -1,0 +1,96 @@
+import type { ScheduleDefinition, ScheduleRunLog, ScheduleStats } from '@/types/schedule'
+import { dayNumber, isoText, startOfDay } from './calendar'
+import { chance } from './random'
+import type { World } from './world'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+
+interface Definition {
+  id: number
+  type: ScheduleDefinition['type']
+  command: string
+  description: string
+  cron: string
+  /** The first run of a day, and how long until the next one. */
+  first: number
+  every: number
+}
+
+const DEFINITIONS: readonly Definition[] = [
+  ['command', 'app:sync-derivative', 'Reads the contracts that can be traded', '30 8 * * 1-5', 8.5, 24],
+  ['command', 'app:sync-holidays-from-upstox', 'Reads the days on which the market rests', '0 6 * * *', 6, 24],
+  ['job', 'CollectMarketFeed', 'Checks that prices keep coming', '*/30 * * * *', 0, 0.5],
+  ['job', 'SendDailyReports', 'Mails each trader the results of the day', '5 16 * * 1-5', 16 + 5 / 60, 24],
+  ['command', 'app:reset-peak-data', 'Begins the day with new highs and lows', '0 9 * * 1-5', 9, 24],
+  ['closure', 'Clear old front-end errors', 'Keeps the last thirty days', '0 2 * * *', 2, 24],
+].map(([type, command, description, cron, first, every], place) => ({
+  id: place + 1,
+  type: String(type),
+  command: String(command),
+  description: String(description),
+  cron: String(cron),
+  first: Number(first) * HOUR,
+  every: Number(every) * HOUR,
+}))
+
+/** Runs that staff have asked for, by definition. */
+export type AskedRuns = { definition: number; at: number }[]
+
+function logOf({ seed }: World, definition: Definition, at: number, asked = false): ScheduleRunLog {
+  const place = Math.floor(at / MINUTE)
+  const hasFailed = !asked && chance(seed, definition.id, place) < 0.04
+  return {
+    id: `${definition.id}-${at}`,
+    status: hasFailed ? 'failed' : 'completed',
+    started_at: isoText(at),
+    duration_ms: Math.round(200 + 70_000 * chance(seed, definition.id, place, 1) ** 6),
+    error_message: hasFailed ? 'The service did not answer in time.' : null,
+    output: hasFailed ? null : `${definition.command}: done`,
+  }
+}
+
+/** Latest first. */
+function runsOf(world: World, definition: Definition): ScheduleRunLog[] {
+  const now = world.time()
+  const runs: { at: number; asked?: boolean }[] = []
+  for (let at = startOfDay(dayNumber(now)) + definition.first; at <= now; at += definition.every) runs.push({ at })
+  for (const { definition: id, at } of world.askedRuns) if (id === definition.id) runs.push({ at, asked: true })
+  return runs.sort((one, other) => other.at - one.at).map(({ at, asked }) => logOf(world, definition, at, asked))
+}
+
+export function scheduleDefinitions(world: World): ScheduleDefinition[] {
+  const now = world.time()
+  return DEFINITIONS.map((definition) => {
+    const logs = runsOf(world, definition)
+    let next = startOfDay(dayNumber(now)) + definition.first
+    while (next <= now) next += definition.every
+    return {
+      id: definition.id,
+      type: definition.type,
+      command: definition.command,
+      description: definition.description,
+      cron_expression: definition.cron,
+      last_run_status: logs[0]?.status ?? null,
+      last_run_at: logs[0]?.started_at ?? null,
+      next_run_at: isoText(next),
+      today_run_logs: logs,
+    }
+  })
+}
+
+export function scheduleStats(world: World): ScheduleStats {
+  const logs = scheduleDefinitions(world).flatMap(({ today_run_logs }) => today_run_logs ?? [])
+  const count = (status: string) => logs.filter((log) => log.status === status).length
+  return {
+    total_definitions: DEFINITIONS.length,
+    active_definitions: DEFINITIONS.length,
+    today: {
+      total: logs.length,
+      completed: count('completed'),
+      failed: count('failed'),
+      pending: count('pending'),
+      running: count('running'),
+    },
+  }
+}

@@ -1,0 +1,4 @@
+import type { Tone } from '@/shared/tones'
+
+const TONES: Partial<Record<string, Tone>> = { completed: 'profit', failed: 'loss', pending: 'warn', running: 'accent' }
+export const runTone = (status: string): Tone => TONES[status] ?? 'neutral'
