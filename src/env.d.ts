@@ -16,6 +16,7 @@ interface ImportMetaEnv {
   readonly VITE_YOUTUBE_URL?: string
   readonly VITE_INSTAGRAM_URL?: string
   readonly VITE_AVATAR_URL?: string
+  readonly VITE_MAP_TILE_URL?: string
   readonly VITE_CARD_TOKENISER_URL?: string
   readonly VITE_CARD_TOKENISER_INTEGRITY?: string
   readonly VITE_CARD_STYLESHEET_URL?: string

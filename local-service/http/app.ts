@@ -30,6 +30,7 @@ import { supportFiles, supportRoutes } from '../resources/support'
 import { supervisorRoutes } from '../resources/supervisor'
 import { telemetryRoutes } from '../resources/telemetry'
 import { userAiChatRoutes } from '../resources/userAiChat'
+import { visitRoutes } from '../resources/visits'
 import type { World } from '../world/world'
 import { Args, queryFields } from './args'
 import { misbehaviourFor, type Behaviour } from './behaviour'
@@ -104,6 +105,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1', investmentRoutes)
   app.route('/api/v1/admin', adminLogRoutes)
   app.route('/api/v1/admin/supervisor/programs', supervisorRoutes)
+  app.route('/api/v1/admin', visitRoutes)
   app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/api-logs', apiLogRoutes)

@@ -14,6 +14,8 @@ import { adminPlatform } from './adminPlatform'
 import { adminStaff } from './adminStaff'
 import { adminProviders } from './adminProviders'
 import { adminTrades } from './adminTrades'
+import { adminTradesList } from './adminTrades'
+import { adminUsage } from './adminUsage'
 import { adminUsers } from './adminUsers'
 import { adminUserView } from './adminUserView'
 import { deleteTradesAndBotData } from './dataDeletion'
@@ -43,6 +45,7 @@ export const admin: Serves<'admin'> = {
   ...adminStaff,
   ...adminProviders,
   ...adminTrades,
+  ...adminUsage,
   ...adminUsers,
   ...adminUserView,
   ...staffOnly({

@@ -9,6 +9,7 @@ import { createBrokerAccount, SESSION } from './brokerAccounts'
 import { bucketOf, openedIn } from './figures'
 import { indexOf } from './indices'
 import { addInvestments } from './investments/usual'
+import { addEarlierChanges } from './earlierChanges'
 import { notify } from './notices'
 import { keepScaling } from './operations/scaling'
 import { allotOrderManager } from './orderManagers'
@@ -57,6 +58,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addNews(world)
   addChats(world)
   finishDay(world)
+  addEarlierChanges(world)
   addBacktests(world)
   addEarlierRequests(world)
   addPaidPlans(world, world.people)

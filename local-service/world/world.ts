@@ -34,6 +34,7 @@ import { createPrices, type Prices } from './prices'
 import { leaveSafeMode, runBots } from './trading'
 import type { Upload } from './uploads'
 import type { AiMessage } from './userAiChat'
+import type { SentActivity } from './visits/visits'
 
 export interface WorldSettings {
   seed: number
@@ -76,6 +77,8 @@ export class World {
   readonly walletCredits = new Map<number, number>()
   /** Brokers at which a user has an account, as told in the survey, by user id. */
   readonly surveyAnswers = new Map<number, Set<string>>()
+  /** What clients have told of their use. */
+  readonly sentActivities: SentActivity[] = []
   /** Latest first. */
   readonly botChanges: BotModification[] = []
   readonly notifications: OwnNotification[] = []

@@ -103,6 +103,13 @@ export const buildSettings = {
   get avatarUrl() {
     return env.VITE_AVATAR_URL || ''
   },
+  /**
+   * Dark tiles below the maps of visitors, as "https://{s}.tiles.example/dark_all/{z}/{x}/{y}{r}.png". Empty: the regions
+   * stand alone.
+   */
+  get mapTileUrl() {
+    return env.VITE_MAP_TILE_URL || ''
+  },
   /** The card provider's script, with its digest unless it lies beside the client. Empty: no card can be paid with. */
   get cardTokeniser() {
     return {

@@ -6,6 +6,7 @@ import {
   formatRate,
   formatRupee,
   magnitude,
+  shortCount,
   money,
   toNumber,
   type AmountOptions,
@@ -84,5 +85,6 @@ it('writes signed amounts, sizes and rates, a missing one as zero', () => {
   expect([-1250, undefined].map(wholeAfter)).toEqual(['₹-1,250', '₹0'])
   expect([-1500, 250_000, 999.6, 25_000_000].map(magnitude.short)).toEqual(['1.5K', '2.5L', '1,000', '2.5Cr'])
   expect([-1500, 250_000, 999.6, 25_000_000].map(magnitude.shortToLakh)).toEqual(['1.5K', '2.5L', '1,000', '250.0L'])
+  expect([999, '1500', 999_999, 1_000_000, null].map(shortCount)).toEqual(['999', '1.5K', '1000.0K', '1.0M', '0'])
   expect([55.25, '130', null].map(formatRate)).toEqual(['55.3%', '130.0%', '0.0%'])
 })

@@ -115,5 +115,20 @@ export const magnitude = {
 /** 2.5K, -1.2L; what is missing counts as zero. */
 export const shortNumber = (value: unknown) => formatNumber(toNumber(value), { steps: SHORT, decimals: 0 })
 
+/** 999, 1.5k, 12.0k: for the axes of counts. */
+export const thousands = (value: unknown) => formatNumber(value, { steps: compactSteps({ k: 1 }) })
+
+const COUNT_STEPS = [
+  [1_000_000, 'M'],
+  [1_000, 'K'],
+] as const
+
+/** 999, 1.5K, 2.3M: counts of visitors, who come from everywhere. A missing one is zero. */
+export function shortCount(value: unknown): string {
+  const count = toNumber(value)
+  const step = COUNT_STEPS.find(([from]) => count >= from)
+  return step ? (count / step[0]).toFixed(1) + step[1] : formatNumber(count)
+}
+
 /** 55.3%, a missing one 0.0% */
 export const formatRate = (value: unknown) => formatPercent(toNumber(value), { decimals: 1 })

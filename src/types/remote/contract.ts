@@ -12,6 +12,7 @@ import type { AdminReportMethods } from './admin/reports'
 import type { AdminStaffMethods } from './admin/staff'
 import type { AdminStrategyMethods } from './admin/strategies'
 import type { AdminProviderMethods } from './admin/providers'
+import type { AdminUsageMethods } from './admin/usage'
 import type { AdminUserMethods } from './admin/users'
 import type { AdminUserViewMethods } from './admin/userView'
 import type { BillingMethods } from './billing'
@@ -53,6 +54,7 @@ export interface Contract {
     AdminRevenueMethods &
     AdminStaffMethods &
     AdminStrategyMethods &
+    AdminUsageMethods &
     AdminUserMethods &
     AdminUserViewMethods
   bot: BotMethods

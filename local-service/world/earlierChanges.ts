@@ -1,0 +1,41 @@
+import { isoText } from './calendar'
+import { between, chance, pick } from './random'
+import type { World } from './world'
+
+const DAYS = 30
+const DAY = 86_400_000
+/** What is changed most often stands first. */
+const FIELDS = ['maxBudgetForBotAction', 'allowedLot', 'maxBudgetPerScript', 'maxHedge', 'maxSlipPercentage'] as const
+
+/** What the others have changed of their bots in the last weeks. Each change led to the setting that followed it. */
+export function addEarlierChanges(world: World): void {
+  const drawn = world.bots.flatMap((bot) => {
+    const owner = world.person(bot.userId)
+    if (!owner || owner.id <= 20) return []
+    const draw = (...what: number[]) => chance(world.seed, bot.id, 400, ...what)
+    return Array.from({ length: 2 + Math.floor(draw(0) * 12) }, (_, place) => ({
+      bot,
+      owner,
+      at: world.now() - between(draw(place, 1), 0, DAYS) * DAY,
+      field: pick(draw(place, 2) ** 1.7, FIELDS),
+    }))
+  })
+  /** Walked through backwards: the last change led to what is set now. */
+  const later = new Map<string, number>()
+  for (const { bot, owner, at, field } of drawn.sort((one, other) => other.at - one.at)) {
+    const key = `${bot.id} ${field}`
+    const set = Number(bot[field])
+    const after = later.get(key) ?? set
+    const before = after === set ? set * 2 : set
+    later.set(key, before)
+    world.botChanges.push({
+      id: world.nextId(),
+      botId: bot.id,
+      user_name: owner.name,
+      created_at: isoText(at).slice(0, 19).replace('T', ' '),
+      changed_fields: [field],
+      old_values: { [field]: before },
+      new_values: { [field]: after },
+    })
+  }
+}

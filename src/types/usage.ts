@@ -1,0 +1,82 @@
+import type { Numeric } from './api'
+import type { PathCount } from './visits'
+
+/** What somebody has done in the client, as staff read it. */
+export interface UserActivity {
+  id: number
+  user_id?: number | null
+  user?: { name?: string } | null
+  type?: string
+  path?: string
+  data?: Record<string, unknown> | null
+  occurred_at?: string
+}
+
+/** A flat page: what tells its place stands beside the rows. */
+export interface UserActivityPage {
+  data?: UserActivity[]
+  total?: Numeric
+  current_page?: Numeric
+  per_page?: Numeric
+}
+
+interface Who {
+  userId?: number
+  userName?: string
+  userEmail?: string
+}
+
+export interface UserCount extends Who {
+  count?: Numeric
+}
+
+export interface UpgradeVisitor extends Who {
+  visitCount?: Numeric
+  lastVisitedAtRelative?: string
+}
+
+interface DayCount {
+  dateLabel: string
+  count?: Numeric
+}
+
+/** How people use the client. Any part may be missing. */
+export interface UiDashboardData {
+  userActivities?: {
+    summary?: { totalActivities?: Numeric; activitiesToday?: Numeric; uniqueUsersTracked?: Numeric }
+    typeDistribution?: { type?: string | null; count?: Numeric }[]
+    dailyTrend?: DayCount[]
+    hourlyPageStacks?: { categories?: Numeric[]; series?: { name?: string | null; data?: Numeric[] }[] }
+    topPages?: PathCount[]
+    topUsers?: UserCount[]
+    recentEventUsers?: (Who & {
+      latestType?: string
+      latestPath?: string
+      totalActivities?: Numeric
+      latestOccurredAtRelative?: string
+    })[]
+  }
+  botModifications?: {
+    summary?: {
+      totalModifications?: Numeric
+      modificationsToday?: Numeric
+      uniqueBotsModified?: Numeric
+      uniqueUsersModifying?: Numeric
+    }
+    dailyTrend?: DayCount[]
+    /** One for each day of the trend. */
+    dailyUserCounts?: { uniqueUsers?: Numeric }[]
+    topChangedFields?: { field?: string | null; count?: Numeric }[]
+    topUsers?: UserCount[]
+    topBots?: { botId?: number; botName?: string; userName?: string; count?: Numeric }[]
+    userModificationActivity?: (Who & {
+      totalModifications?: Numeric
+      modifiedBots?: Numeric
+      latestModificationAtRelative?: string
+    })[]
+  }
+  planUpgrade?: { visitors?: UpgradeVisitor[]; recentVisitors?: UpgradeVisitor[]; totalVisits?: Numeric }
+  /** Stands instead of the rest when the service could not tell. */
+  error?: unknown
+  message?: string
+}
