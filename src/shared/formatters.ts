@@ -115,9 +115,6 @@ export const magnitude = {
 /** 2.5K, -1.2L; what is missing counts as zero. */
 export const shortNumber = (value: unknown) => formatNumber(toNumber(value), { steps: SHORT, decimals: 0 })
 
-/** 999, 1.5k, 12.0k: for the axes of counts. */
-export const thousands = (value: unknown) => formatNumber(value, { steps: compactSteps({ k: 1 }) })
-
 const COUNT_STEPS = [
   [1_000_000, 'M'],
   [1_000, 'K'],

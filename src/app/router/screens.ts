@@ -239,6 +239,21 @@ export const staffScreens: Screen[] = [
     title: 'Admin • User Dashboard',
     load: () => import('@/admin/dashboards/users/UserDashboardPage.vue'),
   },
+  {
+    path: '/admin/ip-journeys',
+    title: 'Admin • IP Journeys',
+    load: () => import('@/admin/dashboards/visitors/journeys/IpJourneyPage.vue'),
+  },
+  {
+    path: '/admin/user-activity',
+    title: 'Admin • User Activity',
+    load: () => import('@/admin/dashboards/visitors/activity/UserActivityPage.vue'),
+  },
+  {
+    path: '/admin/ui-dashboard',
+    title: 'Admin • UI Dashboard',
+    load: () => import('@/admin/dashboards/visitors/UiDashboardPage.vue'),
+  },
   { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
   { path: '/admin/staff', title: 'Admin • Staff', load: () => import('@/admin/staff/StaffManagementPage.vue') },
   {

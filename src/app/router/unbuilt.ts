@@ -19,9 +19,6 @@ export const unbuiltMainScreens: UnbuiltScreen[] = []
 export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin', title: 'Admin' },
   { path: '/admin/bot-dashboard', title: 'Admin • Bot Dashboard' },
-  { path: '/admin/ip-journeys', title: 'Admin • IP Journeys' },
-  { path: '/admin/user-activity', title: 'Admin • User Activity' },
-  { path: '/admin/ui-dashboard', title: 'Admin • UI Dashboard' },
   { path: '/admin/machines', title: 'Admin • Machines' },
   { path: '/admin/machine-dashboard', title: 'Admin • Machine Dashboard' },
   { path: '/admin/machine-connections', title: 'Admin • Machine Connections' },

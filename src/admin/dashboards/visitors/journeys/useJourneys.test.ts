@@ -1,0 +1,71 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { http } from '@/app/http'
+import AllJourneys from './AllJourneys.vue'
+import { useJourneys } from './useJourneys'
+
+vi.mock('quasar', async (load) => ({ ...(await load<object>()), Notify: { create: vi.fn() } }))
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => undefined))
+
+function opened() {
+  let fails = false
+  const asked = vi.spyOn(http, 'get').mockImplementation(() => {
+    if (fails) return Promise.reject(new Error('Lost'))
+    return Promise.resolve({ data: { summary: {}, journeys: { data: [], last_page: 1 } } })
+  })
+  let journeys: ReturnType<typeof useJourneys> | undefined
+  mount(
+    defineComponent(() => {
+      journeys = useJourneys()
+      return () => h('div')
+    }),
+  )
+  if (!journeys) throw new Error('Nothing was set up')
+  return { ...journeys, asked, breakDown: () => (fails = true) }
+}
+
+it('asks for what is chosen alone, a typed address among it', async () => {
+  const { asked, search, show } = opened()
+  const paramsAsked = () => asked.mock.lastCall?.[1]?.params as object
+  expect(paramsAsked()).toEqual({ sort: 'last_visit_at', dir: 'desc', per_page: 50, page: 1, days: 30 })
+  search.value = '198.18'
+  show({ converted: 'false', page: 1 })
+  expect(paramsAsked()).toMatchObject({ search: '198.18', converted: 'false' })
+  await flushPromises()
+})
+
+it.each([
+  ['a refresh', {}, [true, true]],
+  ['another page', { page: 2 }, [true, false]],
+  ['another period', { days: 7 }, [false, false]],
+])('keeps, when %s fails, only what still is as chosen', async (_, change, isShown) => {
+  const { overview, journeys, show, breakDown } = opened()
+  await flushPromises()
+  breakDown()
+  show(change)
+  await flushPromises()
+  expect([overview, overview.data && journeys].map((figures) => Boolean(figures?.data))).toEqual(isShown)
+  expect(overview.failed ?? journeys.failed).toBe('Failed to load IP journey stats.')
+})
+
+it('leads from a page beyond the last one to the first', async () => {
+  const { journeys, choice } = opened()
+  await flushPromises()
+  const list = mount(AllJourneys, {
+    props: { figures: journeys, choice: { ...choice.value, page: 5 }, search: '', isOpening: () => false },
+    global: {
+      stubs: {
+        QInput: true,
+        QSelect: true,
+        QSkeleton: true,
+        QSpinner: true,
+        QIcon: true,
+        QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
+      },
+    },
+  })
+  expect(list.text()).toContain('No IP journeys found')
+  await list.get('button').trigger('click')
+  expect(list.emitted('show')).toEqual([[{ page: 1 }]])
+})

@@ -1,0 +1,87 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { useLoad } from '@/shared/useLoad'
+import type { IpJourneyStats } from '@/types/ipJourney'
+import type { Figures } from '../../widgets/useFigures'
+import { fetchVisits } from '../api'
+
+export interface JourneyChoice {
+  days: number
+  perPage: number
+  page: number
+  converted: 'true' | 'false' | null
+}
+
+type Query = JourneyChoice & { search: string }
+
+const FAILED = 'Failed to load IP journey stats.'
+
+/**
+ * One answer tells the overview of a period and a page of its journeys. Another search makes only the journeys
+ * former ones: the overview is still right.
+ */
+export function useJourneys() {
+  const choice = ref<JourneyChoice>({ days: 30, perPage: 50, page: 1, converted: null })
+  const search = ref('')
+  const asked = shallowRef<Query>({ ...choice.value, search: '' })
+
+  async function fetchStats() {
+    const query = { ...choice.value, search: search.value.trim() }
+    asked.value = query
+    const { days, perPage: per_page, page, converted } = query
+    const stats = await fetchVisits<IpJourneyStats>('ip-journeys', {
+      ...{ sort: 'last_visit_at', dir: 'desc', per_page, page, days },
+      ...(query.search && { search: query.search }),
+      ...(converted && { converted }),
+    })
+    return { query, stats }
+  }
+
+  const {
+    data: held,
+    loading,
+    failed,
+    load,
+  } = useLoad<Awaited<ReturnType<typeof fetchStats>> | null>(fetchStats, {
+    initial: null,
+    report: 'notice',
+    label: FAILED,
+    failureText: () => FAILED,
+  })
+
+  const isOtherPeriod = computed(() => held.value !== null && held.value.query.days !== asked.value.days)
+  const isOtherPage = computed(
+    () =>
+      held.value !== null && !isOtherPeriod.value && JSON.stringify(held.value.query) !== JSON.stringify(asked.value),
+  )
+
+  /** A failure takes former figures away. */
+  const figuresOf = (isFormer: () => boolean, failure: () => string | null): Figures<IpJourneyStats> =>
+    reactive({
+      data: computed(() => (isFormer() && failed.value ? null : (held.value?.stats ?? null))),
+      loading,
+      failed: computed(failure),
+      isFormer: computed(isFormer),
+      loadedAt: null,
+      load,
+    })
+
+  function show(change: Partial<JourneyChoice>): void {
+    choice.value = { ...choice.value, ...change }
+    void load()
+  }
+
+  return {
+    choice,
+    search,
+    overview: figuresOf(
+      () => isOtherPeriod.value,
+      () => (isOtherPage.value ? null : failed.value),
+    ),
+    journeys: figuresOf(
+      () => isOtherPage.value,
+      () => (isOtherPage.value ? failed.value : null),
+    ),
+    show,
+    load,
+  }
+}
