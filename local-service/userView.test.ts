@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import type { CloudDeployAnswer, CloudInstance } from '@/types/orderManager'
+import type { CloudDeployAnswer, CloudInstance } from '@/types/cloudServer'
 import type { Trade, TradeListStats } from '@/types/trade'
 import type { UserRecord } from '@/types/user'
 import type { UserViewData } from '@/types/userView'

@@ -13,6 +13,7 @@ import { onboarding } from './onboarding'
 import { orderManager } from './orderManager'
 import { system } from './system'
 import { trade } from './trade'
+import { traderManager } from './traderManager'
 import { users } from './users'
 
 export const resources: { [R in Resource]: Serves<R> } = {
@@ -29,5 +30,6 @@ export const resources: { [R in Resource]: Serves<R> } = {
   orderManager,
   system,
   trade,
+  traderManager,
   users,
 }

@@ -1,39 +1,109 @@
+import { isRecord } from '@/shared/storedJson'
+import type { OrderManagerConfig } from '@/types/orderManager'
 import type { Call } from '../http/context'
-import { check, notFound } from '../http/refusal'
+import { check } from '../http/refusal'
 import type { Serves } from '../http/serves'
-import { addOrderManager, CLOUD_PROVIDERS, toCloudInstance } from '../world/orderManagers'
+import { BROKER_CATALOGUE } from '../world/brokerCatalogue'
+import { addOrderManager, toOrderManager, type OrderManagerRecord } from '../world/orderManagers'
+import { between, chance } from '../world/random'
+import { CLOUD_PROVIDERS, isRunning, MAKING, toCloudInstance } from '../world/servers'
+import type { World } from '../world/world'
+import { accountChoices } from './accountChoices'
+import { checkRented, drop, found, orderedServer } from './serverOrders'
 import { staffOnly } from './staffOnly'
 
-/** How long a new server is in the making. */
-const MAKING = 15_000
+const named = ({ world, args }: Call) =>
+  found(world.orderManagers, args.number('id') ?? args.number('order_manager_id'))
 
-function cloudDeploy({ world, args }: Call) {
+/** Whose account it is that orders are placed for. */
+function ownerOf(world: World, accountId: number | null): Pick<OrderManagerRecord, 'userId' | 'accountId'> {
+  const account = world.brokerAccounts.find(({ id }) => id === accountId)
+  check({ demate_accounts_model_id: accountId !== null && !account && 'There is no such account.' })
+  return { userId: account?.userId ?? 0, accountId }
+}
+
+function settingsIn({ world, args }: Call) {
+  const { config } = args.fields
   const name = args.text('name') ?? ''
-  const [provider, region, size] = [args.text('provider') ?? '', args.text('region') ?? '', args.text('size') ?? '']
-  const userId = args.number('user_id') ?? 0
+  const staticIp = args.text('static_ip') ?? ''
+  check({ name: !name && 'The name is required.', static_ip: !staticIp && 'The static IP is required.' })
+  return {
+    ...{ name, staticIp, deploymentType: args.text('deployment_type') ?? 'docker', domain: args.text('domain') },
+    brokerId: args.number('demate_provider_model_id'),
+    config: (isRecord(config) ? config : {}) as OrderManagerConfig,
+    ...(args.has('demate_accounts_model_id') && ownerOf(world, args.number('demate_accounts_model_id'))),
+  }
+}
+
+function store(call: Call) {
+  const { world } = call
+  addOrderManager(world, { userId: 0, rented: null, runsFrom: world.now(), ...settingsIn(call) })
+  return { success: true }
+}
+
+function update(call: Call) {
+  const { world, args } = call
+  const isAssignment = !args.has('name')
+  Object.assign(named(call), isAssignment ? ownerOf(world, args.number('demate_accounts_model_id')) : settingsIn(call))
+  return { success: true }
+}
+
+function remove(call: Call) {
+  const manager = named(call)
+  check({ id: manager.rented !== null && 'Terminate its server instead.' })
+  drop(call.world.orderManagers, manager)
+  return { success: true }
+}
+
+function healthCheck(call: Call) {
+  const { world } = call
+  const manager = named(call)
+  if (!isRunning(world, manager))
+    return { data: { success: false, latency_ms: null, status_code: 0, error: 'Connection timed out' } }
+  const latency_ms = Math.round(between(chance(world.seed, manager.id, world.now()), 9, 60))
+  return { data: { success: true, latency_ms, status_code: 200, error: '' } }
+}
+
+function cloudDeploy(call: Call) {
+  const { world, args } = call
+  const userId = args.number('user_id')
   const accountId = args.number('demate_accounts_model_id')
-  const offer = CLOUD_PROVIDERS.find(({ id }) => id === provider)
-  const isTaken = world.orderManagers.some((manager) => manager.name === name)
-  check({
-    name: (!name && 'The name is required.') || (isTaken && 'An order manager with this name exists already.'),
-    provider: !offer && 'There is no such provider.',
-    region: !offer?.regions?.[region] && 'The provider has no such region.',
-    size: !offer?.sizes?.[size] && 'The provider has no such size.',
-    demate_accounts_model_id:
-      !world.brokerAccountsOf(userId).some(({ id }) => id === accountId) && 'The user has no such account.',
+  const isTheirs = userId === null || world.brokerAccountsOf(userId).some(({ id }) => id === accountId)
+  const server = orderedServer(call, world.orderManagers, {
+    demate_accounts_model_id: !isTheirs && 'The user has no such account.',
   })
-  const wanted = { userId, accountId, name, provider, region, size, runsFrom: world.now() + MAKING }
-  return { data: { success: true, instance: toCloudInstance(world, addOrderManager(world, wanted)) } }
+  const manager = addOrderManager(world, {
+    ...server,
+    ...ownerOf(world, accountId),
+    brokerId: args.number('demate_provider_model_id'),
+    runsFrom: world.now() + MAKING,
+  })
+  return { data: { success: true, instance: toCloudInstance(world, manager) } }
 }
 
 function cloudStatus({ world, args }: Call) {
-  const manager = world.orderManagers.find(({ id }) => id === args.number('cloud_instance_id'))
-  if (!manager) throw notFound('Server')
-  return { data: { cloud_instance: toCloudInstance(world, manager) } }
+  const manager = found(world.orderManagers, args.number('cloud_instance_id') ?? args.number('order_manager_id'))
+  const { cloud_instance, static_ip, last_seen_at } = toOrderManager(world, manager)
+  return { data: { cloud_instance, static_ip, last_seen_at } }
+}
+
+function cloudDestroy(call: Call) {
+  const manager = named(call)
+  checkRented(manager)
+  drop(call.world.orderManagers, manager)
+  return { success: true }
 }
 
 export const orderManager: Serves<'orderManager'> = staffOnly({
+  list: { flat: ({ world }) => ({ data: world.orderManagers.map((manager) => toOrderManager(world, manager)) }) },
+  store: { flat: store },
+  update: { flat: update },
+  destroy: { flat: remove },
+  healthCheck: { flat: healthCheck },
+  providerList: { flat: () => ({ data: BROKER_CATALOGUE.map(({ id, name }) => ({ id, name })) }) },
+  demateAccountList: { flat: ({ world }) => ({ data: { data: accountChoices(world) } }) },
   cloudProviders: { flat: () => ({ data: { providers: CLOUD_PROVIDERS } }) },
   cloudDeploy: { flat: cloudDeploy },
   cloudStatus: { flat: cloudStatus },
+  cloudDestroy: { flat: cloudDestroy },
 })

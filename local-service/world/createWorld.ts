@@ -12,11 +12,12 @@ import { addInvestments } from './investments/usual'
 import { addEarlierChanges } from './earlierChanges'
 import { notify } from './notices'
 import { keepScaling } from './operations/scaling'
-import { allotOrderManager } from './orderManagers'
+import { addOwnOrderManagers, allotOrderManager } from './orderManagers'
 import { createPerson, demoAccounts, OTHER_NAMES } from './people'
 import { planOf } from './plans'
 import { between, chance, turn } from './random'
 import { addMessage, openConversation, SUPPORT_TEAM } from './support'
+import { addTraderManagers } from './traderManagers'
 import { enterSafeMode, openPosition } from './trading'
 import { World, type WorldSettings } from './world'
 
@@ -63,6 +64,8 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addEarlierRequests(world)
   addPaidPlans(world, world.people)
   addInvestments(world, size.historyDays)
+  addOwnOrderManagers(world)
+  addTraderManagers(world)
   keepScaling(world)
   return world
 }
@@ -90,7 +93,7 @@ function addPeople(world: World, size: WorldSize): void {
     person.last_login_at = new Date(world.now() - person.id * 60 * MINUTE).toISOString()
   for (const { id: userId, name } of world.people) {
     if (NEWCOMERS.includes(userId)) continue
-    allotOrderManager(world, userId)
+    allotOrderManager(world, userId, -userId * 1_440 * MINUTE)
     world.brokerAccounts.push(
       createBrokerAccount({
         id: world.nextId(),

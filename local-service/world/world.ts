@@ -32,6 +32,7 @@ import { usualPlans } from './plans'
 import type { Position } from './positions'
 import { createPrices, type Prices } from './prices'
 import { leaveSafeMode, runBots } from './trading'
+import type { TraderManagerRecord } from './traderManagers'
 import type { Upload } from './uploads'
 import type { AiMessage } from './userAiChat'
 import type { SentActivity } from './visits/visits'
@@ -73,6 +74,7 @@ export class World {
   readonly manualMarkets = new Map<number, MarketKey[]>()
   readonly brokerAccounts: BrokerAccount[] = []
   readonly orderManagers: OrderManagerRecord[] = []
+  readonly traderManagers: TraderManagerRecord[] = []
   /** What staff have added to a user's main wallet, in rupees, by user id. */
   readonly walletCredits = new Map<number, number>()
   /** Brokers at which a user has an account, as told in the survey, by user id. */

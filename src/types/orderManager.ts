@@ -1,23 +1,14 @@
-/** A server that the service rents for a machine of its own. */
-export interface CloudInstance {
-  id: number
-  name?: string
-  provider?: string
-  region?: string
-  size?: string
-  /** "running" and "failed" end a deployment; anything else is on the way. */
-  status?: string
-  ip_address?: string | null
-  provisioned_at?: string | null
-}
+import type { Numeric } from './api'
+import type { CloudInstance, ProviderCost, ServerHealth } from './cloudServer'
 
-/** Who rents out servers. Regions and sizes are labels by their codes, in the order in which they are offered. */
-export interface CloudProvider {
-  id: string
-  name: string
-  regions?: Record<string, string> | null
-  sizes?: Record<string, string> | null
-  defaults?: { region?: string; plan?: string } | null
+/** How the service reaches the machine. */
+export interface OrderManagerConfig {
+  port?: Numeric | null
+  protocol?: string | null
+  path?: string | null
+  health_path?: string | null
+  auth_token?: string | null
+  health?: ServerHealth | null
 }
 
 /** A machine through which the orders of one broker account leave, always from the same address. */
@@ -25,17 +16,47 @@ export interface OrderManager {
   id: number
   name: string
   is_online?: boolean
-  /** None when somebody set the machine up by hand. */
-  cloud_instance?: CloudInstance | null
   static_ip?: string | null
+  domain?: string | null
+  deployment_type?: string | null
+  config?: OrderManagerConfig | null
+  demate_provider_model_id?: number | null
+  /** None: nobody's orders leave through it yet. */
+  demate_accounts_model_id?: number | null
+  demate_provider?: { name?: string | null } | null
+  demate_account?: { name?: string | null; user?: { name?: string | null; email?: string | null } | null } | null
   demate_provider_name?: string | null
   demate_account_name?: string | null
   last_seen_at?: string | null
+  /** None when somebody set the machine up by hand. */
+  cloud_instance?: CloudInstance | null
+  latest_cost?: ProviderCost | null
 }
 
-/** Answers to whether a server was ordered. */
-export interface CloudDeployAnswer {
+/** What staff tell of a machine that they have set up by hand. Only what is filled in travels. */
+export interface OrderManagerSettings {
+  name: string
+  static_ip: string
+  deployment_type: string
+  domain?: string
+  config: Omit<OrderManagerConfig, 'health'>
+  demate_provider_model_id?: number
+  demate_accounts_model_id?: number
+}
+
+/** Whether a machine answers. */
+export interface HealthCheck {
   success?: boolean
-  instance?: CloudInstance | null
-  message?: string
+  latency_ms?: Numeric | null
+  status_code?: Numeric | null
+  error?: string | null
+}
+
+/** A broker account, with its owner, for a choice among all of them. */
+export interface DematAccountChoice {
+  id: number
+  name?: string | null
+  user_name?: string | null
+  user_email?: string | null
+  provider_name?: string | null
 }

@@ -31,6 +31,7 @@ import type { PaymentMethods } from './payments'
 import type { ProfileMethods } from './profile'
 import type { SystemMethods } from './system'
 import type { TradeMethods } from './trade'
+import type { TraderManagerMethods } from './traderManager'
 import type { UsersMethods } from './users'
 import type { WalletMethods } from './wallet'
 
@@ -69,6 +70,7 @@ export interface Contract {
   orderManager: OrderManagerMethods
   system: SystemMethods
   trade: TradeMethods
+  traderManager: TraderManagerMethods
   users: UsersMethods & BillingMethods & MarketMethods & PaymentMethods & ProfileMethods & WalletMethods
 }
 

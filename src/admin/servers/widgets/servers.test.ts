@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { deferred } from '@/testing/deferred'
-import type { CloudInstance, CloudProvider } from '@/types/orderManager'
+import type { CloudInstance, CloudProvider } from '@/types/cloudServer'
 import { useDeployment, type PendingDeployment } from './useDeployment'
 import { useServerChoice } from './useServerChoice'
 

@@ -1,7 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { shallowRef } from 'vue'
 import { usePolling } from '@/shared/usePolling'
-import type { CloudInstance } from '@/types/orderManager'
+import type { CloudInstance } from '@/types/cloudServer'
 import type { ServerChoice } from './useServerChoice'
 
 export interface PendingDeployment extends ServerChoice {

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { useLoad } from '@/shared/useLoad'
-import type { CloudProvider } from '@/types/orderManager'
+import type { CloudProvider } from '@/types/cloudServer'
 
 /** Which server to rent, by the provider's codes. */
 export interface ServerChoice {

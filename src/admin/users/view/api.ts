@@ -1,6 +1,6 @@
 import { apiService } from '@/app/apiService'
 import { answerData, remoteCall } from '@/app/remoteCall'
-import type { CloudProvider } from '@/types/orderManager'
+import type { CloudProvider } from '@/types/cloudServer'
 import type { UserTroubleshootData, UserViewData } from '@/types/userView'
 
 /** Of one user, with nothing left out. */
