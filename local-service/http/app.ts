@@ -6,6 +6,7 @@ import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
 import { adminLogRoutes } from '../resources/adminLogs'
 import { apiLogRoutes } from '../resources/apiLogs'
+import { adminSupportRoutes } from '../resources/adminSupport'
 import { analysisRoutes } from '../resources/analyses'
 import { backtestRoutes } from '../resources/backtests'
 import { botLogRoutes } from '../resources/botLogs'
@@ -94,6 +95,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/notifications', notificationRoutes)
   app.route('/api/v1/support/conversations', supportRoutes)
   app.route('/api/v1/support/files', supportFiles)
+  app.route('/api/v1/admin/support', adminSupportRoutes)
   app.route('/api/v1/ai-chat', userAiChatRoutes)
   app.route('/api/v1', reportRoutes)
   app.route('/api/v1/upi', upiReturnRoutes)

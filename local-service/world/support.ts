@@ -1,5 +1,5 @@
 import type { ConversationStatus, SupportMessage } from '@/types/support'
-import { supportReply } from './supportReplies'
+import { supportReply, userReply } from './supportReplies'
 import type { Conversation, World } from './world'
 
 /** The author of what the support team writes, whoever of it has written. */
@@ -44,18 +44,39 @@ export function addMessage(
   return message
 }
 
-/** Somebody of the team reads a question, writes and answers, unless a colleague has done so meanwhile. */
-export function answerSoon(world: World, conversation: Conversation, question: SupportMessage): void {
+/** Somebody reads the last message, writes and answers, unless more has been written meanwhile. */
+function replySoon(
+  world: World,
+  conversation: Conversation,
+  last: SupportMessage,
+  answer: () => { author: number; message: Partial<SupportMessage> },
+): void {
   const isOpen = () =>
     world.conversations.includes(conversation) &&
     conversation.status !== 'closed' &&
-    conversation.messages.at(-1) === question
+    conversation.messages.at(-1) === last
   world.later(2 * SECOND, () => {
     if (!isOpen()) return
     const payload = { conversation_id: conversation.id }
     world.tell(supportChannel(conversation), 'SupportUserTyping', () => payload)
   })
   world.later(5 * SECOND, () => {
-    if (isOpen()) addMessage(world, conversation, SUPPORT_TEAM, supportReply(question.message ?? ''))
+    if (!isOpen()) return
+    const { author, message } = answer()
+    addMessage(world, conversation, author, message)
   })
 }
+
+/** The support team takes up a question, unless a colleague was faster. */
+export const answerSoon = (world: World, conversation: Conversation, question: SupportMessage): void =>
+  replySoon(world, conversation, question, () => ({
+    author: SUPPORT_TEAM,
+    message: supportReply(question.message ?? ''),
+  }))
+
+/** The user goes on with what the staff have written. */
+export const goOnSoon = (world: World, conversation: Conversation, reply: SupportMessage): void =>
+  replySoon(world, conversation, reply, () => ({
+    author: conversation.userId,
+    message: { message: userReply(conversation.messages.length) },
+  }))

@@ -1,4 +1,5 @@
 import type { SupportMessage } from '@/types/support'
+import { turn } from './random'
 
 type Reply = Pick<SupportMessage, 'message' | 'action_buttons'>
 
@@ -37,3 +38,12 @@ export function supportReply(question: string): Reply {
   if (!message || !link) return { message: 'Thank you for writing. We look into it and answer here.' }
   return { message, action_buttons: [[link, SOLVED]] }
 }
+
+const THANKS = [
+  'Thank you, that was quick. I’ll try it now.',
+  'It still looks the same to me. Can you see it on your side?',
+  'That did it, thank you!',
+  'Is there anything that I have to change on my broker’s side?',
+]
+
+export const userReply = (place: number) => turn(place, THANKS)

@@ -31,6 +31,7 @@ import type { Person } from './people'
 import { usualPlans } from './plans'
 import type { Position } from './positions'
 import { createPrices, type Prices } from './prices'
+import { addCrowdTalks } from './supportCrowd'
 import { leaveSafeMode, runBots } from './trading'
 import type { TraderManagerRecord } from './traderManagers'
 import type { Upload } from './uploads'
@@ -141,6 +142,7 @@ export class World {
     if (!this.many) {
       this.many = createCrowd(this)
       addPaidPlans(this, this.many)
+      addCrowdTalks(this, this.many)
     }
     return this.many
   }

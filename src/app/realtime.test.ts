@@ -83,3 +83,41 @@ it('joins and leaves only what differs when its channels change, and all when th
   desk.stop()
   expect(open()).toEqual([])
 })
+
+it('opens many channels a few at a time, also once a broken line is back', async () => {
+  FakePusher.channels.clear()
+  let tellState: (state: { current: string }) => void = () => undefined
+  class Line extends FakePusher {
+    override connection = {
+      bind: (event: string, handler: typeof tellState) => {
+        if (event === 'state_change') tellState = handler
+        return undefined
+      },
+    }
+  }
+  connectRealtime(Line as unknown as typeof Pusher, () => '')
+  tellState({ current: 'connected' })
+  const desk = effectScope()
+  const joined = vi.fn()
+  desk.run(() => useChannel(() => Array.from({ length: 20 }, (_, id) => `chat.${id}`), {}, { joined }))
+  const answer = (event: string, count = 1) => {
+    for (const { bound } of [...FakePusher.channels.values()].slice(-count))
+      for (const [name, handler] of [...bound]) if (name === `pusher:subscription_${event}`) handler()
+  }
+
+  expect(FakePusher.channels.size).toBe(6)
+  answer('succeeded', 2)
+  answer('error')
+  expect(FakePusher.channels.size).toBe(9)
+  expect(joined).toHaveBeenCalledTimes(2)
+  while (FakePusher.channels.size < 20) answer('succeeded', 6)
+
+  tellState({ current: 'connecting' })
+  await nextTick()
+  expect(FakePusher.channels.size).toBe(6)
+  tellState({ current: 'connected' })
+  answer('succeeded', 6)
+  expect(FakePusher.channels.size).toBe(12)
+  desk.stop()
+  expect(FakePusher.channels.size).toBe(0)
+})

@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { getRealtimeClient, type RealtimeChannel } from './realtime'
+import { getRealtimeClient, isRealtimeConnected, type RealtimeChannel, type RealtimeClient } from './realtime'
 
 type Handlers = Record<string, (payload: never) => void>
 
@@ -7,12 +7,15 @@ interface ChannelOptions {
   /** Open to everyone, rather than to its owner. */
   public?: boolean
   /** Called at each joining: what happened before it, as during a broken line, was told to nobody. */
-  joined?: () => void
+  joined?: (name: string) => void
 }
+
+/** Each private channel costs a request as it opens. Of many, only so many are on their way at a time. */
+const AT_ONCE = 6
 
 /**
  * Follows a channel, or several, for as long as the screen lives and `names` gives any. Of a changed list only the new
- * ones are joined and only the missing ones left. All are joined again when the connection is replaced.
+ * ones are joined, in its order, and only the missing ones left. All are joined again when the connection is replaced.
  */
 export function useChannel(
   names: () => string | string[] | null,
@@ -20,12 +23,37 @@ export function useChannel(
   options: ChannelOptions = {},
 ): void {
   const held = new Map<string, RealtimeChannel>()
+  const opening = new Set<string>()
+  let waiting: string[] = []
 
   function leaveAllBut(wanted: Set<string>): void {
     for (const [name, channel] of held) {
       if (wanted.has(name)) continue
       channel.leave()
       held.delete(name)
+      opening.delete(name)
+    }
+  }
+
+  function join(client: RealtimeClient, name: string): void {
+    const settle = () => {
+      if (opening.delete(name)) joinNext(client)
+    }
+    opening.add(name)
+    const channel = options.public ? client.channel(name) : client.private(name)
+    held.set(name, channel)
+    for (const [event, handler] of Object.entries(handlers)) channel.listen(event, handler)
+    channel.listen('.pusher:subscription_error', settle).onJoined(() => {
+      options.joined?.(name)
+      settle()
+    })
+  }
+
+  function joinNext(client: RealtimeClient): void {
+    while (opening.size < AT_ONCE) {
+      const name = waiting.shift()
+      if (name === undefined) return
+      join(client, name)
     }
   }
 
@@ -33,16 +61,22 @@ export function useChannel(
     [getRealtimeClient, () => new Set([names() ?? []].flat())] as const,
     ([client, wanted], [formerClient]) => {
       leaveAllBut(client === formerClient ? wanted : new Set())
-      if (!client) return
-      for (const name of wanted) {
-        if (held.has(name)) continue
-        const channel = options.public ? client.channel(name) : client.private(name)
-        held.set(name, channel)
-        for (const [event, handler] of Object.entries(handlers)) channel.listen(event, handler)
-        if (options.joined) channel.onJoined(options.joined)
-      }
+      waiting = [...wanted].filter((name) => !held.has(name))
+      if (client) joinNext(client)
     },
     { immediate: true },
   )
-  onScopeDispose(() => leaveAllBut(new Set()))
+
+  /** Once the line is back, all that are held open at the same time: the others of many begin anew after them. */
+  watch(isRealtimeConnected, (isConnected) => {
+    if (isConnected) return
+    const kept = [...held.keys()].slice(0, AT_ONCE)
+    waiting = [...held.keys()].slice(AT_ONCE).concat(waiting)
+    leaveAllBut(new Set(kept))
+    for (const name of kept) opening.add(name)
+  })
+  onScopeDispose(() => {
+    waiting = []
+    leaveAllBut(new Set())
+  })
 }

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { parseServerTime } from './times'
+import { ageOrDay, parseServerTime } from './times'
 
 afterEach(() => vi.unstubAllEnvs())
 
@@ -24,4 +24,10 @@ describe.each([
 
 it.each([null, undefined, '', 'soon', '9:05 pm', '9:05:07 pm, 31/2/2025'])('%s is no time', (text) => {
   expect(parseServerTime(text)).toBeNull()
+})
+
+it('tells an age, and the day from a week on', () => {
+  const now = Date.parse('2026-03-10T12:00:00+05:30')
+  const age = (ago: number) => ageOrDay(new Date(now - ago * 60_000).toISOString(), 'just now', now)
+  expect([0, 59, 61, 3 * 24 * 60, 8 * 24 * 60].map(age)).toEqual(['just now', '59m ago', '1h ago', '3d ago', '2 Mar'])
 })

@@ -103,6 +103,12 @@ export function shortAge(from: Date, fresh: string, now = Date.now()): string | 
   return hours < 7 * 24 ? `${Math.floor(hours / 24)}d ago` : undefined
 }
 
+/** The same, and the day for what is a week old. */
+export function ageOrDay(time: TimeLike, fresh: string, now?: number): string {
+  const date = toDate(time)
+  return date ? (shortAge(date, fresh, now) ?? formatTime(date, TIME_FORMS.day)) : ''
+}
+
 const CLOCK = { hour: '2-digit', minute: '2-digit' } as const
 
 /** The time of day as the user's own language writes it. */

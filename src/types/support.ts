@@ -1,3 +1,5 @@
+import type { Numeric } from './api'
+
 export type ConversationStatus = 'open' | 'waiting_on_admin' | 'waiting_on_user' | 'closed'
 
 export interface ActionButton {
@@ -20,6 +22,8 @@ export interface SupportMessage {
   action_buttons?: ActionButton[][] | null
   attachment_data?: SupportAttachment[] | null
   created_at: string
+  /** Of what the staff have written, told to the staff alone. */
+  sender?: { id: number | string; name: string } | null
 }
 
 export interface SupportConversation {
@@ -33,3 +37,38 @@ export interface SupportConversation {
   /** The first message, in the answer to creating a conversation. */
   message?: SupportMessage
 }
+
+export interface SupportedUser {
+  id: number
+  name: string
+  email: string
+  /** From here on only with a single conversation. */
+  plan?: { name: string; is_paid: boolean; cost: Numeric } | null
+  channel?: string | null
+  account_age?: string | null
+  created_at?: string
+}
+
+interface TradeSums {
+  total?: Numeric
+  profitable?: Numeric
+  pnl?: Numeric
+}
+
+/** A conversation as the staff see it. */
+export interface AdminSupportConversation extends Omit<SupportConversation, 'subject'> {
+  subject?: string | null
+  user?: SupportedUser | null
+  /** Told by the support dashboard alone. */
+  message_count?: number
+  /** With a single conversation. */
+  bots?: { id: number; name: string; is_active: boolean }[] | null
+  stats?: {
+    todo: { percent: Numeric; completed: Numeric; total: Numeric }
+    trades_today: TradeSums
+    trades_overall: TradeSums
+  } | null
+}
+
+/** Conversations by status. */
+export type SupportStats = Record<ConversationStatus | 'total', number>

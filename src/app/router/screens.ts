@@ -23,6 +23,7 @@ const botPerformance = () => import('@/features/reports/bot-performance/BotPerfo
 const backtests = () => import('@/features/bots/backtests/MarketBacktestPage.vue')
 const plans = () => import('@/features/billing/plans/PlanUpgradePage.vue')
 const support = () => import('@/features/support/SupportChatPage.vue')
+const supportDesk = () => import('@/admin/support/SupportPage.vue')
 const investmentBot = (route: RouteLocationNormalized) => ({ id: Number(route.params.id), readonly: true })
 
 export const mainScreens: Screen[] = [
@@ -363,6 +364,19 @@ export const staffScreens: Screen[] = [
     path: '/admin/schedule-manager',
     title: 'Admin • Schedule Manager',
     load: () => import('@/admin/operations/schedule/ScheduleManagerPage.vue'),
+  },
+  {
+    path: '/admin/support-dashboard',
+    title: 'Admin • Support Dashboard',
+    load: () => import('@/admin/support/SupportDashboardPage.vue'),
+  },
+  { path: '/admin/support', title: 'Admin • Support', screen: 'support-desk', load: supportDesk },
+  {
+    path: '/admin/support/:id',
+    title: numbered('Admin • Support #'),
+    props: true,
+    screen: 'support-desk',
+    load: supportDesk,
   },
   {
     path: '/admin/workflow-analysis',

@@ -1,4 +1,3 @@
-import { TIME_FORMS, formatTime, shortAge, toDate } from '@/shared/times'
 import type { Tone } from '@/shared/tones'
 import type { SupportConversation } from '@/types/support'
 
@@ -31,10 +30,4 @@ export function findConversations(
       passes?.(talk) &&
       [talk.subject, talk.last_message, String(talk.id)].some((text) => text?.toLowerCase().includes(wanted)),
   )
-}
-
-/** "5m ago", and the day for what is a week old. */
-export function conversationAge(time: string | undefined, fresh: string, now?: number): string {
-  const date = toDate(time)
-  return date ? (shortAge(date, fresh, now) ?? formatTime(date, TIME_FORMS.day)) : ''
 }

@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest'
 import type { ConversationStatus, SupportConversation } from '@/types/support'
 import { chooseFiles } from './chooseFiles'
-import { conversationAge, findConversations } from './conversations'
-import { messageDays } from './messageDays'
+import { findConversations } from './conversations'
 
 const file = (name: string, size = 1) => new File([new Uint8Array(size)], name)
 const LIMIT = 5 * 1024 * 1024
@@ -48,25 +47,4 @@ it('finds conversations by filter, text and number', () => {
   expect(found('all', '12')).toEqual([12, 120, 3])
   expect(found('active', ' BUDGET ')).toEqual([12, 4])
   expect([found('awaiting', ''), found('closed', '')]).toEqual([[120], [3]])
-})
-
-it('heads messages with their days, in the order in which they first come', () => {
-  const now = new Date('2026-03-10T12:00:00')
-  const times = ['2026-03-10T09:00:00', '2026-03-09T23:59:00', '', '2026-03-10T10:00:00', '2025-12-31T10:00:00']
-  const days = messageDays(
-    times.map((created_at) => ({ created_at })),
-    now,
-  )
-  expect(days.map(({ label, messages }) => [label, messages.length])).toEqual([
-    ['Today', 2],
-    ['Yesterday', 1],
-    ['', 1],
-    [expect.stringMatching(/2025/), 1],
-  ])
-})
-
-it('tells the age of a conversation, and the day from a week on', () => {
-  const now = Date.parse('2026-03-10T12:00:00+05:30')
-  const age = (ago: number) => conversationAge(new Date(now - ago * 60_000).toISOString(), 'just now', now)
-  expect([0, 59, 61, 3 * 24 * 60, 8 * 24 * 60].map(age)).toEqual(['just now', '59m ago', '1h ago', '3d ago', '2 Mar'])
 })

@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import ChatButtons from './ChatButtons.vue'
 import ChatComposer from './ChatComposer.vue'
 import ChatFiles from './ChatFiles.vue'
+import { messageDays } from './messageDays'
 
 const global = {
   provide: { _q_: { platform: { is: { desktop: true } } } },
@@ -56,4 +57,19 @@ it('sends on Enter alone, and only what can be sent', async () => {
   await composer.setProps({ sending: false, canSend: false })
   await press()
   expect(composer.emitted('send')).toHaveLength(1)
+})
+
+it('heads messages with their days, in the order in which they first come', () => {
+  const now = new Date('2026-03-10T12:00:00')
+  const times = ['2026-03-10T09:00:00', '2026-03-09T23:59:00', '', '2026-03-10T10:00:00', '2025-12-31T10:00:00']
+  const days = messageDays(
+    times.map((created_at) => ({ created_at })),
+    now,
+  )
+  expect(days.map(({ label, messages }) => [label, messages.length])).toEqual([
+    ['Today', 2],
+    ['Yesterday', 1],
+    ['', 1],
+    [expect.stringMatching(/2025/), 1],
+  ])
 })

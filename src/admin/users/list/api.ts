@@ -2,7 +2,7 @@ import { remoteCall } from '@/app/remoteCall'
 import type { ListQuery } from '@/shared/useList'
 import type { DematAccount } from '@/types/demateAccount'
 import type { SubscriptionPlan } from '@/types/plan'
-import type { UserFilters, UserRecord } from '@/types/user'
+import type { UserFilters } from '@/types/user'
 
 export const fetchUsers = ({ filters, page, perPage }: ListQuery<UserFilters>) =>
   remoteCall('admin', 'userList', { ...filters, per_page: perPage, page })
@@ -10,12 +10,6 @@ export const fetchUsers = ({ filters, page, perPage }: ListQuery<UserFilters>) =
 export async function fetchPlans(): Promise<SubscriptionPlan[]> {
   const answer = await remoteCall('admin', 'getPlans', { includeInactive: 1 })
   return answer.data ?? []
-}
-
-export async function fetchUser(userId: number): Promise<UserRecord> {
-  const { data } = await remoteCall('admin', 'getUser', { userId })
-  if (!data) throw new Error('The answer holds no user')
-  return data
 }
 
 export async function fetchBrokerAccounts(userId: number): Promise<DematAccount[]> {

@@ -1,0 +1,154 @@
+import { Hono, type Context } from 'hono'
+import type { ActionButton, AdminSupportConversation, SupportMessage, SupportStats } from '@/types/support'
+import { callOf, type Call, type Env } from '../http/context'
+import { check, notFound } from '../http/refusal'
+import { dayNumber } from '../world/calendar'
+import { lookCloser } from '../world/closerLook'
+import { openedIn } from '../world/figures'
+import { standingOf } from '../world/onboarding'
+import type { Person } from '../world/people'
+import { addMessage, goOnSoon, openConversation, SUPPORT_TEAM } from '../world/support'
+import { reportOf } from '../world/userReport'
+import type { Conversation, World } from '../world/world'
+import { forStaff } from './staffOnly'
+import { readMessage } from './supportForm'
+
+const RECENT = 30
+const DAY = 86_400_000
+const MINUTE = 60_000
+
+/** The talks of all users, the latest first. */
+function latest(world: World): Conversation[] {
+  // Those of the many are made with them.
+  world.crowd()
+  const time = ({ updated_at }: Conversation) => Date.parse(updated_at ?? '') || 0
+  return [...world.conversations].sort((one, other) => time(other) - time(one))
+}
+
+function toListed(world: World, conversation: Conversation): AdminSupportConversation {
+  const person = world.person(conversation.userId)
+  return {
+    ...conversation,
+    messages: undefined,
+    user: person && { id: person.id, name: person.name, email: person.email },
+  }
+}
+
+/** The staff are told who has written; what has no sender is the user's. */
+const toStaffMessage = (message: SupportMessage): SupportMessage =>
+  message.user_id === SUPPORT_TEAM ? { ...message, sender: { id: SUPPORT_TEAM, name: 'Support team' } } : message
+
+const sumsOf = (...given: Parameters<typeof reportOf>) => {
+  const { totalTrades: total, profitTrades: profitable, totalPnl: pnl } = reportOf(...given)
+  return { total, profitable, pnl }
+}
+
+function statsOf(world: World, { id }: Person): AdminSupportConversation['stats'] {
+  const { steps, left, percent } = standingOf(world, id)
+  const positions = world.positionsOf(id)
+  const today = dayNumber(world.time())
+  return {
+    todo: { percent, completed: steps.length - left.length, total: steps.length },
+    trades_today: sumsOf(world, openedIn(positions, { from: today, to: today })),
+    trades_overall: sumsOf(world, positions),
+  }
+}
+
+function toOpened(world: World, conversation: Conversation): AdminSupportConversation {
+  const opened = { ...toListed(world, conversation), messages: conversation.messages.map(toStaffMessage) }
+  const person = world.person(conversation.userId)
+  if (!person || !opened.user) return opened
+  lookCloser(world, person)
+  const { plan, channel, created_at } = person
+  return {
+    ...opened,
+    user: {
+      ...opened.user,
+      plan: plan && { name: plan.name, is_paid: plan.cost > 0, cost: plan.cost },
+      ...{ channel, created_at },
+      account_age: `${Math.floor((world.now() - Date.parse(created_at)) / DAY)} days`,
+    },
+    bots: world.botsOf(person.id).map(({ id, name, status }) => ({ id, name, is_active: status })),
+    stats: statsOf(world, person),
+  }
+}
+
+function find(context: Context<Env>): { call: Call; conversation: Conversation } {
+  const call = callOf(context)
+  const conversation = call.world.conversations.find(({ id }) => String(id) === context.req.param('id'))
+  if (!conversation) throw notFound('Conversation')
+  return { call, conversation }
+}
+
+/** Whether somebody has the client open, and so answers for themselves. */
+const isHere = ({ world, sessions }: Call, userId: number) =>
+  sessions.of(userId).some(({ usedAt }) => world.now() - (usedAt ?? 0) < 2 * MINUTE)
+
+function buttonsIn({ args }: Call): ActionButton[][] {
+  return JSON.parse(args.text('action_buttons') ?? '[]') as ActionButton[][]
+}
+
+function countsOf(conversations: Conversation[]): SupportStats {
+  const count = (wanted: Conversation['status']) => conversations.filter(({ status }) => status === wanted).length
+  return {
+    total: conversations.length,
+    open: count('open'),
+    waiting_on_admin: count('waiting_on_admin'),
+    waiting_on_user: count('waiting_on_user'),
+    closed: count('closed'),
+  }
+}
+
+/** The staff's side of every conversation. */
+export const adminSupportRoutes = new Hono<Env>()
+  .use(forStaff)
+  .get('/dashboard', (context) => {
+    const { world } = callOf(context)
+    const conversations = latest(world)
+    const recent = conversations
+      .slice(0, RECENT)
+      .map((one) => ({ ...toListed(world, one), message_count: one.messages.length }))
+    return context.json({ data: { stats: countsOf(conversations), recent } })
+  })
+  .get('/users/search', (context) => {
+    const { world, args } = callOf(context)
+    const wanted = (args.text('q') ?? '').toLowerCase()
+    const found = [...world.people, ...world.crowd()].filter(({ id, name, email }) =>
+      [String(id), name.toLowerCase(), email].some((text) => text.includes(wanted)),
+    )
+    return context.json({
+      data: found.slice(0, args.number('limit') ?? 10).map(({ id, name, email }) => ({ id, name, email })),
+    })
+  })
+  .get('/conversations', (context) => {
+    const { world } = callOf(context)
+    return context.json({ data: latest(world).map((one) => toListed(world, one)) })
+  })
+  .post('/conversations', (context) => {
+    const { world, args } = callOf(context)
+    const person = world.person(args.number('user_id'))
+    check({ user_id: !person && 'Choose a user.' })
+    const conversation = openConversation(world, person?.id ?? 0, args.text('subject') ?? '')
+    conversation.updated_at = new Date(world.now()).toISOString()
+    const message = args.text('message')
+    if (message) addMessage(world, conversation, SUPPORT_TEAM, { message })
+    return context.json({ data: toListed(world, conversation) })
+  })
+  .get('/conversations/:id', (context) => {
+    const { call, conversation } = find(context)
+    return context.json({ data: toOpened(call.world, conversation) })
+  })
+  .post('/conversations/:id/messages', async (context) => {
+    const { call, conversation } = find(context)
+    check({ message: conversation.status === 'closed' && 'This conversation is closed.' })
+    const given = await readMessage(call, context.req.raw)
+    const action_buttons = buttonsIn(call)
+    const message = addMessage(call.world, conversation, SUPPORT_TEAM, { ...given, action_buttons })
+    if (!isHere(call, conversation.userId)) goOnSoon(call.world, conversation, message)
+    return context.json({ data: message })
+  })
+  .post('/conversations/:id/close', (context) => {
+    const { conversation } = find(context)
+    conversation.status = 'closed'
+    return context.json({ success: true })
+  })

@@ -1,0 +1,63 @@
+import { toDate } from '@/shared/times'
+import type { AdminSupportConversation, ConversationStatus, SupportMessage } from '@/types/support'
+
+/** A message with its side, which is fixed when it arrives. */
+export interface DeskMessage extends SupportMessage {
+  side: 'staff' | 'user'
+}
+
+/** One that came while the desk was open, or was sent from it. */
+export interface Arrival {
+  message: DeskMessage
+  /** Written here. */
+  isOwn: boolean
+  /** What its conversation is from then on. */
+  status?: ConversationStatus
+}
+
+export const fromChannel = (message: SupportMessage): Arrival => {
+  const isUsers = Number(message.user_id) !== 0
+  return {
+    message: { ...message, sender: { id: message.user_id, name: 'User' }, side: isUsers ? 'user' : 'staff' },
+    isOwn: false,
+    status: isUsers ? 'waiting_on_admin' : undefined,
+  }
+}
+
+export const fromHere = (message: SupportMessage): Arrival => ({
+  message: { ...message, sender: { id: 0, name: 'You' }, side: 'staff' },
+  isOwn: true,
+  status: 'waiting_on_user',
+})
+
+/** The messages that the service tells, with what is known of those that came before. */
+export function toThread(told: SupportMessage[], arrivals: Arrival[]): DeskMessage[] {
+  const arrived = new Map(arrivals.map((arrival) => [arrival.message.id, arrival]))
+  const thread = told.map((message): DeskMessage => {
+    const known = arrived.get(message.id)
+    arrived.delete(message.id)
+    if (!known) return { ...message, side: message.sender ? 'staff' : 'user' }
+    const { sender, side } = known.message
+    return { ...message, sender: known.isOwn ? sender : (message.sender ?? sender), side }
+  })
+  return [...thread, ...[...arrived.values()].map(({ message }) => message)]
+}
+
+/** A message is held once, whichever way it came first; only one's own becomes known as such later. */
+export function addToThread(thread: DeskMessage[], { message, isOwn }: Arrival): void {
+  const place = thread.findIndex(({ id }) => id === message.id)
+  if (place < 0) thread.push(message)
+  else if (isOwn) thread[place] = message
+}
+
+const timeOf = (time?: string | null) => toDate(time)?.getTime() ?? 0
+
+/** How far a message is ahead of the last one that its conversation knows of, in milliseconds. */
+export const aheadOf = (conversation: AdminSupportConversation, { message }: Arrival) =>
+  timeOf(message.created_at) - timeOf(conversation.last_message_at)
+
+export function bringUpToDate(conversation: AdminSupportConversation, { message, status }: Arrival): void {
+  conversation.last_message = message.message
+  conversation.last_message_at = conversation.updated_at = message.created_at
+  if (status) conversation.status = status
+}

@@ -1,0 +1,9 @@
+import type { Tone } from '@/shared/tones'
+
+/** As the staff read them: "Waiting" for an answer, or "Replied". */
+export const STATUSES: Record<string, { label: string; tone: Tone }> = {
+  open: { label: 'Open', tone: 'info' },
+  waiting_on_admin: { label: 'Waiting', tone: 'warn' },
+  waiting_on_user: { label: 'Replied', tone: 'profit' },
+  closed: { label: 'Closed', tone: 'neutral' },
+}

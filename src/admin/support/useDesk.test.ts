@@ -1,0 +1,165 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick, ref } from 'vue'
+import { useChannel } from '@/app/useChannel'
+import { notify } from '@/shared/notify'
+import { UNKNOWN_OUTCOME } from '@/shared/useAction'
+import { deferred } from '@/testing/deferred'
+import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
+import type { AdminSupportConversation, SupportMessage } from '@/types/support'
+import { newEntry } from './replyButtons'
+import { useDesk } from './useDesk'
+import { useReply } from './useReply'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/app/useChannel', () => ({ useChannel: vi.fn() }))
+const isConnected = ref(true)
+vi.mock('@/app/realtime', () => ({ isRealtimeConnected: () => isConnected.value }))
+
+const at = (second: number) => new Date(Date.UTC(2026, 2, 10, 6, 0, second)).toISOString()
+const message = (id: number, given: Partial<SupportMessage> = {}): SupportMessage => ({
+  ...{ id, conversation_id: 1, user_id: 11, message: `Message ${id}`, created_at: at(id) },
+  ...given,
+})
+const talk = (id: number, messages: SupportMessage[] = []): AdminSupportConversation => ({
+  ...{ id, status: 'waiting_on_user', last_message_at: at(1), updated_at: at(1), messages },
+  user: { id: 10 + id, name: `User ${id}`, email: `${id}@orvixbot.example` },
+})
+
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  isConnected.value = true
+  vi.mocked(notify).mockClear()
+  vi.mocked(useChannel).mockClear()
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+
+/** The desk with two conversations, the first of them shown. */
+async function openDesk(answer: (request: SentRequest) => unknown = () => undefined) {
+  const told = talk(1, [message(1), message(2, { user_id: 0, sender: { id: 2, name: 'Arjun' } })])
+  const sent = fakeService((request) => {
+    const own = answer(request)
+    if (own !== undefined) return own
+    const id = Number(request.path.split('/').at(-1))
+    return { data: id === 1 ? structuredClone(told) : id ? talk(id) : [talk(1), talk(2)] }
+  })
+  let held: { desk: ReturnType<typeof useDesk>; draft: ReturnType<typeof useReply> } | undefined
+  const setup = () => {
+    const desk = useDesk()
+    held = { desk, draft: useReply(desk) }
+    return () => null
+  }
+  mount({ setup })
+  if (!held) throw new Error('No desk')
+  await held.desk.load()
+  await held.desk.select(1)
+  const handlers = vi.mocked(useChannel).mock.calls[0]?.[1] as Record<string, (payload: unknown) => void>
+  const tell = (told: SupportMessage) => handlers['.SupportMessageCreated']?.({ message: told })
+  const thread = () => held?.draft.thread.value.map(({ id, side, sender }) => [id, side, sender?.name])
+  const paths = () => sent.map(({ verb, path }) => `${verb} ${path.replace('/v1/admin/support/conversations', '')}`)
+  return { ...held, told, sent, tell, thread, paths, type: handlers['.SupportUserTyping'] }
+}
+
+const BEFORE = [
+  [1, 'user', undefined],
+  [2, 'staff', 'Arjun'],
+]
+
+it('holds a message once, on the side where it arrived, and brings its card up to date', async () => {
+  const { desk, told, tell, thread, type } = await openDesk()
+  type?.({ conversation_id: 1 })
+  expect(desk.isTyping.value).toBe(true)
+  tell(message(3))
+  tell(message(3))
+  expect(desk.isTyping.value).toBe(false)
+  tell(message(4, { user_id: 0 }))
+  tell(message(5, { conversation_id: 2 }))
+  expect(thread()).toEqual([...BEFORE, [3, 'user', 'User'], [4, 'staff', 'User']])
+  expect(
+    desk.conversations.value.map(({ status, updated_at, last_message }) => [status, updated_at, last_message]),
+  ).toEqual([
+    ['waiting_on_admin', at(4), 'Message 4'],
+    ['waiting_on_admin', at(5), 'Message 5'],
+  ])
+
+  // Read again, one of them is in the answer already, and the other not yet.
+  told.messages?.push(message(3))
+  await desk.rereadShown()
+  expect(thread()).toEqual([...BEFORE, [3, 'user', 'User'], [4, 'staff', 'User']])
+  expect(desk.shown.value?.status).toBe('waiting_on_admin')
+})
+
+it('reads everything again, silently, once a broken line is back', async () => {
+  const { desk, paths } = await openDesk()
+  isConnected.value = false
+  await nextTick()
+  isConnected.value = true
+  await nextTick()
+  expect(desk.loading.value).toBe(false)
+  vi.mocked(useChannel).mock.calls[0]?.[2]?.joined?.('support.conversation.1')
+  await flushPromises()
+  expect(paths().slice(2)).toEqual(['get ', 'get /1'])
+})
+
+it('closes the conversation that it was told to, whichever is shown by then', async () => {
+  const closed = deferred<unknown>()
+  const { desk } = await openDesk(({ path }) => (path.endsWith('/close') ? closed.promise : undefined))
+  const [first] = [desk.shown.value]
+  if (first) void desk.close(first)
+  await desk.select(2)
+  closed.resolve({})
+  await flushPromises()
+  expect(desk.conversations.value.map(({ status }) => status)).toEqual(['closed', 'waiting_on_user'])
+  expect(desk.shown.value?.status).toBe('waiting_on_user')
+})
+
+it('sends what was written, and keeps what is written meanwhile', async () => {
+  const answered = deferred<unknown>()
+  const { desk, draft, sent, tell, thread } = await openDesk(({ path }) =>
+    path.endsWith('/messages') ? answered.promise : undefined,
+  )
+  draft.text.value = '  '
+  await draft.send()
+  expect(sent).toHaveLength(2)
+
+  draft.text.value = ' Look here '
+  draft.addFiles([...'1234567'].map((name) => new File(['x'], name)))
+  expect(notify).toHaveBeenCalledExactlyOnceWith('warning', 'Maximum 5 files allowed.')
+  draft.rows.value = [[{ ...newEntry(), text: 'Yes', callback: 'yes' }]]
+  const sending = draft.send()
+  draft.text.value = 'And'
+  void draft.send()
+  await flushPromises()
+  expect(sent).toHaveLength(3)
+  const form = sent[2]?.body as FormData
+  expect([form.get('message'), form.get('action_buttons')]).toEqual([
+    'Look here',
+    '[[{"text":"Yes","callback":"yes"}]]',
+  ])
+  expect(form.getAll('attachments[]').map((file) => (file as File).name)).toEqual(['3', '4', '5', '6', '7'])
+
+  // Its copy comes over the channel first.
+  tell(message(3, { user_id: 0 }))
+  expect(thread()).toEqual([...BEFORE, [0, 'staff', 'You']])
+  answered.resolve({ data: message(3, { user_id: 0 }) })
+  await sending
+  expect(thread()).toEqual([...BEFORE, [3, 'staff', 'You']])
+  expect([draft.text.value, draft.files.value, draft.rows.value]).toEqual(['And', [], []])
+  await desk.rereadShown()
+  expect(thread()?.at(-1)).toEqual([3, 'staff', 'You'])
+})
+
+it.each([
+  ['a refusal', new Refusal(500), 'Failed to send reply', 0],
+  ['success: false', { success: false }, 'Failed to send reply', 0],
+  ['no answer', new Refusal(504), UNKNOWN_OUTCOME, 1],
+])('keeps the reply after %s', async (_, answer, notice, rereads) => {
+  const { draft, sent, thread } = await openDesk(({ path }) => (path.endsWith('/messages') ? answer : undefined))
+  draft.text.value = 'Hello'
+  draft.rows.value = [[{ ...newEntry(), text: 'Yes', callback: 'yes' }]]
+  await draft.send()
+  expect(vi.mocked(notify).mock.calls.map(([, text]) => text)).toEqual([notice])
+  expect([draft.text.value, draft.rows.value.length, draft.sending.value]).toEqual(['Hello', 1, false])
+  expect(thread()).toEqual(BEFORE)
+  expect(sent.length - 3).toBe(rereads)
+})

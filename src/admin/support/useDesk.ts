@@ -1,0 +1,168 @@
+import { useNow, useTimeoutFn } from '@vueuse/core'
+import { computed, reactive, ref, toRaw, watch } from 'vue'
+import { isRealtimeConnected } from '@/app/realtime'
+import { useChannel } from '@/app/useChannel'
+import { useAction } from '@/shared/useAction'
+import { useLoad } from '@/shared/useLoad'
+import type { AdminSupportConversation, SupportMessage } from '@/types/support'
+import { closeConversation, fetchConversation, fetchConversations } from './api'
+import {
+  addToThread,
+  aheadOf,
+  bringUpToDate,
+  fromChannel,
+  toThread,
+  type Arrival,
+  type DeskMessage,
+} from './deskMessages'
+
+export type ShownConversation = Omit<AdminSupportConversation, 'messages'> & { messages: DeskMessage[] }
+
+const TYPING_PERIOD = 30_000
+/** After channels were joined, and before the list is read for what nobody told until then. */
+const CATCH_UP = 1_000
+
+const channelOf = (id: number) => `support.conversation.${id}`
+
+/** All conversations, and the one that is shown. It differs from the selected one while that loads. */
+export function useDesk() {
+  const selectedId = ref<number | null>(null)
+  const arrivals = new Map<number, Arrival>()
+  const arrivalsOf = (id: number) => [...arrivals.values()].filter(({ message }) => message.conversation_id === id)
+
+  const list = useLoad(
+    async () => {
+      const told = await fetchConversations()
+      const byId = new Map(told.map((conversation) => [conversation.id, conversation]))
+      // An answer may be older than what came meanwhile.
+      for (const arrival of arrivals.values()) {
+        const conversation = byId.get(arrival.message.conversation_id)
+        if (conversation && aheadOf(conversation, arrival) > 0) bringUpToDate(conversation, arrival)
+      }
+      return reactive(told)
+    },
+    { initial: [], immediate: false, report: 'notice', failureText: () => 'Failed to load conversations' },
+  )
+
+  const chat = useLoad<ShownConversation | null>(
+    async () => {
+      const told = selectedId.value === null ? undefined : await fetchConversation(selectedId.value)
+      if (!told) return null
+      const own = arrivalsOf(told.id)
+      for (const arrival of own) if (aheadOf(told, arrival) > 0) bringUpToDate(told, arrival)
+      return reactive({ ...told, messages: toThread(told.messages ?? [], own) })
+    },
+    { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to load conversation' },
+  )
+
+  const conversations = list.data
+  const shown = chat.data
+
+  /** The list's entry and the shown conversation, as far as they are the one with this id. */
+  const held = (id: number): AdminSupportConversation[] =>
+    [conversations.value.find((one) => one.id === id), shown.value?.id === id ? shown.value : undefined].filter(
+      (one) => one !== undefined && one !== null,
+    )
+
+  async function loadChat(how?: { silent: boolean }): Promise<void> {
+    if (!(await chat.load(how)) || !shown.value) return
+    const entry = conversations.value.find(({ id }) => id === shown.value?.id)
+    if (entry) Object.assign(entry, shown.value, { messages: undefined })
+  }
+
+  function select(id: number): Promise<void> {
+    selectedId.value = id
+    return loadChat()
+  }
+
+  function leave(): void {
+    selectedId.value = null
+    void chat.load({ silent: true })
+  }
+
+  const typing = reactive(new Map<number, number>())
+  const now = useNow({ interval: 1000 })
+  const isTyping = computed(
+    () => selectedId.value !== null && now.value.getTime() - (typing.get(selectedId.value) ?? 0) < TYPING_PERIOD,
+  )
+
+  async function load(): Promise<void> {
+    typing.clear()
+    await list.load()
+  }
+
+  function take(arrival: Arrival): void {
+    const { id, conversation_id } = arrival.message
+    typing.delete(conversation_id)
+    if (!arrivals.has(id) || arrival.isOwn) arrivals.set(id, arrival)
+    for (const conversation of held(conversation_id))
+      if (aheadOf(conversation, arrival) >= 0) bringUpToDate(conversation, arrival)
+    if (shown.value?.id === conversation_id) addToThread(shown.value.messages, arrival)
+  }
+
+  /** While another one loads, or couldn't be loaded, nobody wants it in place of what is shown. */
+  function rereadShown(): Promise<void> | undefined {
+    if (shown.value?.id === selectedId.value) return loadChat({ silent: true })
+  }
+  const rereadList = () => list.load({ silent: true })
+  const { start: catchUp } = useTimeoutFn(rereadList, CATCH_UP, { immediate: false })
+
+  useChannel(
+    () => {
+      const ids = toRaw(conversations.value).map(({ id }) => id)
+      return (selectedId.value === null ? ids : [selectedId.value, ...ids]).map(channelOf)
+    },
+    {
+      '.SupportMessageCreated': ({ message }: { message?: SupportMessage }) => {
+        if (message) take(fromChannel(message))
+      },
+      '.SupportUserTyping': ({ conversation_id }: { conversation_id?: number }) => {
+        if (conversation_id) typing.set(conversation_id, Date.now())
+      },
+    },
+    {
+      joined(name) {
+        catchUp()
+        if (shown.value && name === channelOf(shown.value.id)) void rereadShown()
+      },
+    },
+  )
+  /** With many channels it takes a while until the last one is joined again. */
+  watch(isRealtimeConnected, (isConnected) => {
+    if (isConnected && conversations.value.length) void rereadList()
+  })
+
+  const { run: close, busy: closing } = useAction(({ id }: ShownConversation) => closeConversation(id), {
+    done: 'Conversation closed.',
+    failed: () => 'Failed to close conversation',
+    then(_, { id }) {
+      for (const conversation of held(id)) conversation.status = 'closed'
+    },
+  })
+
+  /** Of one user, wherever that user is named. */
+  function rename(userId: number, names: { name: string; email: string }): void {
+    for (const { user } of [...conversations.value, shown.value ?? {}])
+      if (user?.id === userId) Object.assign(user, names)
+  }
+
+  return {
+    conversations,
+    selectedId,
+    shown,
+    isTyping,
+    loading: computed(() => list.loading.value || chat.loading.value),
+    listFailed: list.failed,
+    chatFailed: chat.failed,
+    load,
+    select,
+    leave,
+    take,
+    rereadShown,
+    close,
+    closing,
+    rename,
+  }
+}
+
+export type Desk = ReturnType<typeof useDesk>

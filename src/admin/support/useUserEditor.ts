@@ -1,0 +1,19 @@
+import { ref, shallowRef } from 'vue'
+import { useAction } from '@/shared/useAction'
+import type { SupportedUser } from '@/types/support'
+import type { UserRecord } from '@/types/user'
+import { fetchUser } from '../users/widgets/fetchUser'
+
+/** Loads a user, and opens the dialog that edits that user. */
+export function useUserEditor() {
+  const edited = shallowRef<UserRecord | null>(null)
+  const isOpen = ref(false)
+  const { run: edit, isBusy } = useAction(({ id }: SupportedUser) => fetchUser(id), {
+    failed: 'Failed to load user',
+    then(user) {
+      edited.value = user
+      isOpen.value = true
+    },
+  })
+  return { edited, isOpen, edit, isBusy }
+}
