@@ -9,7 +9,12 @@ type Handler = (payload?: unknown) => void
 /** The connection as far as channels go: who is bound to what, and which channels are open. */
 class FakePusher {
   static channels = new Map<string, { subscribed: boolean; bound: [string, Handler][] }>()
-  connection = { bind: () => undefined }
+  static tellState: Handler
+  connection = {
+    bind(event: string, handler: Handler) {
+      if (event === 'state_change') FakePusher.tellState = handler
+    },
+  }
   disconnect = () => undefined
 
   subscribe(name: string) {
@@ -86,17 +91,8 @@ it('joins and leaves only what differs when its channels change, and all when th
 
 it('opens many channels a few at a time, also once a broken line is back', async () => {
   FakePusher.channels.clear()
-  let tellState: (state: { current: string }) => void = () => undefined
-  class Line extends FakePusher {
-    override connection = {
-      bind: (event: string, handler: typeof tellState) => {
-        if (event === 'state_change') tellState = handler
-        return undefined
-      },
-    }
-  }
-  connectRealtime(Line as unknown as typeof Pusher, () => '')
-  tellState({ current: 'connected' })
+  connectRealtime(FakePusher as unknown as typeof Pusher, () => '')
+  FakePusher.tellState({ current: 'connected' })
   const desk = effectScope()
   const joined = vi.fn()
   desk.run(() => useChannel(() => Array.from({ length: 20 }, (_, id) => `chat.${id}`), {}, { joined }))
@@ -112,10 +108,10 @@ it('opens many channels a few at a time, also once a broken line is back', async
   expect(joined).toHaveBeenCalledTimes(2)
   while (FakePusher.channels.size < 20) answer('succeeded', 6)
 
-  tellState({ current: 'connecting' })
+  FakePusher.tellState({ current: 'connecting' })
   await nextTick()
   expect(FakePusher.channels.size).toBe(6)
-  tellState({ current: 'connected' })
+  FakePusher.tellState({ current: 'connected' })
   answer('succeeded', 6)
   expect(FakePusher.channels.size).toBe(12)
   desk.stop()
