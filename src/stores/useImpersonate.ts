@@ -16,6 +16,8 @@ interface Impersonated {
 interface ImpersonateOptions {
   /** Shown when the failure brings no text of its own; as a function, the text of any failure. */
   failed?: string | (() => string)
+  /** Put before a failure in the log. */
+  label?: string
   /** Milliseconds that the notice of success stays. */
   timeout?: number
   /** `false` where the press of the button is answer enough. */
@@ -31,6 +33,7 @@ interface ImpersonateOptions {
 /** Lets an administrator act as a user. */
 export function useImpersonate({
   failed = 'Failed to impersonate',
+  label,
   timeout = 3000,
   asks = true,
   done = { type: 'info', text: 'Logged in as' },
@@ -51,6 +54,7 @@ export function useImpersonate({
     {
       ask: (user) => (asks ? { title: 'Impersonate User', message: `Login as ${nameAndEmail(user)}?` } : ''),
       failed,
+      label,
       then(grant, target) {
         if (!grant) return
         auth.storeToken(grant.token, grant.user, grant.impersonating)

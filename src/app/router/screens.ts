@@ -220,6 +220,12 @@ export const mainScreens: Screen[] = [
 
 /** Below "/admin": open to administrators, and to them while they act as a user. */
 export const staffScreens: Screen[] = [
+  { path: '/admin', title: 'Admin', load: () => import('@/admin/dashboards/hub/DashboardPage.vue') },
+  {
+    path: '/admin/bot-dashboard',
+    title: 'Admin • Bot Dashboard',
+    load: () => import('@/admin/dashboards/bots/BotDashboardPage.vue'),
+  },
   {
     path: '/admin/strategy-dashboard',
     title: 'Admin • Strategy Dashboard',

@@ -17,8 +17,6 @@ export interface UnbuiltScreen {
 export const unbuiltMainScreens: UnbuiltScreen[] = []
 
 export const unbuiltStaffScreens: UnbuiltScreen[] = [
-  { path: '/admin', title: 'Admin' },
-  { path: '/admin/bot-dashboard', title: 'Admin • Bot Dashboard' },
   { path: '/admin/machines', title: 'Admin • Machines' },
   { path: '/admin/machine-dashboard', title: 'Admin • Machine Dashboard' },
   { path: '/admin/machine-connections', title: 'Admin • Machine Connections' },

@@ -1,0 +1,1 @@
+export const botName = ({ id, name }: { id: number; name?: string | null }) => name || `Bot #${id}`

@@ -1,0 +1,58 @@
+import { formatMoney, magnitude, shortNumber, toNumber } from '@/shared/formatters'
+import type { SafeModeSpikes } from '@/types/fleet'
+import type { TradeSummary } from '@/types/platform'
+import type { DayReport } from '@/types/tradeReports'
+import type { ChartProps } from '@/ui/chart/chart'
+import { counted, numbers } from '../widgets/axes'
+
+const [GREEN, RED, GREY] = ['#22c55e', '#ef4444', '#6b7280']
+
+/** What a day came to. `profit` alone leaves out what was lost. */
+const resultOf = ({ net, profit }: DayReport) => toNumber(net ?? profit)
+
+export const trendChart = (days: readonly DayReport[]): ChartProps => ({
+  kind: 'bar',
+  categories: days.map(({ dateFormatted }) => dateFormatted),
+  axes: [{ format: shortNumber }],
+  legend: false,
+  series: days.length
+    ? [
+        {
+          name: 'P&L',
+          data: days.map(resultOf),
+          color: (amount) => (amount >= 0 ? GREEN : RED),
+          format: (amount) => formatMoney(amount, { decimals: [0, 3], minusPlace: 'after' }),
+        },
+      ]
+    : [],
+})
+
+/** How the closed trades ended. */
+export function outcomeChart(summary: Partial<TradeSummary>): ChartProps {
+  const outcomes = numbers([summary.profitTrades, summary.lossTrades, summary.breakevenTrades])
+  return {
+    kind: 'donut',
+    categories: ['Profit', 'Loss', 'Breakeven'],
+    palette: [GREEN, RED, GREY],
+    series: outcomes.some((count) => count > 0) ? [{ name: 'Trades', data: outcomes, format: magnitude.fine }] : [],
+    valueLabels: 'share',
+    middle: { label: 'Total Trades', value: magnitude.fine(summary.totalTrades) },
+  }
+}
+
+export function spikeChart({ buckets, totals }: Partial<SafeModeSpikes>): ChartProps {
+  const shown = toNumber(totals?.total) > 0 ? (buckets ?? []) : []
+  const spikes = { format: counted('spikes') }
+  return {
+    kind: 'bar',
+    categories: shown.map(({ label }) => label),
+    axes: [{ whole: true, format: (count) => String(Math.round(count)) }],
+    legend: true,
+    series: shown.length
+      ? [
+          { name: 'Positive', data: numbers(shown.map(({ positive }) => positive)), color: GREEN, ...spikes },
+          { name: 'Negative', data: numbers(shown.map(({ negative }) => negative)), color: RED, ...spikes },
+        ]
+      : [],
+  }
+}

@@ -1,0 +1,92 @@
+import { computed, ref, watch, type Ref } from 'vue'
+import { answerData, answerRows, remoteCall } from '@/app/remoteCall'
+import { isRecord } from '@/shared/storedJson'
+import type { Bot } from '@/types/bot'
+import type { ProfitableDaysBot, SafeModeSpikes } from '@/types/fleet'
+import type { TodaysBots, TradeSummary } from '@/types/platform'
+import type { DayReport } from '@/types/tradeReports'
+import { fetchTradeSummary, knownFields, noChoice, type Known } from '../widgets/usePlatformSummary'
+import { useFigures, type Figures } from '../widgets/useFigures'
+import { rankBots, type Ranking } from './ranking'
+
+const MOST_BOTS = 200
+const BEST = 10
+
+/** The days stand in the answer itself, in its `reports` or in its `data`. */
+async function fetchDays(days: number): Promise<DayReport[]> {
+  const answer = answerData<unknown>(await remoteCall('admin', 'dailyReports', { data: { days } }))
+  const lists = isRecord(answer) ? [answer.reports, answer.data] : [answer]
+  const rows = lists.find((list): list is DayReport[] => Array.isArray(list))
+  if (!rows) throw new Error('The answer holds no days')
+  return rows
+}
+
+async function fetchSpikes(days: number): Promise<Known<SafeModeSpikes>> {
+  const spikes = knownFields(await remoteCall('admin', 'safeModeSpikes', { data: { days } }))
+  if (!Array.isArray(spikes.buckets)) throw new Error('The answer holds no spikes')
+  return spikes
+}
+
+async function fetchProfitableDays(): Promise<ProfitableDaysBot[]> {
+  const { bots } = knownFields(await remoteCall('admin', 'mostProfitableDaysBots', { data: { limit: BEST } }))
+  return Array.isArray(bots) ? bots : []
+}
+
+/** A period that is chosen already is loaded again. */
+const chooser = (period: Ref<number>, figures: Figures<unknown>) => (wanted: number) => {
+  if (period.value === wanted) void figures.load()
+  else period.value = wanted
+}
+
+/** All that is told of the bots. Each part loads, and may fail, by itself. */
+export function useFleetFigures() {
+  const days = ref(14)
+  const spikeDays = ref(1)
+
+  const summary: Figures<Known<TradeSummary>> = useFigures<Known<TradeSummary>>(
+    noChoice,
+    () => fetchTradeSummary(summary.data),
+    { label: 'Failed to load bot dashboard stats' },
+  )
+  const daily = useFigures(days, () => fetchDays(days.value), { label: 'Failed to load daily reports' })
+  const spikes = useFigures(spikeDays, () => fetchSpikes(spikeDays.value), {
+    label: 'Failed to load safe mode spikes',
+  })
+  const today: Figures<Partial<TodaysBots>> = useFigures<Partial<TodaysBots>>(
+    noChoice,
+    async () => knownFields(await remoteCall('admin', 'todayReport')).bots ?? today.data,
+    { label: 'Failed to load today report' },
+  )
+  const bots = useFigures<Bot[]>(
+    noChoice,
+    async () => answerRows(await remoteCall('bot', 'botList', { perPage: MOST_BOTS })),
+    { label: 'Failed to load bot list' },
+  )
+  const todaysRanking = useFigures<Ranking>(
+    noChoice,
+    async () => rankBots(answerRows(await remoteCall('bot', 'botList', { perPage: MOST_BOTS, for: 'today' }))),
+    { label: 'Failed to load today bot list', immediate: false },
+  )
+  // The one list follows the other: both ask much of the service.
+  watch(
+    () => bots.loadedAt,
+    (loadedAt) => loadedAt && todaysRanking.load(),
+    { flush: 'sync' },
+  )
+  const profitableDays = useFigures(noChoice, fetchProfitableDays, {
+    label: 'Failed to load most profitable days bots',
+  })
+
+  const all = [summary, daily, spikes, today, bots, profitableDays]
+  const busy = computed(() => [...all, todaysRanking].some(({ loading }) => loading))
+  /** Nothing has been loaded yet. */
+  const isOpening = computed(() => busy.value && all.every(({ data }) => !data))
+  const refresh = () => Promise.all(all.map((figures) => figures.load()))
+
+  return {
+    ...{ days, chooseDays: chooser(days, daily) },
+    ...{ spikeDays, chooseSpikeDays: chooser(spikeDays, spikes) },
+    ...{ busy, isOpening, refresh },
+    ...{ summary, daily, spikes, today, bots, todaysRanking, profitableDays },
+  }
+}
