@@ -11,9 +11,9 @@ export function getAppStatus(world: World): { data: AppStatus } {
   }
 }
 
-export function getFeatureFlags(): { data: { flags: Partial<FeatureFlags> } } {
-  return { data: { flags: { ai_helper: true, support_chat: true, user_ai_helper: true, live_trading: true } } }
-}
+export const getFeatureFlags = ({ featureFlags }: World): { data: { flags: Partial<FeatureFlags> } } => ({
+  data: { flags: Object.fromEntries(featureFlags.map(({ key, value }) => [key, value])) },
+})
 
 export const getVersionInfo = ({ environment }: World): { data: VersionInfo } => ({
   data: { version: valueAt(environment, placeOf(environment, 'APP_VERSION')), dateFormatted: 'Mar 9, 2026' },

@@ -3,7 +3,8 @@ import type { Call } from '../http/context'
 import { check } from '../http/refusal'
 import type { Serves } from '../http/serves'
 import { projectionOf, type ProjectionTerms } from '../world/billing/projection'
-import { runCommand } from '../world/operations/commands'
+import { COMMANDS, runCommand } from '../world/operations/commands'
+import { DAILY_RESET } from '../world/operations/tradeCommands'
 import { scheduleDefinitions } from '../world/schedule'
 import { staffOnly } from './staffOnly'
 
@@ -44,8 +45,26 @@ function run({ world, args }: Call) {
   return { success: true }
 }
 
+function runDailyReset({ world }: Call) {
+  const reports = DAILY_RESET.map(({ label, run }) => ({ label, output: run(world) }))
+  return {
+    data: {
+      success: true,
+      label: 'Daily Market Reset',
+      output: reports.map(({ output }) => output).join('\n'),
+      steps: reports.map(({ label }) => ({ label, success: true })),
+    },
+  }
+}
+
 export const command: Serves<'command', keyof CommandMethods> = staffOnly({
   run: { flat: run },
+  listCommands: {
+    flat: () => ({
+      data: { commands: COMMANDS.map(({ name, description, options }) => ({ name, description, options })) },
+    }),
+  },
+  runDailyReset: { flat: runDailyReset },
   revenueProjection: { nested: revenueProjection },
   executeCommand: { nested: executeCommand },
 })

@@ -14,10 +14,12 @@ import { orderManager } from './orderManager'
 import { system } from './system'
 import { trade } from './trade'
 import { traderManager } from './traderManager'
+import { troubleshoot } from './troubleshoot'
 import { users } from './users'
 
 export const resources: { [R in Resource]: Serves<R> } = {
   admin,
+  'admin/troubleshoot': troubleshoot,
   bot,
   broker,
   command,

@@ -4,6 +4,7 @@ import { dayNumber, sessionEnd } from './calendar'
 import { createContract, expiryFor } from './contracts'
 import { indexOf } from './indices'
 import { notify } from './notices'
+import { isOn } from './featureFlags'
 import { isDone } from './operations/supervisor'
 import { pnlAt, type Position } from './positions'
 import { between, chance, pick } from './random'
@@ -31,6 +32,7 @@ export function runBots(world: World, at: number): void {
     else held.set(position.bot, (held.get(position.bot) ?? 0) + 1)
   }
   if (at >= sessionEnd(dayNumber(at)) - 10 * MINUTE || !isFed || !isDone(world, 'open')) return
+  if (!isOn(world.featureFlags, 'allow_trading')) return
   for (const bot of world.bots) {
     const hasRoom = (held.get(bot) ?? 0) < Number(bot.allowedOpenPosition)
     if (bot.status && bot.hasPauseNewLotAdd && hasRoom && chance(world.seed, bot.id, at / 1000) < 0.04)

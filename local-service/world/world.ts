@@ -19,6 +19,7 @@ import { createCrowd, isOfCrowd } from './crowd'
 import { usualPosts } from './blogPosts'
 import { usualDocuments } from './documents'
 import { usualEnvironment } from './environment'
+import { usualFlags } from './featureFlags'
 import type { AskedRuns } from './schedule'
 import { usualRequests } from './featureRequests'
 import type { KeptErrorReport } from './frontendErrors'
@@ -101,6 +102,7 @@ export class World {
   /** The lines of the server's settings file. */
   readonly environment = usualEnvironment()
   readonly askedRuns: AskedRuns = []
+  readonly featureFlags = usualFlags()
   /** Those that somebody asked for, oldest first. */
   readonly analyses: OrderedAnalysis[] = []
   readonly operations: Operations

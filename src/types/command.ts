@@ -15,3 +15,11 @@ export interface CommandResult {
   error?: string
   steps?: CommandStep[]
 }
+
+/** A command that the service offers. */
+export interface CommandInfo {
+  name: string
+  description?: string
+  /** Names of its options. */
+  options?: string[]
+}

@@ -2,6 +2,7 @@ import type { CommandResult } from '@/types/command'
 import type { World } from '../world'
 import { CURRENT_MACHINE } from './machines'
 import { scale } from './scaling'
+import { TRADE_COMMANDS } from './tradeCommands'
 
 export interface Command {
   name: string
@@ -13,6 +14,7 @@ export interface Command {
 }
 
 export const COMMANDS: Command[] = [
+  ...TRADE_COMMANDS,
   {
     name: 'app:sync-derivative',
     description: 'Load the contracts that can be traded',

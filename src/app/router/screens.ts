@@ -362,6 +362,16 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/blog/BlogEditPage.vue'),
   },
   {
+    path: '/admin/commands',
+    title: 'Admin • Commands',
+    load: () => import('@/admin/operations/commands/CommandsPage.vue'),
+  },
+  {
+    path: '/admin/troubleshoot',
+    title: 'Admin • Troubleshoot',
+    load: () => import('@/admin/operations/troubleshoot/TroubleshootPage.vue'),
+  },
+  {
     path: '/admin/env-manager',
     title: 'Admin • Environment',
     load: () => import('@/admin/operations/environment/EnvManagerPage.vue'),

@@ -13,6 +13,7 @@ import type { AdminStaffMethods } from './admin/staff'
 import type { AdminStrategyMethods } from './admin/strategies'
 import type { AdminProviderMethods } from './admin/providers'
 import type { AdminUsageMethods } from './admin/usage'
+import type { TroubleshootMethods } from './admin/troubleshoot'
 import type { AdminUserMethods } from './admin/users'
 import type { AdminUserViewMethods } from './admin/userView'
 import type { BillingMethods } from './billing'
@@ -58,6 +59,7 @@ export interface Contract {
     AdminUsageMethods &
     AdminUserMethods &
     AdminUserViewMethods
+  'admin/troubleshoot': TroubleshootMethods
   bot: BotMethods
   broker: BrokerMethods
   command: CommandMethods
