@@ -9,7 +9,7 @@ export interface BotBreakdown {
   inactiveBots: Numeric
   liveBots: Numeric
   paperBots: Numeric
-  /** Without a strategy of their own. */
+  /** Run by the staff. */
   rootBots: Numeric
   multiMarketBots: Numeric
   botsWithOpenTrades: Numeric
