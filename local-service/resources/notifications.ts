@@ -2,46 +2,68 @@ import { Hono } from 'hono'
 import type { Notification } from '@/types/notification'
 import { callOf, type Call, type Env } from '../http/context'
 import { notFound } from '../http/refusal'
-import type { OwnNotification } from '../world/world'
-import { pageOf } from './lists'
+import { noticeFor, publishedFor } from '../world/publishedNotices'
+import { pageOf, selected } from './lists'
 
-const own = ({ world, user }: Call) => world.notifications.filter(({ userId }) => userId === user.id)
+/** One notification as its reader sees it, whether it was written for them alone or for many. */
+interface Held {
+  shown: Notification
+  read: (at: string) => void
+  drop: () => void
+}
+
+function heldBy({ world, user }: Call): Held[] {
+  const own = world.notifications.filter(({ userId }) => userId === user.id)
+  return [
+    ...own.map((shown) => ({
+      shown,
+      read: (read_at: string) => void Object.assign(shown, { is_read: true, read_at }),
+      drop: () => void world.notifications.splice(world.notifications.indexOf(shown), 1),
+    })),
+    ...publishedFor(world, user.id).map((notice) => ({
+      shown: noticeFor(notice, user.id),
+      read: (at: string) => void notice.readAt.set(user.id, at),
+      drop: () => void notice.droppedBy.add(user.id),
+    })),
+  ].sort((one, other) => other.shown.id - one.shown.id)
+}
+
+const shownTo = (call: Call) => heldBy(call).map(({ shown }) => shown)
 const unread = (notifications: Notification[]) => notifications.filter((notification) => !notification.is_read)
 
-function find(call: Call, id: string): OwnNotification {
-  const found = own(call).find((notification) => String(notification.id) === id)
+function find(call: Call, id: string): Held {
+  const found = heldBy(call).find(({ shown }) => String(shown.id) === id)
   if (!found) throw notFound('Notification')
   return found
 }
 
-function markRead({ world }: Call, notifications: Notification[]): void {
-  const read_at = new Date(world.now()).toISOString()
-  for (const notification of unread(notifications)) Object.assign(notification, { is_read: true, read_at })
+function markRead({ world }: Call, held: Held[]): void {
+  const now = new Date(world.now()).toISOString()
+  for (const { shown, read } of held) if (!shown.is_read) read(now)
 }
 
 export const notificationRoutes = new Hono<Env>()
   .get('/', (context) => {
     const call = callOf(context)
-    const all = own(call)
-    const { data, meta } = pageOf(all, call.args, 100)
+    const all = shownTo(call)
+    const found = selected(all, call.args, { filters: { channel_type: (one, value) => one.channel_type === value } })
+    const { data, meta } = pageOf(found, call.args, 100)
     return context.json({ data, meta: { ...meta, unread_count: unread(all).length } })
   })
-  .get('/unread-count', (context) => context.json({ unread_count: unread(own(callOf(context))).length }))
+  .get('/unread-count', (context) => context.json({ unread_count: unread(shownTo(callOf(context))).length }))
   .post('/mark-all-read', (context) => {
     const call = callOf(context)
-    markRead(call, own(call))
+    markRead(call, heldBy(call))
     return context.json({ success: true })
   })
-  .get('/:id', (context) => context.json({ data: find(callOf(context), context.req.param('id')) }))
+  .get('/:id', (context) => context.json({ data: find(callOf(context), context.req.param('id')).shown }))
   .post('/:id/mark-read', (context) => {
     const call = callOf(context)
-    const notification = find(call, context.req.param('id'))
-    markRead(call, [notification])
-    return context.json({ notification })
+    const id = context.req.param('id')
+    markRead(call, [find(call, id)])
+    return context.json({ notification: find(call, id).shown })
   })
   .delete('/:id', (context) => {
-    const call = callOf(context)
-    const { notifications } = call.world
-    notifications.splice(notifications.indexOf(find(call, context.req.param('id'))), 1)
+    find(callOf(context), context.req.param('id')).drop()
     return context.json({ success: true })
   })

@@ -15,6 +15,7 @@ import { keepScaling } from './operations/scaling'
 import { addOwnOrderManagers, allotOrderManager } from './orderManagers'
 import { createPerson, demoAccounts, OTHER_NAMES } from './people'
 import { planOf } from './plans'
+import { publishNotice } from './publishedNotices'
 import { between, chance, turn } from './random'
 import { addMessage, openConversation, SUPPORT_TEAM } from './support'
 import { addTraderManagers } from './traderManagers'
@@ -199,16 +200,15 @@ const secondsAt = (time: number) => Math.round(time / 1000) * 1000
 
 function addNews(world: World): void {
   const ago = (minutes: number) => new Date(world.now() - minutes * MINUTE).toISOString()
-  notify(world, TRADER, {
+  const welcome = {
     title: 'Welcome to your trading desk',
     message: 'Your bots, positions and reports are all in one place.',
     channel_type: 'announcement',
     channel_name: 'Announcements',
     created_at: ago(3_000),
-    is_read: true,
-    read_at: ago(2_900),
     is_pinned: true,
-  })
+  } as const
+  publishNotice(world, welcome, [TRADER]).readAt.set(TRADER, ago(2_900))
   const yesterday = previousTradingDay(dayNumber(world.time()))
   const read = { created_at: ago(1_000), is_read: true, read_at: ago(900) }
   const [best] = botPerformance(

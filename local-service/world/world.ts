@@ -33,6 +33,7 @@ import { usualPlans } from './plans'
 import type { Position } from './positions'
 import { createPrices, type Prices } from './prices'
 import { addCrowdTalks } from './supportCrowd'
+import type { PublishedNotice } from './publishedNotices'
 import { leaveSafeMode, runBots } from './trading'
 import type { TraderManagerRecord } from './traderManagers'
 import type { Upload } from './uploads'
@@ -86,6 +87,8 @@ export class World {
   /** Latest first. */
   readonly botChanges: BotModification[] = []
   readonly notifications: OwnNotification[] = []
+  /** What staff have told many at once. */
+  readonly publishedNotices: PublishedNotice[] = []
   readonly conversations: Conversation[] = []
   /** What users have attached to their messages. */
   readonly uploads: Upload[] = []

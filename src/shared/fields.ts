@@ -44,6 +44,10 @@ export interface Field<Name extends string = string, Value = unknown> {
   /** Of a text, its greatest length. */
   max?: number | string
   step?: number
+  /** Tells how many characters have been typed, out of `max`. */
+  counter?: boolean
+  /** Of a text of several lines, its height; without it, the text's own. */
+  rows?: number
   rules?: ValidationRule[]
   disable?: boolean
   /** Shown to be read and selected. */

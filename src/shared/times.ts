@@ -114,6 +114,10 @@ const CLOCK = { hour: '2-digit', minute: '2-digit' } as const
 /** The time of day as the user's own language writes it. */
 export const localClock = (time: TimeLike) => toDate(time)?.toLocaleTimeString([], CLOCK) ?? ''
 
+/** A day and time as the user's own language writes them. A text that can't be read is shown as it came. */
+export const localTime = (time: TimeLike, form?: Intl.DateTimeFormatOptions, missing = '-') =>
+  toDate(time)?.toLocaleString([], form) ?? (String(time ?? '') || missing)
+
 const UNITS = [
   ['day', 86_400],
   ['hour', 3_600],

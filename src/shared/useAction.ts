@@ -6,7 +6,7 @@ import { notify } from './notify'
 import { sessionGuard } from './sessionGuard'
 import { isRecord } from './storedJson'
 
-interface ActionOptions<Args extends unknown[], Answer> {
+export interface ActionOptions<Args extends unknown[], Answer> {
   /** Asked first; the action runs only after a yes. */
   ask?: string | Question | ((...args: Args) => string | Question)
   /** The notice after success; an empty text shows none. */
@@ -51,7 +51,7 @@ const STILL_UNKNOWN = 'It is still unknown whether this was done: what it change
 const KNOWN_AGAIN = 'What is shown is up to date again. Check whether this is still to be done.'
 
 /** Rows are told apart by id, so a row stays busy when its list is refreshed meanwhile. */
-const idOf = (row: unknown) => String((isRecord(row) ? row.id : row) ?? '')
+export const idOf = (row: unknown) => String((isRecord(row) ? row.id : row) ?? '')
 
 /**
  * What a click does: question, request, notice, what follows. The first argument is the row it acts on; one row's

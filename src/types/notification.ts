@@ -16,6 +16,16 @@ export interface Notification {
   data: (Record<string, unknown> & { type?: string }) | null
 }
 
+/** What staff publish: to everybody, or to those chosen. */
+export interface NotificationSend {
+  channel_type: NotificationChannel
+  title: string
+  message: string
+  target_type: 'all' | 'users'
+  user_ids: number[]
+  is_pinned: boolean
+}
+
 export interface NotificationPage {
   data: Notification[]
   meta: PageMeta & { unread_count: number }

@@ -5,6 +5,9 @@ export interface UserRecord {
   id: number
   name?: string
   email?: string
+  /** Stand in for the two above where these are missing. */
+  userName?: string
+  userEmail?: string
   role?: Numeric
   /** Signs in with it. */
   channel?: string

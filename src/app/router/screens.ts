@@ -537,6 +537,11 @@ export const staffScreens: Screen[] = [
     title: 'Admin • Investment Accounts',
     load: () => import('@/admin/investments/accounts/AccountsPage.vue'),
   },
+  {
+    path: '/admin/notifications',
+    title: 'Admin • Notifications',
+    load: () => import('@/admin/notifications/NotificationsAdminPage.vue'),
+  },
 ]
 
 /** Outside all layouts. */

@@ -1,0 +1,91 @@
+import { serviceAddress } from '@/app/config'
+import { http } from '@/app/http'
+import type { Field, FieldOption } from '@/shared/fields'
+import type { Tone } from '@/shared/tones'
+import type { Notification, NotificationChannel, NotificationPage, NotificationSend } from '@/types/notification'
+
+interface ChannelLook {
+  label: string
+  icon: string
+  tone: Tone
+}
+
+const CHANNELS: Record<NotificationChannel, ChannelLook> = {
+  announcement: { label: 'Announcement', icon: 'campaign', tone: 'warn' },
+  bot: { label: 'Bot', icon: 'precision_manufacturing', tone: 'accent' },
+  trade: { label: 'Trade', icon: 'trending_up', tone: 'profit' },
+  market: { label: 'Market', icon: 'show_chart', tone: 'info' },
+}
+const OTHER: ChannelLook = { label: '', icon: 'notifications', tone: 'neutral' }
+
+export const lookOf = ({ channel_type }: Notification) => CHANNELS[channel_type] ?? OTHER
+
+const required = (text: string) => [(value: unknown) => Boolean(value) || text]
+
+export const FIELDS = {
+  channel_type: {
+    name: 'channel_type',
+    label: 'Channel Type',
+    options: Object.entries(CHANNELS).map(([value, { label }]): FieldOption => ({ value, label })),
+    rules: required('Channel type is required'),
+  },
+  title: { name: 'title', label: 'Title', max: 255, counter: true, rules: required('Title is required') },
+  message: { name: 'message', label: 'Message', kind: 'textarea', rows: 4, rules: required('Message is required') },
+  target_type: {
+    name: 'target_type',
+    label: 'Target',
+    options: [
+      { value: 'all', label: 'All Users (Public Channel)' },
+      { value: 'users', label: 'Specific Users' },
+    ],
+  },
+} satisfies Record<string, Field>
+
+export const emptySend = (): NotificationSend => ({
+  channel_type: 'announcement',
+  title: '',
+  message: '',
+  target_type: 'all',
+  user_ids: [],
+  is_pinned: false,
+})
+
+export const isComplete = ({ channel_type, title, message, target_type, user_ids }: NotificationSend) =>
+  Boolean(channel_type && title && message) && (target_type === 'all' || user_ids.length > 0)
+
+const staffAddress = (path: string | number) => serviceAddress(`/api/v1/admin/notifications/${path}`)
+
+/** Only announcements can be pinned. */
+export async function publish({ target_type, user_ids, is_pinned, ...notice }: NotificationSend) {
+  const isPinned = is_pinned && notice.channel_type === 'announcement'
+  const body = { ...notice, ...(isPinned && { is_pinned: true }) }
+  const { data } =
+    target_type === 'all'
+      ? await http.post<object>(staffAddress('public'), body)
+      : await http.post<object>(staffAddress('users'), { ...body, user_ids })
+  return data
+}
+
+export const sentText = ({ target_type, user_ids }: NotificationSend) =>
+  target_type === 'all' ? 'Notification sent to all users' : `Notification sent to ${user_ids.length} user(s)`
+
+export async function fetchAnnouncements(): Promise<Notification[]> {
+  const params = { channel_type: 'announcement', per_page: 20 }
+  const { data } = await http.get<Partial<NotificationPage> | null>(serviceAddress('/api/v1/notifications'), { params })
+  return data?.data ?? []
+}
+
+export type NoticeChange = Pick<Notification, 'title' | 'message' | 'is_pinned'>
+
+export const change = async ({ id }: Notification, { title, message, is_pinned }: NoticeChange) =>
+  (await http.put<object>(staffAddress(id), { title, message, is_pinned })).data
+
+export type PinTurn = 'pin' | 'unpin'
+
+export const turnPin = async ({ id }: Notification, turn: PinTurn) =>
+  (await http.post<object>(staffAddress(`${id}/${turn}`), {})).data
+
+export const republish = async ({ id }: Notification) =>
+  (await http.post<{ sent_count?: number }>(staffAddress(`${id}/republish`), {})).data
+
+export const remove = async ({ id }: Notification) => (await http.delete<object>(staffAddress(id))).data
