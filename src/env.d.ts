@@ -10,6 +10,7 @@ interface ImportMetaEnv {
   readonly VITE_MAINTENANCE_WINDOW?: string
   readonly VITE_APP_DOWNLOAD_URL?: string
   readonly VITE_BROKER_PORTAL_URL?: string
+  readonly VITE_QUEUE_MACHINE_KEY?: string
   readonly VITE_SUPPORT_EMAIL?: string
   readonly VITE_COMMUNITY_URL?: string
   readonly VITE_TELEGRAM_BOT_URL?: string

@@ -22,6 +22,7 @@ import { googlePage } from '../resources/google'
 import { adminInvestmentRoutes } from '../resources/adminInvestments'
 import { investmentRoutes, seatCheckoutPage } from '../resources/investments'
 import { linkPages, linkRoutes } from '../resources/linking'
+import { machineConnections, machinePages } from '../resources/machine'
 import { notificationRoutes } from '../resources/notifications'
 import { upiReturnRoutes } from '../resources/payments'
 import { reportRoutes } from '../resources/reports'
@@ -86,6 +87,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/auth/pay', checkoutPage)
   app.route('/auth/seats', seatCheckoutPage)
   app.route('/auth/cards', cardProviderPages)
+  app.route('/auth/machines', machinePages)
   app.route('/auth', linkPages)
   app.route('/broadcasting/auth', channelAuth)
   app.route('/api/v1', sessionRoutes)
@@ -108,6 +110,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1', investmentRoutes)
   app.route('/api/v1/admin', adminLogRoutes)
   app.route('/api/v1/admin/notifications', adminNotificationRoutes)
+  app.route('/api/v1/admin/machine-connections', machineConnections)
   app.route('/api/v1/admin/supervisor/programs', supervisorRoutes)
   app.route('/api/v1/admin', visitRoutes)
   app.route('/api/v1/backtests', backtestRoutes)

@@ -6,6 +6,7 @@ import { adminDerivatives } from './adminDerivatives'
 import { adminEnvironment } from './adminEnvironment'
 import { adminLogs } from './adminLogs'
 import { adminDiscountCodes } from './adminDiscountCodes'
+import { adminMachines } from './adminMachines'
 import { adminPlans } from './adminPlans'
 import { adminQueues } from './adminQueues'
 import { adminReports } from './adminReports'
@@ -36,6 +37,7 @@ export const admin: Serves<'admin'> = {
   ...adminEnvironment,
   ...adminLogs,
   ...adminDiscountCodes,
+  ...adminMachines,
   ...adminPlans,
   ...adminQueues,
   ...adminReports,

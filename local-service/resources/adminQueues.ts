@@ -6,7 +6,7 @@ import type { Serves } from '../http/serves'
 import { dayNumber, parseDay } from '../world/calendar'
 import { groupBy } from '../world/groupBy'
 import { alertsOf, KEPT_DAYS, toMetricPoint } from '../world/operations/alerts'
-import { goOn } from '../world/operations/backlog'
+import { emptyQueue } from '../world/operations/backlog'
 import { CURRENT_MACHINE, MACHINES, statsOf } from '../world/operations/machines'
 import type { RunningProgram } from '../world/operations/operations'
 import { scale, setWorkers, SUPERVISOR_TOLD } from '../world/operations/scaling'
@@ -48,10 +48,7 @@ function adminQueueWorkersProgramUpdate({
 const onHere = ({ operations }: World) => operations.programs.filter(({ machine }) => machine === CURRENT_MACHINE.key)
 
 function clear(world: World, programs: RunningProgram[], message: string) {
-  for (const program of programs) {
-    program.failedJobs = 0
-    goOn(world, program, { pending: 0 })
-  }
+  for (const program of programs) emptyQueue(world, program)
   return { data: { workload: workloadOf(world), message } }
 }
 

@@ -57,6 +57,9 @@ function runDailyReset({ world }: Call) {
   }
 }
 
+/** The only one that staff may begin from here. */
+const runScript = ({ args }: Call<'script'>) => ({ data: { success: args.text('script') === 'deployHub' } })
+
 export const command: Serves<'command', keyof CommandMethods> = staffOnly({
   run: { flat: run },
   listCommands: {
@@ -66,5 +69,6 @@ export const command: Serves<'command', keyof CommandMethods> = staffOnly({
   },
   runDailyReset: { flat: runDailyReset },
   revenueProjection: { nested: revenueProjection },
+  runScript: { nested: runScript },
   executeCommand: { nested: executeCommand },
 })

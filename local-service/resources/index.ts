@@ -9,6 +9,7 @@ import { enterpriseBot } from './enterpriseBot'
 import { enterpriseTrade } from './enterpriseTrade'
 import { liveTest } from './liveTest'
 import { liveTrading } from './liveTrading'
+import { machine } from './machine'
 import { onboarding } from './onboarding'
 import { orderManager } from './orderManager'
 import { system } from './system'
@@ -28,6 +29,7 @@ export const resources: { [R in Resource]: Serves<R> } = {
   'enterprise-trade': enterpriseTrade,
   liveTest,
   liveTrading,
+  machine,
   onboarding,
   orderManager,
   system,

@@ -81,6 +81,10 @@ export const buildSettings = {
   get brokerPortalUrl() {
     return env.VITE_BROKER_PORTAL_URL || 'https://broker.orvixbot.example/apps'
   },
+  /** The machine on which both parts of the service work their queues. */
+  get queueMachineKey() {
+    return env.VITE_QUEUE_MACHINE_KEY || 'orvix-hub'
+  },
   /** Read by people who can't use the support chat. */
   get supportEmail() {
     return env.VITE_SUPPORT_EMAIL || 'support@orvixbot.example'

@@ -43,6 +43,12 @@ export const takenOf = (world: World, program: RunningProgram): number =>
     Math.floor((2 * pendingAt(world, program, world.now())) / program.threshold),
   )
 
+/** Removes the jobs that wait, and those that have failed. */
+export function emptyQueue(world: World, program: RunningProgram): void {
+  program.failedJobs = 0
+  goOn(world, program, { pending: 0 })
+}
+
 /** From now on so many workers go on with so many jobs. */
 export function goOn(
   world: World,

@@ -7,7 +7,7 @@ import type { RunningProgram } from './operations'
 const MINUTE = 60_000
 const DAY = 1440 * MINUTE
 
-export type MachineKey = 'orvix-hub' | 'orvix-node-2' | 'orvix-enterprise-1'
+export type MachineKey = 'orvix-hub' | 'orvix-node-2' | 'orvix-node-3' | 'orvix-enterprise-1'
 
 export interface Machine {
   key: MachineKey
@@ -23,6 +23,11 @@ export const MACHINES: readonly [Machine, ...Machine[]] = [
   { key: 'orvix-node-2', name: 'Orvix Node 2', cores: 4, memoryMb: 16_384, storageGb: 160 },
   { key: 'orvix-enterprise-1', name: 'Orvix Enterprise 1', cores: 4, memoryMb: 8_192, storageGb: 80 },
 ]
+
+/** Switched off until it is needed. */
+export const SPARE_MACHINE: Machine = {
+  ...{ key: 'orvix-node-3', name: 'Orvix Node 3', cores: 4, memoryMb: 16_384, storageGb: 160 },
+}
 
 export const CURRENT_MACHINE = MACHINES[0]
 

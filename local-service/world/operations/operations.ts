@@ -24,6 +24,10 @@ export interface Operations {
   beganAt: number
   /** When a machine was last started anew, by its key. */
   bootedAt: Map<string, number>
+  /** When an enterprise machine last began to take over the latest code, by its key. */
+  updatedAt: Map<string, number>
+  /** When staff have brought a user onto the enterprise machine, by the user's id. */
+  allottedAt: Map<number, number>
   programs: RunningProgram[]
   /** Latest first. */
   actions: SupervisorAction[]
@@ -35,6 +39,8 @@ export interface Operations {
 export const newOperations = (beganAt: number): Operations => ({
   beganAt,
   bootedAt: new Map(),
+  updatedAt: new Map(),
+  allottedAt: new Map(),
   programs: PROGRAMS.map((program: Program) => ({
     ...program,
     spells: [{ from: -Infinity, workers: program.instances, extra: 0 }],

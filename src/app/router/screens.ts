@@ -416,6 +416,26 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/derivatives/DerivativeViewPage.vue'),
   },
   {
+    path: '/admin/machines',
+    title: 'Admin • Machines',
+    load: () => import('@/admin/machines/list/MachinesPage.vue'),
+  },
+  {
+    path: '/admin/machine-dashboard',
+    title: 'Admin • Machine Dashboard',
+    load: () => import('@/admin/machines/dashboard/MachineDashboardPage.vue'),
+  },
+  {
+    path: '/admin/machine-connections',
+    title: 'Admin • Machine Connections',
+    load: () => import('@/admin/machines/connections/MachineConnectionsPage.vue'),
+  },
+  {
+    path: '/admin/enterprise-allotment',
+    title: 'Admin • Enterprise Allotment',
+    load: () => import('@/admin/machines/allotment/EnterpriseAllotmentPage.vue'),
+  },
+  {
     path: '/admin/plan-requests',
     title: 'Admin • Plan Requests',
     load: () => import('@/admin/plans/requests/PlanUpgradeRequestsPage.vue'),

@@ -17,10 +17,6 @@ export interface UnbuiltScreen {
 export const unbuiltMainScreens: UnbuiltScreen[] = []
 
 export const unbuiltStaffScreens: UnbuiltScreen[] = [
-  { path: '/admin/machines', title: 'Admin • Machines' },
-  { path: '/admin/machine-dashboard', title: 'Admin • Machine Dashboard' },
-  { path: '/admin/machine-connections', title: 'Admin • Machine Connections' },
-  { path: '/admin/enterprise-allotment', title: 'Admin • Enterprise Allotment' },
   { path: '/admin/order-managers', title: 'Admin • Order Managers' },
   { path: '/admin/trader-managers', title: 'Admin • Trader Managers' },
   { path: '/admin/trader-managers/:id/allocations', title: 'Admin • Trader Manager Allocations' },

@@ -10,6 +10,8 @@ export interface CommandMethods {
   listCommands: () => Data<{ commands?: CommandInfo[] | null; error?: string | null }>
   runDailyReset: () => Data<CommandResult>
   revenueProjection: (body: { data: ProjectionParams }) => Data<ProjectionResult>
+  /** Begins a deployment in the background. */
+  runScript: (body: { data: { script: string } }) => Data<{ success?: boolean }>
   /** Options are named without their dashes. */
   executeCommand: (body: { data: { command: string; options: Record<string, string> } }) => Data<CommandResult>
 }

@@ -7,6 +7,7 @@ import type { AdminDiscountCodeMethods } from './admin/discountCodes'
 import type { AdminPlanMethods } from './admin/plans'
 import type { AdminRevenueMethods } from './admin/revenue'
 import type { AdminPlatformMethods } from './admin/platform'
+import type { AdminMachineMethods } from './admin/machines'
 import type { AdminQueueMethods } from './admin/queues'
 import type { AdminReportMethods } from './admin/reports'
 import type { AdminStaffMethods } from './admin/staff'
@@ -25,6 +26,7 @@ import type { EnterpriseBotMethods } from './enterpriseBot'
 import type { EnterpriseTradeMethods } from './enterpriseTrade'
 import type { LiveTestMethods } from './liveTest'
 import type { LiveTradingMethods } from './liveTrading'
+import type { MachineMethods } from './machine'
 import type { MarketMethods } from './markets'
 import type { OnboardingMethods } from './onboarding'
 import type { OrderManagerMethods } from './orderManager'
@@ -47,6 +49,7 @@ export interface Contract {
     AdminEnvironmentMethods &
     AdminLogMethods &
     AdminDiscountCodeMethods &
+    AdminMachineMethods &
     AdminMethods &
     AdminPlanMethods &
     AdminPlatformMethods &
@@ -68,6 +71,7 @@ export interface Contract {
   'enterprise-trade': EnterpriseTradeMethods
   liveTest: LiveTestMethods
   liveTrading: LiveTradingMethods
+  machine: MachineMethods
   onboarding: OnboardingMethods
   orderManager: OrderManagerMethods
   system: SystemMethods

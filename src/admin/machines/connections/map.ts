@@ -1,0 +1,49 @@
+import type { PeerConnection } from '@/types/machineConnection'
+
+export const MAP = { width: 600, height: 300 }
+export const HUB = { x: 300, y: 150, radius: 32 }
+export const NODE = { width: 96, height: 32 }
+const MARGIN = 80
+const COLUMNS = [
+  { type: 'market', label: 'Market', x: MARGIN },
+  { type: 'trader', label: 'Trader', x: MAP.width - MARGIN },
+]
+
+interface MapNode {
+  connection: PeerConnection
+  label: string
+  /** The machine's key, as far as there is room. */
+  name: string
+  x: number
+  y: number
+}
+
+const shortKey = (key = '') => (key.length > 12 ? `${key.slice(0, 10)}…` : key || '—')
+
+/** Markets stand in a column at the left, traders at the right, each centred on the hub's height. */
+export function mapNodes(connections: readonly PeerConnection[]): MapNode[] {
+  return COLUMNS.flatMap(({ type, label, x }) => {
+    const own = connections.filter((connection) => connection.type === type)
+    const spacing = Math.min(60, (MAP.height - MARGIN) / Math.max(1, own.length))
+    const top = (MAP.height - (own.length - 1) * spacing) / 2
+    return own.map((connection, place) => ({
+      ...{ connection, label, x, y: top + place * spacing },
+      name: shortKey(connection.machine_key),
+    }))
+  })
+}
+
+const GREY = 'var(--ink-3)'
+const DISCONNECTED = { color: GREY, dash: '4 4', opacity: 0.3 }
+const LINKS: Partial<Record<string, typeof DISCONNECTED>> = {
+  connected: { color: '#4caf50', dash: '', opacity: 0.6 },
+  reconnecting: { color: '#ff9800', dash: '6 3', opacity: 0.5 },
+}
+
+/** How the line to a machine is drawn. Its node has the same colour. */
+export const linkStyle = (status = '') => LINKS[status] ?? DISCONNECTED
+
+export const LEGEND = ['Connected', 'Disconnected', 'Reconnecting'].map((label) => ({
+  label,
+  color: linkStyle(label.toLowerCase()).color,
+}))

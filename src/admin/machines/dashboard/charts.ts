@@ -1,0 +1,47 @@
+import { toNumber } from '@/shared/formatters'
+import { toDate } from '@/shared/times'
+import type { MachineSourceHistory } from '@/types/machineDashboard'
+import type { ChartPoint, ChartProps, ChartSeries } from '@/ui/chart/chart'
+
+const PERCENT = { min: 0, max: 100, parts: 4 }
+
+/** Without a time or a value there is no point. */
+function pointsOf<Point extends { recorded_at: string }>(points: readonly Point[], valueOf: (point: Point) => unknown) {
+  return points.flatMap((point): ChartPoint[] => {
+    const [time, value] = [toDate(point.recorded_at), toNumber(valueOf(point), NaN)]
+    return time && !Number.isNaN(value) ? [[time.getTime(), value]] : []
+  })
+}
+
+const overTime = (series: ChartSeries[]): ChartProps => ({
+  x: 'time',
+  series: series.filter(({ data }) => data.length).map((one) => ({ smooth: true, ...one })),
+})
+
+/** Each queue has a value at every time; where it is not told, none of its jobs waited. */
+function pendingSeries({ pending_queues }: MachineSourceHistory): ChartSeries[] {
+  const points = pending_queues ?? []
+  const names = new Set(points.flatMap(({ queues }) => Object.keys(queues ?? {})))
+  return [...names].map((name) => ({ name, data: pointsOf(points, ({ queues }) => queues?.[name] ?? 0) }))
+}
+
+export const chartsOf = (history: MachineSourceHistory): { title: string; chart: ChartProps }[] => [
+  {
+    title: 'CPU',
+    chart: {
+      ...overTime([{ name: 'CPU %', data: pointsOf(history.machine ?? [], ({ data }) => data?.cpu?.usage) }]),
+      ...{ kind: 'area', axes: [PERCENT] },
+    },
+  },
+  {
+    title: 'RAM',
+    chart: {
+      ...overTime([{ name: 'RAM %', data: pointsOf(history.ram ?? [], ({ usage_percent }) => usage_percent) }]),
+      ...{ kind: 'area', axes: [{ ...PERCENT, format: (value) => `${value}%` }] },
+    },
+  },
+  {
+    title: 'Queue Pending',
+    chart: { ...overTime(pendingSeries(history)), kind: 'line', axes: [{ min: 0, whole: true }] },
+  },
+]

@@ -1,0 +1,138 @@
+import { computed } from 'vue'
+import { answerFields, remoteCall } from '@/app/remoteCall'
+import { failureBody, failureStatus, logFailure } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+import { sessionGuard } from '@/shared/sessionGuard'
+import { useAction } from '@/shared/useAction'
+import type { ActionAnswer } from '@/types/api'
+import type { QueueSource } from '@/types/machineDashboard'
+import type { QueueRow } from '@/types/queueWorkload'
+import { executeCommand } from '../../operations/widgets/commands'
+import { queueName } from './figures'
+
+/** Something that the server does by itself: one of its commands, or a script that goes on in the background. */
+export interface ServerTask {
+  kind: 'command' | 'script'
+  name: string
+  label: string
+}
+
+const PATIENCE = { timeout: 120_000 }
+
+/** An answer that says no is an outcome too; only a failed request is thrown. */
+async function outcomeOf(request: Promise<unknown>): Promise<ActionAnswer> {
+  try {
+    return answerFields<ActionAnswer>(await request)
+  } catch (error) {
+    if (failureStatus(error) !== 200) throw error
+    return { success: false, message: failureBody(error)?.message }
+  }
+}
+
+/** Also told when the screen has gone meanwhile: some of it takes minutes. */
+async function carryOut(request: Promise<unknown>, texts: { done: string; refused: string }, tellsReason = true) {
+  const sameSession = sessionGuard()
+  const { success, message } = await outcomeOf(request)
+  const isDone = success === true
+  const reason = tellsReason ? message : undefined
+  if (sameSession()) notify(isDone ? 'positive' : 'warning', reason || (isDone ? texts.done : texts.refused))
+  return { isDone }
+}
+
+const TASKS = {
+  command: {
+    start: (name: string) => executeCommand(name),
+    warning: '',
+    ...{ done: 'executed successfully', refused: 'executed with errors', failed: 'Failed to execute' },
+  },
+  script: {
+    start: (name: string) => remoteCall('command', 'runScript', { data: { script: name } }, PATIENCE),
+    warning: ' This will restart services and may take a few minutes.',
+    ...{ done: 'started in background', refused: 'failed to start', failed: 'Failed to run' },
+  },
+}
+
+const flushQueue = (source: QueueSource, queue: string) =>
+  remoteCall('admin', 'adminMachineDashboardFlushQueue', { data: { source, queue_name: queue } }, PATIENCE)
+
+/** What staff do to the server and its queues. Most of it runs alone. */
+export function useMachineActions(load: () => Promise<boolean>) {
+  const follow = { then: ({ isDone }: { isDone: boolean }) => void (isDone && load()), recheck: load }
+
+  const run = useAction(
+    ({ kind, name, label }: ServerTask) => {
+      const { start, done, refused } = TASKS[kind]
+      return carryOut(start(name), { done: `${label} ${done}`, refused: `${label} ${refused}` }, false)
+    },
+    {
+      ask: ({ kind, label }) => ({
+        title: 'Confirm Action',
+        message: `Run "${label}"?${TASKS[kind].warning}`,
+        ok: 'Run',
+      }),
+      failed: (error, { kind, label }) => failureBody(error)?.message || `${TASKS[kind].failed} ${label}`,
+      recheck: load,
+    },
+  )
+
+  const flush = useAction(
+    ({ source, queue }: { id: string; source: QueueSource; queue: string }) =>
+      carryOut(flushQueue(source, queue), {
+        done: `Queue flushed on ${source}`,
+        refused: `Failed to flush queue on ${source}`,
+      }),
+    {
+      failed: (error, { source }) => failureBody(error)?.message || `Failed to flush queue on ${source}`,
+      ...follow,
+    },
+  )
+
+  const flushAll = useAction(
+    async (source: QueueSource, rows: readonly QueueRow[]) => {
+      const sameSession = sessionGuard()
+      const failed: string[] = []
+      const names = rows.map(queueName).filter(Boolean)
+      for (const name of names) {
+        if (!sameSession()) return
+        const { success } = await outcomeOf(flushQueue(source, name)).catch((error: unknown) => {
+          logFailure(error)
+          return { success: false }
+        })
+        if (success !== true) failed.push(name)
+      }
+      const flushed = names.length - failed.length
+      if (!sameSession()) return
+      if (!failed.length) notify('positive', `All ${flushed} queue(s) flushed on ${source}`)
+      else notify('warning', `Flushed ${flushed} queue(s), ${failed.length} failed on ${source}: ${failed.join(', ')}`)
+    },
+    {
+      ask: (source, rows) => ({
+        title: `Flush All Queues — ${source.toUpperCase()}`,
+        message: `Flush all ${rows.length} queue(s) on ${source.toUpperCase()}? This cannot be undone.`,
+        ok: 'Flush All',
+        danger: true,
+      }),
+      then: () => void load(),
+    },
+  )
+
+  const reload = useAction(
+    (source: QueueSource) =>
+      carryOut(remoteCall('admin', 'adminMachineDashboardReloadSupervisor', { data: { source } }, PATIENCE), {
+        done: `Supervisor reloaded on ${source}`,
+        refused: `Failed to reload supervisor on ${source}`,
+      }),
+    {
+      ask: (source) => ({
+        title: 'Confirm Reload',
+        message: `Reload supervisor configuration on ${source.toUpperCase()}?`,
+        ok: 'Reload',
+      }),
+      failed: (error, source) => failureBody(error)?.message || `Failed to reload supervisor on ${source}`,
+      ...follow,
+    },
+  )
+
+  const executing = computed(() => [run, flush, flushAll, reload].some(({ busy }) => busy.value))
+  return { run, flush, flushAll, reload, executing }
+}

@@ -1,0 +1,39 @@
+import { computed, ref } from 'vue'
+import { answerFields, remoteCall } from '@/app/remoteCall'
+import { useLoad } from '@/shared/useLoad'
+import type { MachineDashboardHistory, MachineDashboardSnapshot } from '@/types/machineDashboard'
+import { readSources } from './figures'
+
+interface Loaded {
+  snapshot: MachineDashboardSnapshot
+  history: NonNullable<MachineDashboardHistory['history']>
+  /** How far back the history goes. */
+  hours: number
+}
+
+/** How both parts of the service do now, and how they did over the chosen hours. */
+export function useMachineDashboard() {
+  const hours = ref(24)
+
+  const { data, loading, failed, load } = useLoad<Loaded | null>(
+    async (): Promise<Loaded> => {
+      const wanted = hours.value
+      const [now, before] = await Promise.all([
+        remoteCall('admin', 'adminMachineDashboard'),
+        remoteCall('admin', 'adminMachineDashboardHistory', { data: { hours: wanted } }),
+      ])
+      const { history } = answerFields<MachineDashboardHistory>(before)
+      const told = history ? { history, hours: wanted } : { history: {}, hours: wanted, ...data.value }
+      return { ...told, snapshot: answerFields<MachineDashboardSnapshot>(now) }
+    },
+    { initial: null, report: 'notice', failureText: 'Failed to load machine dashboard' },
+  )
+
+  function chooseHours(wanted: number): void {
+    hours.value = wanted
+    void load()
+  }
+
+  const sources = computed(() => readSources(data.value?.snapshot ?? {}, data.value?.history ?? {}))
+  return { data, sources, hours, chooseHours, loading, failed, load }
+}

@@ -1,0 +1,61 @@
+import { computed } from 'vue'
+import { answerFields, remoteCall } from '@/app/remoteCall'
+import { apiErrorMessage, failureBody } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+import { useAction } from '@/shared/useAction'
+import { useLoad } from '@/shared/useLoad'
+import { usePolling } from '@/shared/usePolling'
+import type { Machine, SelfUpdateAnswer } from '@/types/machine'
+
+const NOTHING_KNOWN: SelfUpdateAnswer | null = null
+
+/** Has an enterprise machine take over the latest code, and follows that until it has ended. */
+export function useSelfUpdate({ key }: Machine) {
+  const { data, failed, load } = useLoad<SelfUpdateAnswer | null>(
+    async () =>
+      answerFields<SelfUpdateAnswer>(await remoteCall('admin', 'enterpriseSelfUpdateStatus', { machine: key })),
+    { initial: NOTHING_KNOWN, immediate: false, failureText: () => 'Failed to read self-update status' },
+  )
+  const status = computed<SelfUpdateAnswer | null>(() => (failed.value ? { error: failed.value } : data.value))
+
+  const polling = usePolling(() => (status.value?.running ? load({ silent: true }) : polling.stop()), {
+    every: 5_000,
+    immediate: false,
+  })
+
+  function follow(): void {
+    void load({ silent: true })
+    polling.start()
+  }
+
+  const trigger = useAction(
+    async ({ key: machine }: Machine) =>
+      answerFields<SelfUpdateAnswer>(
+        await remoteCall('admin', 'triggerEnterpriseSelfUpdate', { machine }, { timeout: 120_000 }),
+      ),
+    {
+      ask: ({ name }) => ({
+        title: 'Self Update',
+        message: `Pull the latest code and re-run the deploy script on ${name}? The app may restart briefly.`,
+        ok: 'Self Update',
+      }),
+      done: ({ running }, { name }) => (running ? `Self-update started on ${name}` : ''),
+      timeout: 3000,
+      failed: (error) =>
+        failureBody(error)?.errors?.machine?.[0] ?? apiErrorMessage(error, 'Failed to trigger self-update'),
+      then(answer) {
+        failed.value = null
+        data.value = answer
+        if (answer.running) follow()
+        else notify('negative', answer.error || 'Self-update did not start')
+      },
+      async recheck() {
+        const isKnown = await load()
+        if (data.value?.running) polling.start()
+        return isKnown
+      },
+    },
+  )
+
+  return { status, trigger, isUpdating: computed(() => Boolean(status.value?.running) || trigger.busy.value) }
+}
