@@ -32,6 +32,7 @@ const finders: Record<string, Find> = {
   users: ({ people }) => people.find((person) => !isStaff(person))?.id,
   'investment-plans': ({ investments }) => investments.plans.find(({ status }) => status === 'open')?.id,
   market: () => 'nifty_50',
+  campaigns: ({ campaigns }) => campaigns[0]?.id,
   blog: ({ blogPosts }) => blogPosts[0]?.id,
 }
 

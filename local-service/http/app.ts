@@ -15,6 +15,7 @@ import { brokerPage } from '../resources/broker'
 import { brokerAnalyticsRoutes } from '../resources/brokerAnalytics'
 import { checkoutPage } from '../resources/checkoutPage'
 import { cardProviderPages } from '../resources/cardProvider'
+import { campaignRoutes } from '../resources/campaigns'
 import { contentRoutes } from '../resources/content'
 import { deviceRoutes } from '../resources/devices'
 import { documentRoutes } from '../resources/documents'
@@ -104,6 +105,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/upi', upiReturnRoutes)
   app.route('/api/v1/admin', documentRoutes)
   app.route('/api/v1/admin/schedule-manager', scheduleRoutes)
+  app.route('/api/v1/admin/campaigns', campaignRoutes)
   app.route('/api/v1/admin', analysisRoutes)
   app.route('/api/v1', contentRoutes)
   app.route('/api/v1/admin', adminInvestmentRoutes)

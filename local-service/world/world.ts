@@ -17,6 +17,7 @@ import type { BrokerAccount } from './brokerAccounts'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
 import { usualPosts } from './blogPosts'
+import { usualCampaigns, type CampaignRecord } from './campaigns'
 import { usualDocuments } from './documents'
 import { usualEnvironment } from './environment'
 import { usualFlags } from './featureFlags'
@@ -112,6 +113,7 @@ export class World {
   readonly documents: ReturnType<typeof usualDocuments>
   readonly featureRequests: FeatureRequest[]
   readonly blogPosts: BlogPost[]
+  readonly campaigns: CampaignRecord[]
   readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])
   private readonly listeners = new Set<(event: WorldEvent) => void>()
   private due: { at: number; happen: () => void }[] = []
@@ -127,6 +129,7 @@ export class World {
     this.documents = usualDocuments(now())
     this.featureRequests = usualRequests(now())
     this.blogPosts = usualPosts(now())
+    this.campaigns = usualCampaigns(now())
     this.prices = createPrices(seed)
     this.reached = this.time()
   }

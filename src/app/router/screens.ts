@@ -350,6 +350,28 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/operations/queues/QueueManagerPage.vue'),
   },
   {
+    path: '/admin/campaigns',
+    title: 'Admin • Campaigns',
+    load: () => import('@/admin/campaigns/CampaignsListPage.vue'),
+  },
+  {
+    path: '/admin/campaigns/create',
+    title: 'Admin • Create Campaign',
+    load: () => import('@/admin/campaigns/CampaignFormPage.vue'),
+  },
+  {
+    path: '/admin/campaigns/:id',
+    title: numbered('Admin • Campaign #'),
+    props: true,
+    load: () => import('@/admin/campaigns/CampaignFormPage.vue'),
+  },
+  {
+    path: '/admin/campaigns/:id/logs',
+    title: numbered('Admin • Campaign #', ' Logs'),
+    props: true,
+    load: () => import('@/admin/campaigns/CampaignLogsPage.vue'),
+  },
+  {
     path: '/admin/feature-requests',
     title: 'Admin • Feature Requests',
     load: () => import('@/admin/featureRequests/FeatureRequestsPage.vue'),

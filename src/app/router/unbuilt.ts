@@ -1,5 +1,4 @@
 import type { RouteLocationNormalized } from 'vue-router'
-import { numbered } from './titles'
 
 export interface UnbuiltScreen {
   path: string
@@ -33,8 +32,4 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/file-manager', title: 'Admin • File Manager' },
   { path: '/admin/emails', title: 'Admin • Email Center' },
   { path: '/admin/email-click-stats', title: 'Admin • Email Click Stats' },
-  { path: '/admin/campaigns', title: 'Admin • Campaigns' },
-  { path: '/admin/campaigns/create', title: 'Admin • Create Campaign' },
-  { path: '/admin/campaigns/:id', title: numbered('Admin • Campaign #'), props: true },
-  { path: '/admin/campaigns/:id/logs', title: numbered('Admin • Campaign #', ' Logs'), props: true },
 ]

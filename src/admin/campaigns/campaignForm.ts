@@ -1,0 +1,114 @@
+import { isUnset, type Field } from '@/shared/fields'
+import { toNumber } from '@/shared/formatters'
+import type { Campaign, CampaignForm } from '@/types/campaign'
+import { AUDIENCE_CHOICES, CHANNELS, CONTENT_TYPES, SCHEDULE_CHOICES, UNITS } from './texts'
+
+export const emptyCampaign = (): CampaignForm => ({
+  name: '',
+  subject: '',
+  content_type: 'blade_view',
+  blade_view: null,
+  content: '',
+  channel: 'email',
+  target_type: 'all_valid_users',
+  user_ids: [],
+  schedule_type: 'once',
+  scheduled_at: null,
+  schedule_cron: null,
+  interval_value: null,
+  interval_unit: 'days',
+  status: 'scheduled',
+})
+
+export function formOf(campaign: Campaign): CampaignForm {
+  const known = Object.entries(campaign).filter(([name, value]) => name in emptyCampaign() && value !== null)
+  return {
+    ...emptyCampaign(),
+    ...Object.fromEntries(known),
+    user_ids: (campaign.users ?? []).map(({ id }) => id),
+  }
+}
+
+/** What a change takes along: another audience has no chosen users, another schedule no times of the one before. */
+export function changed(form: CampaignForm, change: Partial<CampaignForm>): CampaignForm {
+  const next = { ...form, ...change }
+  if (next.target_type !== form.target_type && next.target_type !== 'specific_users') next.user_ids = []
+  if (next.schedule_type === form.schedule_type) return next
+  const { schedule_type: type } = next
+  return {
+    ...next,
+    scheduled_at: type === 'once' ? next.scheduled_at : null,
+    schedule_cron: type === 'custom' ? next.schedule_cron : null,
+    interval_value: type === 'interval' ? next.interval_value : null,
+    interval_unit: type === 'interval' ? next.interval_unit : 'days',
+  }
+}
+
+const required = (text: string) => [
+  (value: unknown) => !isUnset(typeof value === 'string' ? value.trim() : value) || text,
+]
+
+export const detailFields = ({ channel }: CampaignForm): Field[] => [
+  { name: 'name', label: 'Campaign Name', max: 255, rules: required('Name is required') },
+  {
+    name: 'subject',
+    label: 'Email Subject Line',
+    max: 255,
+    hint: 'Used as email subject and telegram bold header',
+    disable: channel === 'telegram',
+  },
+]
+
+export const contentType: Field = {
+  name: 'content_type',
+  label: 'Content Type',
+  options: CONTENT_TYPES,
+  rules: required('Content type is required'),
+}
+export const usesTemplate = ({ content_type }: CampaignForm) => content_type === 'blade_view'
+export const bodyField = ({ content_type }: CampaignForm): Field => ({
+  name: 'content',
+  label: 'Content',
+  kind: 'textarea',
+  hint:
+    content_type === 'mailable'
+      ? 'JSON: mailable class name plus its data object'
+      : 'Optional. Used as body text when no template is selected.',
+})
+
+export const deliveryFields: Field[] = [
+  { name: 'channel', label: 'Channel', options: CHANNELS, rules: required('Channel is required') },
+  {
+    name: 'target_type',
+    label: 'Target Audience',
+    options: AUDIENCE_CHOICES,
+    rules: required('Target is required'),
+  },
+]
+
+const isInterval = ({ schedule_type }: Record<string, unknown>) => schedule_type === 'interval'
+
+export const scheduleFields: Field[] = [
+  {
+    name: 'schedule_type',
+    label: 'Schedule Type',
+    options: SCHEDULE_CHOICES,
+    rules: required('Schedule type is required'),
+  },
+  {
+    name: 'schedule_cron',
+    label: 'Cron Expression',
+    placeholder: '* * * * *',
+    rules: required('Cron expression is required'),
+    when: ({ schedule_type }) => schedule_type === 'custom',
+  },
+  {
+    name: 'interval_value',
+    label: 'Every',
+    kind: 'number',
+    min: 1,
+    rules: [(value: unknown) => toNumber(value) > 0 || 'Value is required'],
+    when: isInterval,
+  },
+  { name: 'interval_unit', label: 'Unit', options: UNITS, rules: required('Unit is required'), when: isInterval },
+]
