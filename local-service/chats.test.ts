@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import type { SupportConversation, SupportMessage } from '@/types/support'
+import type { AdminSupportConversation, SupportConversation, SupportMessage, SupportStats } from '@/types/support'
 import { connect, startService, type RunningService } from './runningService'
 import { addMessage, SUPPORT_TEAM } from './world/support'
 
@@ -50,6 +50,41 @@ it('has the support team write and answer, unless a colleague was faster', async
   if (held) addMessage(running.service.world, held, SUPPORT_TEAM, { message: 'No.' })
   running.pass(10)
   expect(held?.messages.map(({ message }) => message?.slice(0, 4))).toEqual(['What', 'Bots', 'And ', 'No.'])
+})
+
+it('shows the staff every conversation, tells them who has written, and has the user go on after a reply', async () => {
+  interface Told<Data> {
+    data: Data
+  }
+  const staff = running.tokenOf('Administrator')
+  const { data: talk } = await post<SupportConversation>('', { subject: 'Hours', message: 'Hello?' })
+  const ask = <Data>(verb: string, path: string, body?: object, as = staff) =>
+    running.send<Told<Data>>(verb, `/api/v1/admin/support${path}`, as, body)
+  expect((await ask('GET', '/conversations', undefined, token)).status).toBe(403)
+
+  const { body: list } = await ask<AdminSupportConversation[]>('GET', '/conversations')
+  expect(list.data[0]).toMatchObject({ id: talk.id, status: 'waiting_on_admin', user: { name: 'Nikhil Rao' } })
+  const { body: summary } = await ask<{ stats: SupportStats }>('GET', '/dashboard')
+  const { total, ...others } = summary.data.stats
+  expect([total, Object.values(others).reduce((sum, count) => sum + count)]).toEqual([
+    list.data.length,
+    list.data.length,
+  ])
+
+  const form = new FormData()
+  form.append('action_buttons', '[[{"text":"Yes","callback":"yes"}]]')
+  const address = `http://${running.host}/api/v1/admin/support/conversations/${talk.id}/messages`
+  running.pass(600)
+  await fetch(address, { method: 'POST', headers: { authorization: `Bearer ${staff}` }, body: form })
+  running.pass(6)
+  const { body: opened } = await ask<AdminSupportConversation>('GET', `/conversations/${talk.id}`)
+  expect(opened.data.messages?.map(({ sender, action_buttons }) => [sender?.name, action_buttons?.length])).toEqual([
+    [undefined, undefined],
+    ['Support team', undefined],
+    ['Support team', 1],
+    [undefined, undefined],
+  ])
+  expect(opened.data.stats?.todo).toEqual({ percent: 0, completed: 0, total: 4 })
 })
 
 it('serves what was attached, and takes no file that could pass for a page', async () => {

@@ -10,8 +10,8 @@ interface ChannelOptions {
   joined?: (name: string) => void
 }
 
-/** Each private channel costs a request as it opens. Of many, only so many are on their way at a time. */
-const AT_ONCE = 6
+/** Each private channel costs a request as it opens. Of many, only so many are on their way: others have to get by. */
+const AT_ONCE = 4
 
 /**
  * Follows a channel, or several, for as long as the screen lives and `names` gives any. Of a changed list only the new

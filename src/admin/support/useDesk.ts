@@ -86,9 +86,9 @@ export function useDesk() {
     () => selectedId.value !== null && now.value.getTime() - (typing.get(selectedId.value) ?? 0) < TYPING_PERIOD,
   )
 
-  async function load(): Promise<void> {
+  function load(): Promise<boolean> {
     typing.clear()
-    await list.load()
+    return list.load()
   }
 
   function take(arrival: Arrival): void {

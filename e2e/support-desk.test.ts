@@ -1,0 +1,47 @@
+import { expect, personOf, test } from './fixtures'
+
+test('staff see who waits, answer with a button and a file while the user types, and act as the user and come back', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const trader = personOf(service, 'Trader')
+  const talk = service.world.conversations.find(({ userId, status }) => userId === trader.id && status !== 'closed')
+  await openAs('Administrator', `/admin/support/${talk?.id}`)
+  const card = page.getByRole('listitem').filter({ hasText: talk?.subject })
+  await expect(card).toContainText(/Waiting.*12m/)
+
+  const messages = page.getByRole('log', { name: 'Messages' })
+  const field = page.getByRole('textbox', { name: `Reply to ${trader.name}` })
+  await expect(field).toBeFocused()
+  await page.getByRole('button', { name: 'Add reply buttons' }).click()
+  await page.getByRole('button', { name: 'Add row' }).click()
+  await page.getByPlaceholder('Button text').fill('Show me')
+  await page.getByPlaceholder('callback_key').fill('show')
+  await page
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'steps.txt', mimeType: 'text/plain', buffer: Buffer.from('1') })
+  await field.fill('It keeps its **open trades**.')
+  await field.press('Enter')
+  const reply = messages.getByRole('article').last()
+  await expect(reply).toContainText('You')
+  await expect(reply.getByRole('link', { name: 'steps.txt' })).toBeVisible()
+  await expect(reply.getByText('Show me')).toBeVisible()
+  await expect(card).toContainText(/Replied.*now/)
+
+  await field.fill('One more thing')
+  await expect(messages.getByText('Typing…')).toBeVisible()
+  await expect(reply).toContainText('User')
+  await expect(messages.getByText('Typing…')).toHaveCount(0)
+  await expect(card).toContainText('Waiting')
+  await expect(field).toHaveValue('One more thing')
+
+  await page.getByRole('button', { name: `Login as ${trader.name}` }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(page).toHaveURL('/dashboard')
+  await expect(page.getByText(`Logged in as ${trader.name}`)).toBeVisible()
+
+  await page.getByRole('button', { name: 'Exit Impersonation' }).click()
+  await page.getByRole('button', { name: 'Return to Admin' }).click()
+  await expect(page.getByText('Returned to admin account')).toBeVisible()
+})

@@ -1,0 +1,94 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { notify } from '@/shared/notify'
+import { deferred } from '@/testing/deferred'
+import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
+import FieldSet from '@/ui/FieldSet.vue'
+import FormDialog from '@/ui/FormDialog.vue'
+import RemoteSelect from '@/ui/RemoteSelect.vue'
+import SupportEditUserDialog from './SupportEditUserDialog.vue'
+import SupportNewChatDialog from './SupportNewChatDialog.vue'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+const global = {
+  stubs: {
+    FormDialog: { props: ['canSave'], emits: ['submit'], template: '<div><slot /></div>' },
+    FieldSet: true,
+    RemoteSelect: true,
+    QInput: true,
+  },
+}
+
+beforeEach(() => {
+  vi.mocked(notify).mockClear()
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+
+it('searches for what was typed last, from two characters on', async () => {
+  const answers = new Map([['ab', deferred<unknown>()]])
+  const sent = fakeService(({ params }) => {
+    const { q } = params as { q: string }
+    return answers.get(q)?.promise ?? { data: [{ id: 7, name: 'Abcde', email: 'a@orvixbot.example' }] }
+  })
+  const dialog = mount(SupportNewChatDialog, { props: { modelValue: true, recheck: vi.fn() }, global })
+  const search = dialog.getComponent(RemoteSelect).props('search')
+  expect(await search('a')).toEqual([])
+  expect(sent).toHaveLength(0)
+  const abort = vi.spyOn(AbortController.prototype, 'abort')
+  const first = search('ab')
+  await flushPromises()
+  const found = await search('abc')
+  expect(abort).toHaveBeenCalledOnce()
+  expect(found).toMatchObject([{ value: 7, label: 'Abcde (a@orvixbot.example)' }])
+  answers.get('ab')?.resolve({ data: [] })
+  await first
+  expect(sent.map(({ params }) => params)).toEqual([
+    { q: 'ab', limit: 10 },
+    { q: 'abc', limit: 10 },
+  ])
+})
+
+it('starts a chat without what was left blank, and stays open when that is refused', async () => {
+  const replies: unknown[] = [new Refusal(422, { message: 'The user is locked' }), { data: { id: 5 } }]
+  const sent: SentRequest[] = fakeService(() => replies.shift())
+  const user = { id: 7, name: 'Meera', email: 'm@orvixbot.example' }
+  const dialog = mount(SupportNewChatDialog, { props: { modelValue: true, user, recheck: vi.fn() }, global })
+  const [subject, message] = dialog.findAllComponents({ name: 'QInput' })
+  subject?.vm.$emit('update:modelValue', '  ')
+  message?.vm.$emit('update:modelValue', ' Hello ')
+  const form = dialog.getComponent(FormDialog)
+  form.vm.$emit('submit')
+  await flushPromises()
+  expect(notify).toHaveBeenCalledExactlyOnceWith('negative', 'The user is locked')
+  expect(dialog.emitted('update:modelValue')).toBeUndefined()
+  form.vm.$emit('submit')
+  await flushPromises()
+  expect(sent.map(({ body }) => body)).toEqual(Array(2).fill({ user_id: 7, message: 'Hello' }))
+  expect(dialog.emitted('started')).toEqual([[{ id: 5 }]])
+})
+
+it('saves the names of its own user, and a role or a password only as they were meant', async () => {
+  const sent = fakeService(() => ({ success: true }))
+  const user = { id: 9, name: 'Old', email: 'o@orvixbot.example', role: '2' }
+  const dialog = mount(SupportEditUserDialog, { props: { modelValue: true, user }, global })
+  const fields = dialog.getComponent(FieldSet)
+  expect(
+    fields
+      .props('fields')
+      .find(({ name }) => name === 'role')
+      ?.options?.at(-1),
+  ).toEqual({ label: '2', value: 2 })
+  const save = async (changes: object) => {
+    fields.vm.$emit('update:modelValue', changes)
+    dialog.getComponent(FormDialog).vm.$emit('submit')
+    await flushPromises()
+  }
+  await save({ name: 'New' })
+  await save({ password: 'secret-enough' })
+  const data = { userId: 9, name: 'New', email: 'o@orvixbot.example', role: 2 }
+  expect(sent.map(({ body }) => body)).toEqual([
+    { method: 'updateUser', data },
+    { method: 'updateUser', data: { ...data, password: 'secret-enough' } },
+  ])
+  expect(dialog.emitted('saved')?.[0]).toEqual([9, { name: 'New', email: 'o@orvixbot.example' }])
+})
