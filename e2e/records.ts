@@ -33,6 +33,7 @@ const finders: Record<string, Find> = {
   'investment-plans': ({ investments }) => investments.plans.find(({ status }) => status === 'open')?.id,
   market: () => 'nifty_50',
   campaigns: ({ campaigns }) => campaigns[0]?.id,
+  'trader-managers': ({ traderManagers }) => traderManagers[0]?.id,
   blog: ({ blogPosts }) => blogPosts[0]?.id,
 }
 

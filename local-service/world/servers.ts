@@ -103,8 +103,8 @@ export function healthOf(world: World, server: Server, work = 0): ServerHealth |
 /** Billed by the day, with some traffic beyond what is included. */
 export function costOf(world: World, { id, rented, madeAt }: Server): ProviderCost | null {
   const monthly = SIZES[rented?.size ?? '']?.dollars
-  if (!monthly || madeAt > world.now()) return null
   const today = dayNumber(world.now())
+  if (!monthly || madeAt > startOfDay(today)) return null
   const [, month = 1, day = 1] = dayText(today).split('-').map(Number)
   const expected = (monthly / 30) * day
   const actual = expected * (1 + Math.max(0, between(chance(world.seed, id, month), -0.3, 0.3)))

@@ -580,6 +580,22 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/investments/accounts/AccountsPage.vue'),
   },
   {
+    path: '/admin/order-managers',
+    title: 'Admin • Order Managers',
+    load: () => import('@/admin/servers/orders/OrderManagersPage.vue'),
+  },
+  {
+    path: '/admin/trader-managers',
+    title: 'Admin • Trader Managers',
+    load: () => import('@/admin/servers/traders/TraderManagersPage.vue'),
+  },
+  {
+    path: '/admin/trader-managers/:id/allocations',
+    title: 'Admin • Trader Manager Allocations',
+    props: true,
+    load: () => import('@/admin/servers/allocations/TraderManagerAllocationsPage.vue'),
+  },
+  {
     path: '/admin/notifications',
     title: 'Admin • Notifications',
     load: () => import('@/admin/notifications/NotificationsAdminPage.vue'),

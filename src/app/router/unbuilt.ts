@@ -16,9 +16,6 @@ export interface UnbuiltScreen {
 export const unbuiltMainScreens: UnbuiltScreen[] = []
 
 export const unbuiltStaffScreens: UnbuiltScreen[] = [
-  { path: '/admin/order-managers', title: 'Admin • Order Managers' },
-  { path: '/admin/trader-managers', title: 'Admin • Trader Managers' },
-  { path: '/admin/trader-managers/:id/allocations', title: 'Admin • Trader Manager Allocations' },
   { path: '/admin/upstox-playground', title: 'Admin • Upstox API Playground' },
   { path: '/admin/order-manager-playground', title: 'Admin • Order Manager Playground' },
   { path: '/admin/trade-manager-playground', title: 'Admin • Trade Manager Playground' },

@@ -36,6 +36,19 @@ it.each<[string, Partial<CloudProvider>, object]>([
   expect(fetchProviders).toHaveBeenCalledOnce()
 })
 
+it('keeps what another provider offers too, where the screen wants that', async () => {
+  const other = { ...vultr, id: 'other', regions: { del: 'Delhi' }, defaults: { plan: 'large' } }
+  const fetchProviders = vi.fn().mockRejectedValueOnce(new Error()).mockResolvedValue([vultr, other])
+  const unlisted = { region: 'del', size: '' }
+  vi.spyOn(console, 'error').mockReturnValue()
+  const server = useServerChoice(fetchProviders, { lastRegion: 'del', unlisted, keepsOffered: true })
+  await server.loadCloudProviders()
+  expect(server.choice.value).toEqual({ provider: 'vultr', ...unlisted })
+  await server.loadCloudProviders()
+  server.choice.value = { ...server.choice.value, provider: 'other' }
+  expect(server.choice.value).toEqual({ provider: 'other', region: 'del', size: 'small' })
+})
+
 const ordered: PendingDeployment = {
   cloudInstanceId: 7,
   name: 'om',

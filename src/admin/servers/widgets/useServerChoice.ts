@@ -9,15 +9,24 @@ export interface ServerChoice {
   size: string
 }
 
-const SMALLEST = 'vc2-1c-1gb'
+export const SMALLEST = 'vc2-1c-1gb'
 
 interface ServerChoiceOptions {
   /** Taken from a provider that names no regions. */
   lastRegion: string
+  /** What a dialog begins with while it isn't known what can be rented. */
+  unlisted?: Omit<ServerChoice, 'provider'>
+  /** Another provider that offers the chosen region or size too leaves it as it is. */
+  keepsOffered?: boolean
 }
 
+type Offers = Record<string, string> | null | undefined
+
 /** The servers that can be rented, and the one that is chosen. Another provider brings its own usual choice. */
-export function useServerChoice(fetchProviders: () => Promise<CloudProvider[]>, { lastRegion }: ServerChoiceOptions) {
+export function useServerChoice(
+  fetchProviders: () => Promise<CloudProvider[]>,
+  { lastRegion, unlisted, keepsOffered = false }: ServerChoiceOptions,
+) {
   const {
     data: providers,
     loading,
@@ -31,11 +40,13 @@ export function useServerChoice(fetchProviders: () => Promise<CloudProvider[]>, 
 
   const chosen = ref<ServerChoice>({ provider: 'vultr', region: 'bom', size: SMALLEST })
 
-  function applyProviderDefaults({ id, regions, sizes, defaults }: CloudProvider): void {
+  function applyProviderDefaults({ id, regions, sizes, defaults }: CloudProvider, held?: ServerChoice): void {
+    const usual = (offers: Offers, kept?: string, preferred?: string) =>
+      kept && Object.hasOwn(offers ?? {}, kept) ? kept : (preferred ?? Object.keys(offers ?? {})[0])
     chosen.value = {
       provider: id,
-      region: defaults?.region ?? Object.keys(regions ?? {})[0] ?? lastRegion,
-      size: defaults?.plan ?? Object.keys(sizes ?? {})[0] ?? SMALLEST,
+      region: usual(regions, held?.region, defaults?.region) ?? (held ? '' : lastRegion),
+      size: usual(sizes, held?.size, defaults?.plan) ?? (held ? '' : SMALLEST),
     }
   }
 
@@ -43,13 +54,15 @@ export function useServerChoice(fetchProviders: () => Promise<CloudProvider[]>, 
     get: () => chosen.value,
     set(next) {
       const provider = providers.value.find(({ id }) => id === next.provider)
-      if (provider && next.provider !== chosen.value.provider) applyProviderDefaults(provider)
+      const isOther = next.provider !== chosen.value.provider
+      if (provider && isOther) applyProviderDefaults(provider, keepsOffered ? chosen.value : undefined)
       else chosen.value = next
     },
   })
 
   /** For each opening of a dialog. What has been loaded once is asked for no more. */
   async function loadCloudProviders(): Promise<void> {
+    if (!providers.value.length && unlisted) chosen.value = { provider: 'vultr', ...unlisted }
     if (loading.value || (!providers.value.length && !(await load()))) return
     const [first] = providers.value
     if (first) applyProviderDefaults(first)

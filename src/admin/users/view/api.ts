@@ -1,6 +1,4 @@
-import { apiService } from '@/app/apiService'
 import { answerData, remoteCall } from '@/app/remoteCall'
-import type { CloudProvider } from '@/types/cloudServer'
 import type { UserTroubleshootData, UserViewData } from '@/types/userView'
 
 /** Of one user, with nothing left out. */
@@ -23,10 +21,3 @@ export type UserView = Awaited<ReturnType<typeof fetchUserView>>
 
 export const fetchTroubleshooting = async (userId: number) =>
   answerData<UserTroubleshootData>(await remoteCall('admin', 'getUserTroubleshootData', { userId })) ?? {}
-
-export async function fetchProviders(): Promise<CloudProvider[]> {
-  return (await apiService.options('/v1/orderManager', 'cloudProviders')).data?.providers ?? []
-}
-
-export const fetchServer = async (id: number) =>
-  (await apiService.options('/v1/orderManager', 'cloudStatus', { cloud_instance_id: id })).data?.cloud_instance

@@ -1,0 +1,15 @@
+import { remoteCall } from '@/app/remoteCall'
+import type { SearchOption } from '../widgets/SearchSelect.vue'
+
+const LOOKED_THROUGH = 500
+const MOST = 20
+
+/** Bots whose id or name contains the text. */
+export async function findBots(text: string): Promise<SearchOption[]> {
+  if (!text) return []
+  const { data } = await remoteCall('admin', 'adminBotsList', { per_page: LOOKED_THROUGH })
+  return (data ?? [])
+    .filter(({ id, name }) => String(id).includes(text) || name?.toLowerCase().includes(text.toLowerCase()))
+    .slice(0, MOST)
+    .map(({ id, name }) => ({ value: id, label: `#${id} — ${name}` }))
+}

@@ -1,0 +1,13 @@
+import type { TraderManagerAllocation } from '@/types/traderManager'
+import { ALLOCATABLES } from '../widgets/allocatables'
+
+/** By kind, in the order in which the kinds first appear. One that is unknown here goes by its own name. */
+export function groupsOf(allocations: readonly TraderManagerAllocation[]) {
+  const known: Partial<Record<string, { label: string; icon: string }>> = ALLOCATABLES
+  const types = [...new Set(allocations.map(({ allocatable_type }) => allocatable_type))]
+  return types.map((type) => ({
+    type,
+    ...((Object.hasOwn(known, type) && known[type]) || { label: type, icon: 'link' }),
+    members: allocations.filter(({ allocatable_type }) => allocatable_type === type),
+  }))
+}

@@ -1,0 +1,56 @@
+import { toDate } from '@/shared/times'
+
+type Time = string | null | undefined
+
+/** In what the cards of the two kinds of machines differ. Times are told as of `now`, in epoch ms. */
+export interface ServerKind {
+  isOnline: (seenAt: Time, now: number) => boolean
+  ageText: (time: Time, now: number) => string
+  /** What its program's concurrent tasks are called. */
+  tasks: string
+  /** Whether it tells how many bots it looks after. */
+  hasBots: boolean
+}
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const UNITS = [
+  ['d', 24 * HOUR],
+  ['h', HOUR],
+  ['m', MINUTE],
+  ['s', 1000],
+] as const
+
+/** A server's clock may run ahead: what is yet to come has just happened. */
+function millisecondsSince(time: Time, now: number): number | null {
+  const date = toDate(time || null)
+  return date && Math.max(0, now - date.getTime())
+}
+
+/** In its largest whole unit. */
+function shortText(passed: number): string {
+  const [unit, length] = UNITS.find(([, length]) => passed >= length) ?? ['s', 1000]
+  return `${Math.floor(passed / length)}${unit} ago`
+}
+
+export const ORDER_MANAGERS: ServerKind = {
+  isOnline: (seenAt, now) => (millisecondsSince(seenAt, now) ?? Infinity) <= MINUTE,
+  ageText(time, now) {
+    const passed = millisecondsSince(time, now)
+    return passed === null ? '—' : shortText(passed)
+  },
+  tasks: 'Goroutines',
+  hasBots: false,
+}
+
+export const TRADER_MANAGERS: ServerKind = {
+  isOnline: (seenAt, now) => (millisecondsSince(seenAt, now) ?? Infinity) < MINUTE,
+  ageText(time, now) {
+    const passed = millisecondsSince(time, now)
+    if (passed === null) return 'Never'
+    if (passed < MINUTE) return 'Online now'
+    return passed < HOUR ? shortText(passed) : (toDate(time)?.toLocaleString() ?? '')
+  },
+  tasks: 'Go',
+  hasBots: true,
+}

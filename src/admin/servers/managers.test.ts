@@ -1,0 +1,153 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { createPinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { Component } from 'vue'
+import { confirmAction } from '@/shared/confirmAction'
+import { notify } from '@/shared/notify'
+import { isRecord } from '@/shared/storedJson'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import type { RowAction } from '@/ui/RowActions.vue'
+import OrderManagersPage from './orders/OrderManagersPage.vue'
+import TraderManagersPage from './traders/TraderManagersPage.vue'
+
+vi.mock('@/shared/notify')
+vi.mock('@/shared/confirmAction')
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(notify).mockReset()
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(true)
+})
+afterEach(() => void vi.useRealTimers())
+
+const slot = { template: '<div><slot /></div>' }
+const stubs = {
+  ...{ QPage: slot, QBtn: { template: '<button />' }, PageHeader: slot, ServerList: slot },
+  ServerCard: { name: 'ServerCard', props: ['server', 'actions'], template: '<div><slot name="after" /></div>' },
+  DeployDialog: { name: 'DeployDialog', props: ['modelValue', 'failure'], emits: ['deploy'], template: '<i />' },
+  ...{ QIcon: true, FactList: true, IconButton: true },
+}
+
+const running = { id: 70, name: 'vps', status: 'running' }
+
+/** Each method gets its answer by name, `list` the same machine all the time unless told. */
+async function open(page: Component, given: Record<string, unknown> = {}) {
+  const answers: Record<string, unknown> = {
+    list: { data: [{ id: 7, name: 'one', cloud_instance: running }] },
+    ...given,
+  }
+  const sent = fakeService(({ body }) => answers[isRecord(body) ? String(body.method) : ''] ?? {})
+  const wrapper = mount(page, { global: { plugins: [createPinia()], stubs } })
+  await flushPromises()
+  const press = async (name: string) => {
+    const actions: RowAction[] = wrapper.getComponent({ name: 'ServerCard' }).props('actions')
+    const action = actions.find((one) => one.name.startsWith(name))
+    if (!action) throw new Error(`${name} is not among ${actions.map((one) => one.name).join(', ')}`)
+    action.run?.()
+    await flushPromises()
+  }
+  const asked = (method: string) =>
+    sent.map(({ body }) => body).filter((body) => isRecord(body) && body.method === method)
+  return { wrapper, answers, press, asked }
+}
+const told = () => vi.mocked(notify).mock.calls.map(([, text]) => text)
+
+it.each([
+  ['order managers', OrderManagersPage, { brokerId: 1, accountId: 0 }],
+  ['trader managers', TraderManagersPage, { priority: 0, chosen: { bot: [], user: [], plan: [], demate_account: [] } }],
+])('does not buy a second server for %s while nobody knows of the first', async (_, page, more) => {
+  const { wrapper, answers, asked } = await open(page, { cloudDeploy: new Refusal(504) })
+  await wrapper.get('button').trigger('click')
+  const dialog = wrapper.getComponent(stubs.DeployDialog)
+  const deploy = async () => {
+    dialog.vm.$emit('deploy', { name: 'new', provider: 'vultr', region: 'bom', size: 'small', ...more })
+    await flushPromises()
+  }
+  answers.list = new Refusal(500)
+  await deploy()
+  expect(dialog.props('failure')).toMatchObject({ text: expect.stringContaining('may have been done') })
+  await deploy()
+  expect(asked('cloudDeploy')).toHaveLength(1)
+  answers.list = { data: [] }
+  await deploy()
+  expect(asked('cloudDeploy')).toHaveLength(1)
+  await deploy()
+  expect(asked('cloudDeploy')).toHaveLength(2)
+  expect(asked('cloudDeploy')[0]).not.toHaveProperty('allocations')
+})
+
+it('watches a new order manager, loads the list and says where it runs', async () => {
+  const { wrapper, answers, asked } = await open(OrderManagersPage, {
+    cloudDeploy: { data: { success: true, instance: { id: 71, status: 'provisioning' } } },
+    cloudStatus: { data: { cloud_instance: { id: 71, status: 'provisioning' } } },
+  })
+  await wrapper.get('button').trigger('click')
+  const order = { name: 'new', provider: 'vultr', region: 'bom', size: 'small', brokerId: 1, accountId: null }
+  wrapper.getComponent(stubs.DeployDialog).vm.$emit('deploy', order)
+  await flushPromises()
+  const lists = asked('list').length
+  await vi.advanceTimersByTimeAsync(5_000)
+  answers.cloudStatus = {
+    data: { cloud_instance: { id: 71, name: 'new', status: 'running', ip_address: '203.0.113.9' } },
+  }
+  await vi.advanceTimersByTimeAsync(5_000)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(asked('cloudStatus')).toEqual(Array(2).fill({ method: 'cloudStatus', cloud_instance_id: 71 }))
+  expect(asked('list')).toHaveLength(lists + 1)
+  expect(told().at(-1)).toBe('Instance "new" is now running at 203.0.113.9')
+})
+
+it.each([
+  [{ data: { success: true, latency_ms: 12, status_code: 200 } }, 'Healthy — 12ms (200)'],
+  [{ data: { success: false, error: '' } }, 'Unreachable'],
+  [{ success: false, error: 'Connection refused' }, 'Connection refused'],
+  [new Refusal(500), 'Request failed'],
+])('shows what a health check has found: %j', async (healthCheck, text) => {
+  const { wrapper, press } = await open(OrderManagersPage, { healthCheck })
+  await press('Health Check')
+  expect(wrapper.getComponent({ name: 'ServerCard' }).text()).toBe(text)
+})
+
+it('terminates the server that the question named, and says when that failed', async () => {
+  const { press, asked, answers } = await open(OrderManagersPage, { cloudDestroy: new Refusal(500) })
+  vi.mocked(confirmAction).mockImplementationOnce(async ({ message }) => {
+    answers.list = { data: [{ id: 8, name: 'two', cloud_instance: running }] }
+    return message.includes('"vps"')
+  })
+  await press('Terminate')
+  expect(asked('cloudDestroy')).toEqual([{ method: 'cloudDestroy', order_manager_id: 7 }])
+  expect(told()).toEqual(['Terminating cloud instance...', 'Failed to terminate cloud instance'])
+})
+
+it('offers for a trader manager what its server can do, and reloads once that shows', async () => {
+  const { wrapper, press, asked, answers } = await open(TraderManagersPage, { cloudRestart: new Refusal(500) })
+  await press('Reboot')
+  expect(told()).toEqual(['Reboot failed.'])
+
+  answers.list = { data: [{ id: 7, name: 'one', cloud_instance: { ...running, status: 'stopped' } }] }
+  await press('Stop')
+  const lists = asked('list').length
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(asked('list').length).toBeGreaterThan(lists)
+  await press('Start')
+  const before = asked('list').length
+  wrapper.unmount()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(asked('list')).toHaveLength(before)
+})
+
+it('checks a token first and mends it at the second press', async () => {
+  const differing = { success: true, synced: false, expected_token: 'abcd1234wxyz', env_token: 'short' }
+  const { wrapper, press, asked, answers } = await open(TraderManagersPage, { checkAuthTokenSync: differing })
+  const card = () => wrapper.getComponent({ name: 'ServerCard' }).text()
+  await press('Check auth token sync')
+  expect(card()).toBe('Auth token mismatchHub:abcd****wxyzEnv:*****')
+  await press('Auth token mismatch')
+  expect([asked('syncAuthToken'), asked('checkAuthTokenSync')].map(({ length }) => length)).toEqual([1, 1])
+  expect(card()).toContain('Auth token synced')
+
+  answers.checkAuthTokenSync = { success: false, synced: true, message: 'No answer from the server' }
+  await press('Auth token synced')
+  expect([card(), told().at(-1)]).toEqual(['', 'No answer from the server'])
+})

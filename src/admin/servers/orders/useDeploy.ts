@@ -1,0 +1,34 @@
+import { apiService } from '@/app/apiService'
+import { notify } from '@/shared/notify'
+import { useAction } from '@/shared/useAction'
+import { SERVER_PATIENCE } from '../widgets/patience'
+import type { PendingDeployment } from '../widgets/useDeployment'
+import type { ServerChoice } from '../widgets/useServerChoice'
+
+export interface ServerOrder extends ServerChoice {
+  name: string
+  brokerId: number | null
+  accountId: number | null
+}
+
+/** Rents a server for an order manager. It outlives the dialog, so that no reopened one buys a second server unseen. */
+export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: PendingDeployment) => void) =>
+  useAction(
+    async ({ brokerId, accountId, ...server }: ServerOrder) => {
+      const account = { demate_provider_model_id: brokerId, demate_accounts_model_id: accountId || null }
+      const body = { ...server, ...account }
+      return { answer: (await apiService.options('/v1/orderManager', 'cloudDeploy', body, SERVER_PATIENCE)).data }
+    },
+    {
+      failed: 'Deployment failed',
+      then({ answer }, { name, provider, region, size }) {
+        // Neither a yes nor a no: the dialog stays as it is.
+        if (!answer?.success) return
+        void reload()
+        notify('info', `Deployment queued for "${name}". Provisioning...`)
+        const { id, status = 'provisioning' } = answer.instance ?? {}
+        queued(id === undefined ? undefined : { cloudInstanceId: id, name, provider, region, size, status })
+      },
+      recheck: reload,
+    },
+  )

@@ -1,0 +1,38 @@
+import { answerData, answerRows, remoteCall } from '@/app/remoteCall'
+import { plansIn } from '@/shared/plans'
+import type { CloudProvider } from '@/types/cloudServer'
+import type { PlanList } from '@/types/plan'
+import type { AllocatableType, TraderManager } from '@/types/traderManager'
+import { readNow, type Reading } from '../card/readings'
+import type { SearchOption } from '../widgets/SearchSelect.vue'
+
+const MOST = 500
+
+export async function fetchTraderManagers(): Promise<Reading<TraderManager>[]> {
+  return answerRows<TraderManager>(await remoteCall('traderManager', 'list')).map(readNow)
+}
+
+export async function fetchProviders(): Promise<CloudProvider[]> {
+  return (await remoteCall('traderManager', 'cloudProviders')).providers ?? []
+}
+
+/** All that can be assigned to a new machine, or nothing of it. */
+export async function fetchEntities(): Promise<Record<AllocatableType, SearchOption[]>> {
+  const [bots, users, plans, accounts] = await Promise.all([
+    remoteCall('admin', 'adminBotsList', { per_page: MOST }),
+    remoteCall('admin', 'userList', { per_page: MOST }),
+    remoteCall('admin', 'adminPlansList'),
+    remoteCall('traderManager', 'demateAccountList'),
+  ])
+  const option = (id: number, name: string, more = '') => ({ value: id, label: `#${id} — ${name}${more}` })
+  return {
+    bot: (bots.data ?? []).map(({ id, name }) => ({ ...option(id, name || 'Bot'), short: `#${id} ${name || 'Bot'}` })),
+    user: (users.data ?? []).map(({ id, name, email }) => option(id, name || email || 'User')),
+    plan: plansIn(answerData<PlanList>(plans)).map(({ id, name, cost }) =>
+      option(id, name || 'Plan', ` (${cost || 0})`),
+    ),
+    demate_account: (accounts.data ?? []).map(({ id, name, user_email, provider_name }) =>
+      option(id, name ?? '', ` (${user_email || provider_name || '?'})`),
+    ),
+  }
+}

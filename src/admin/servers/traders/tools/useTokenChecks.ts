@@ -1,0 +1,61 @@
+import { reactive } from 'vue'
+import { remoteCall } from '@/app/remoteCall'
+import { notify } from '@/shared/notify'
+import { useAction } from '@/shared/useAction'
+import type { TraderManager } from '@/types/traderManager'
+import type { RowAction } from '@/ui/RowActions.vue'
+
+/** How the token that the service expects from a machine stands to the one that the machine sends. */
+export interface TokenState {
+  synced: boolean
+  hub: string
+  env: string
+  isRevealed: boolean
+}
+
+/** What is known of each machine's tokens, until the screen is left. */
+export function useTokenChecks() {
+  const states = reactive(new Map<number, TokenState>())
+
+  const check = useAction(({ id }: TraderManager) => remoteCall('traderManager', 'checkAuthTokenSync', { id }), {
+    failed: 'Check failed.',
+    then({ synced, expected_token, env_token }, { id, name }) {
+      if (typeof synced !== 'boolean') return states.delete(id)
+      states.set(id, { synced, hub: expected_token ?? '', env: env_token ?? '', isRevealed: false })
+      if (synced) notify('positive', `${name}: auth token is synced.`)
+      else notify('warning', `${name}: auth token mismatch detected. Click sync icon again to fix.`)
+    },
+  })
+
+  const sync = useAction(({ id }: TraderManager) => remoteCall('traderManager', 'syncAuthToken', { id }), {
+    done: ({ message }, { name }) => message || `${name}: auth token synced.`,
+    failed: 'Sync failed.',
+    then(_, { id }) {
+      const state = states.get(id)
+      if (state) state.synced = true
+    },
+  })
+
+  /** A failed check leaves it open how they stand. */
+  async function checkAnew(manager: TraderManager): Promise<void> {
+    if (!(await check.run(manager))) states.delete(manager.id)
+  }
+
+  function tokenAction(manager: TraderManager): RowAction {
+    const busy = check.isBusy(manager) || sync.isBusy(manager)
+    const state = states.get(manager.id)
+    if (state?.synced === false)
+      return {
+        name: 'Auth token mismatch — click to sync',
+        icon: 'sync_problem',
+        tone: 'warn',
+        busy,
+        run: () => sync.run(manager),
+      }
+    const run = () => checkAnew(manager)
+    if (state) return { name: 'Auth token synced', icon: 'sync', busy, run }
+    return { name: 'Check auth token sync', icon: 'sync_lock', busy, run }
+  }
+
+  return { states, tokenAction }
+}

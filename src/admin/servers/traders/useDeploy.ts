@@ -1,0 +1,30 @@
+import { remoteCall } from '@/app/remoteCall'
+import { useAction } from '@/shared/useAction'
+import { ALLOCATABLE_TYPES, entriesOf, type Chosen } from '../widgets/allocatables'
+import { SERVER_PATIENCE } from '../widgets/patience'
+import type { ServerChoice } from '../widgets/useServerChoice'
+
+export interface ServerOrder extends ServerChoice {
+  name: string
+  priority: number
+  chosen: Chosen
+}
+
+/** Rents a server for a trader manager. It outlives the dialog, so that no reopened one buys a second server unseen. */
+export const useDeploy = (reload: () => Promise<boolean>, queued: () => void) =>
+  useAction(
+    ({ chosen, ...server }: ServerOrder) => {
+      const allocations = ALLOCATABLE_TYPES.flatMap((type) => entriesOf(type, chosen[type], 0))
+      const body = { ...server, ...(allocations.length && { allocations }) }
+      return remoteCall('traderManager', 'cloudDeploy', body, SERVER_PATIENCE)
+    },
+    {
+      done: 'Deployment queued. VPS will be ready shortly.',
+      failed: 'Deploy failed.',
+      then() {
+        queued()
+        void reload()
+      },
+      recheck: reload,
+    },
+  )

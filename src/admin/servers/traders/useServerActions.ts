@@ -1,0 +1,94 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { remoteCall } from '@/app/remoteCall'
+import { notify } from '@/shared/notify'
+import { useAction } from '@/shared/useAction'
+import type { TraderManager } from '@/types/traderManager'
+import type { RowAction } from '@/ui/RowActions.vue'
+import { SERVER_PATIENCE } from '../widgets/patience'
+import { REBOOT, REPLOY, START, STOP, type ServerAction } from './serverActions'
+
+/** Reloads once so much time has passed, unless the screen has gone by then. */
+function useLaterReload(reload: () => unknown) {
+  const timers = new Set<ReturnType<typeof setTimeout>>()
+  let gone = false
+  tryOnScopeDispose(() => {
+    gone = true
+    timers.forEach(clearTimeout)
+  })
+  return (delay: number): void => {
+    if (!gone) timers.add(setTimeout(reload, delay))
+  }
+}
+
+/** What a card's last buttons do with its machine, by how its server stands. */
+export function useServerActions(reload: () => Promise<boolean>, edit: (manager: TraderManager) => void) {
+  const reloadAfter = useLaterReload(reload)
+
+  function useServerAction({ method, icon, name, ask, begins, done, failed, reloadsAfter }: ServerAction) {
+    const { run, isBusy } = useAction(
+      async ({ id }: TraderManager) => {
+        if (begins) notify('info', begins)
+        try {
+          return await remoteCall('traderManager', method, { trader_manager_id: id }, SERVER_PATIENCE)
+        } finally {
+          reloadAfter(reloadsAfter)
+        }
+      },
+      { ask: (manager) => ask(manager.name), done, failed, recheck: method === 'cloudUpdate' ? undefined : reload },
+    )
+    return (manager: TraderManager): RowAction => ({ name, icon, busy: isBusy(manager), run: () => run(manager) })
+  }
+  const start = useServerAction(START)
+  const whileRunning = [REPLOY, REBOOT, STOP].map(useServerAction)
+
+  const status = useAction(
+    ({ id }: TraderManager) => remoteCall('traderManager', 'cloudStatus', { trader_manager_id: id }),
+    {
+      failed: 'The status could not be refreshed.',
+      then({ is_online }) {
+        notify('info', `Status: ${is_online ? 'Online' : 'Offline'}`)
+        void reload()
+      },
+    },
+  )
+
+  const termination = useAction(
+    ({ id }: TraderManager) => remoteCall('traderManager', 'cloudDestroy', { trader_manager_id: id }, SERVER_PATIENCE),
+    {
+      ask: ({ name }) => ({
+        title: 'Terminate Cloud Instance',
+        message: `Terminate the VPS for "${name}"? This will destroy the cloud instance and delete the manager.`,
+        ok: 'Terminate',
+        danger: true,
+      }),
+      done: 'Cloud instance terminated.',
+      failed: 'Failed to terminate cloud instance.',
+      then: reload,
+      recheck: reload,
+    },
+  )
+
+  const removal = useAction(({ id }: TraderManager) => remoteCall('traderManager', 'destroy', { id }), {
+    ask: ({ name }) => ({ title: 'Delete Trader Manager', message: `Delete "${name}"?`, ok: 'Delete', danger: true }),
+    done: 'Trader manager deleted.',
+    failed: 'Failed to delete trader manager.',
+    then: reload,
+    recheck: reload,
+  })
+
+  return (manager: TraderManager): RowAction[] => {
+    const action = ({ run, isBusy }: typeof removal) => ({ busy: isBusy(manager), run: () => run(manager) })
+    const terminate = { name: 'Terminate', icon: 'delete_forever', tone: 'loss' as const, ...action(termination) }
+    if (!manager.cloud_instance)
+      return [
+        { name: 'Edit', icon: 'edit', run: () => edit(manager) },
+        { name: 'Delete', icon: 'delete', tone: 'loss', ...action(removal) },
+      ]
+    if (manager.cloud_instance.status !== 'running') return [start(manager), terminate]
+    return [
+      { name: 'Refresh', icon: 'refresh', ...action(status) },
+      ...whileRunning.map((offer) => offer(manager)),
+      terminate,
+    ]
+  }
+}
