@@ -79,7 +79,7 @@ const visitors: Visitor[] = [
     isTheirs: (path) => path.startsWith('/enterprise'),
     parts: 1,
   },
-  { name: 'an administrator', account: 'Administrator', viewport: desktop, isTheirs: () => true, parts: 6 },
+  { name: 'an administrator', account: 'Administrator', viewport: desktop, isTheirs: () => true, parts: 14 },
 ]
 
 for (const { name, account, viewport, isTheirs, parts } of visitors) {
