@@ -1,28 +1,63 @@
 import type { ConnectionsAnswer, ConnectionStats, PeerConnection } from '@/types/machineConnection'
 import { isoText } from '../calendar'
 import { CURRENT_MACHINE, SPARE_MACHINE, startedAt, type Machine } from '../operations/machines'
+import { isRunning, lastReport } from '../servers'
+import type { TraderManagerRecord } from '../traderManagers'
 import type { World } from '../world'
 import { ALL_MACHINES, dutiesOf, ipOf } from './records'
 
 const MINUTE = 60_000
 /** A machine that has been started anew needs so long to connect. */
 const STARTING = 20_000
-/** Messages a minute. */
-const TRAFFIC = { hub_market: [90, 60], market: [22, 140], trader: [160, 18] } as const
+const MESSAGES_EVERY = 7_000
 
-function connectionOf(world: World, machine: Machine): PeerConnection {
-  const { type } = dutiesOf(machine)
-  const since = startedAt(world, machine)
+interface Peer {
+  machine_key: string
+  ip_address: string
+  type: 'hub' | 'hub_market' | 'market' | 'trader'
+  status: 'connected' | 'reconnecting' | 'disconnected'
+  since: number
+  lastAt: number
+  metadata: Record<string, unknown>
+}
+
+const isStarting = (world: World, machine: Machine) => world.now() - startedAt(world, machine) < STARTING
+const lastMessage = (world: World) => world.now() - (world.now() % MESSAGES_EVERY)
+
+function machinePeer(world: World, machine: Machine): Peer {
   const isOff = machine === SPARE_MACHINE
-  const isStarting = world.now() - since < STARTING
-  const lastAt = isOff ? world.operations.beganAt - 3_000 * MINUTE : world.now() - (world.now() % 7_000)
-  const [sent, received] = TRAFFIC[type].map((each) => Math.floor(((lastAt - since) / MINUTE) * each))
   return {
-    ...{ id: ALL_MACHINES.indexOf(machine) + 1, machine_key: machine.key, type, ip_address: ipOf(machine) },
-    status: isOff ? 'disconnected' : isStarting ? 'reconnecting' : 'connected',
-    ...{ messages_sent: sent, messages_received: received },
-    ...{ last_message_at: isoText(lastAt), last_activity_at: isoText(lastAt), connected_at: isoText(since) },
+    ...{ machine_key: machine.key, ip_address: ipOf(machine), type: dutiesOf(machine).type },
+    status: isOff ? 'disconnected' : isStarting(world, machine) ? 'reconnecting' : 'connected',
+    since: startedAt(world, machine),
+    lastAt: isOff ? world.operations.beganAt - 3_000 * MINUTE : lastMessage(world),
     metadata: { name: machine.name, cores: machine.cores },
+  }
+}
+
+/** None before its first report. One that starts anew comes back by itself, one that was stopped doesn't. */
+function traderPeer(world: World, manager: TraderManagerRecord): Peer | [] {
+  const { name, staticIp, runsFrom, madeAt, priority } = manager
+  const reportedAt = lastReport(world, manager)
+  if (reportedAt === null) return []
+  const isUp = isRunning(world, manager)
+  const lastAt = isUp ? lastMessage(world) : reportedAt
+  return {
+    ...{ machine_key: name, ip_address: staticIp, type: 'trader', metadata: { priority } },
+    status: isUp ? 'connected' : runsFrom === Infinity ? 'disconnected' : 'reconnecting',
+    since: isUp ? runsFrom : Math.min(madeAt, lastAt),
+    lastAt,
+  }
+}
+
+/** Messages a minute, sent and received. */
+const TRAFFIC = { hub: [40, 30], hub_market: [90, 60], market: [22, 140], trader: [160, 18] } as const
+
+function toConnection({ since, lastAt, ...peer }: Peer, place: number): PeerConnection {
+  const [sent, received] = TRAFFIC[peer.type].map((each) => Math.max(0, Math.floor(((lastAt - since) / MINUTE) * each)))
+  return {
+    ...{ id: place + 1, ...peer, messages_sent: sent, messages_received: received },
+    ...{ last_message_at: isoText(lastAt), last_activity_at: isoText(lastAt), connected_at: isoText(since) },
   }
 }
 
@@ -32,20 +67,23 @@ function statsOf(connections: PeerConnection[]): ConnectionStats {
     some.reduce<Record<string, number>>((counts, { type = '' }) => ({ ...counts, [type]: (counts[type] ?? 0) + 1 }), {})
   return {
     total: connections.length,
-    ...{
-      connected: count('connected'),
-      disconnected: count('disconnected'),
-      reconnecting: count('reconnecting'),
-    },
+    connected: count('connected'),
+    disconnected: count('disconnected'),
+    reconnecting: count('reconnecting'),
     by_type: byType(connections),
     connected_by_type: byType(connections.filter(({ status }) => status === 'connected')),
   }
 }
 
+/** The service's own machines, and those that let bots trade. */
 export function connectionsOf(world: World): ConnectionsAnswer {
-  const connections = ALL_MACHINES.map((machine) => connectionOf(world, machine))
+  const peers = [
+    ...ALL_MACHINES.map((machine) => machinePeer(world, machine)),
+    ...world.traderManagers.flatMap((manager) => traderPeer(world, manager)),
+  ]
+  const connections = peers.map(toConnection)
   return {
     ...{ success: true, connections, stats: statsOf(connections) },
-    service_healthy: world.now() - startedAt(world, CURRENT_MACHINE) >= STARTING,
+    service_healthy: !isStarting(world, CURRENT_MACHINE),
   }
 }

@@ -11,7 +11,7 @@ import type { World } from '../world'
 
 interface Duties {
   /** What it is to the other machines. */
-  type: 'hub_market' | 'market' | 'trader'
+  type: 'hub' | 'hub_market' | 'market'
   run: string
   roles: string[]
 }
@@ -20,7 +20,7 @@ const DUTIES: Record<MachineKey, Duties> = {
   'orvix-hub': { type: 'hub_market', run: 'api, websocket, queues, market feed', roles: ['hub', 'market'] },
   'orvix-node-2': { type: 'market', run: 'queues, support assistant', roles: ['node'] },
   'orvix-node-3': { type: 'market', run: '', roles: ['node'] },
-  'orvix-enterprise-1': { type: 'trader', run: 'api, queues', roles: ['enterprise'] },
+  'orvix-enterprise-1': { type: 'hub', run: 'api, queues', roles: ['enterprise'] },
 }
 
 export const ALL_MACHINES = [...MACHINES, SPARE_MACHINE]

@@ -1,0 +1,96 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { confirmAction } from '@/shared/confirmAction'
+import { notify } from '@/shared/notify'
+import { fakeMethods } from '@/testing/fakeService'
+import type { AllottedUser } from '@/types/allotment'
+import { useAllotment } from './useAllotment'
+
+vi.mock('@/shared/notify')
+vi.mock('@/shared/confirmAction')
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(notify).mockReset()
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(true)
+})
+
+const machines = [
+  { key: 'hub', name: 'Hub', isCurrent: true, aaPanelPassword: 'made-up' },
+  { key: 'box', name: 'Box' },
+]
+const user = (id: number): AllottedUser => ({ id, user_id: id * 10 })
+
+/** The list of the machines is answered at once unless told. */
+async function open(answers: Record<string, unknown> = {}) {
+  const service = fakeMethods({ listMachines: { data: { machines, currentMachineKey: 'hub' } }, ...answers })
+  let allotment: ReturnType<typeof useAllotment> | undefined
+  const screen = mount(
+    defineComponent(() => {
+      allotment = useAllotment()
+      return () => null
+    }),
+  )
+  await flushPromises()
+  if (!allotment) throw new Error('The screen did not open')
+  /** What was sent by this method, and its last request. */
+  const bodies = (method: string) => service.requests.map(({ body }) => body).filter((body) => body.method === method)
+  const answer = async (method: string, reply: unknown) => {
+    service.requests.findLast(({ body }) => body.method === method)?.answer(reply)
+    await flushPromises()
+  }
+  return { ...allotment, bodies, answer, screen }
+}
+
+const LIST = 'listEnterpriseAllottedUsers'
+const told = () => vi.mocked(notify).mock.calls.map(([type, text]) => `${type}: ${text}`)
+
+it('shows only users of the chosen machine, and removes a user from the machine of the row', async () => {
+  const { machine, shown, targets, bodies, answer, disAllot } = await open()
+  expect(JSON.stringify(targets.data.value)).not.toContain('made-up')
+  expect(bodies(LIST)).toEqual([{ method: LIST, machine: 'hub' }])
+  await answer(LIST, { data: { allotted_users: [user(1)], total_bots: 4 } })
+  expect(shown.value).toMatchObject({ machine: 'hub', bots: 4, users: [user(1)] })
+
+  const {
+    users: [row],
+    machine: key,
+  } = shown.value
+  let agree: (yes: boolean) => void = () => undefined
+  vi.mocked(confirmAction).mockReturnValue(new Promise((resolve) => (agree = resolve)))
+  if (row) void disAllot.run(row, key)
+  machine.value = 'box'
+  expect(shown.value).toMatchObject({ bots: 0, users: [] })
+  agree(true)
+  await flushPromises()
+  expect(bodies('enterpriseDisAllotUser')).toEqual([{ method: 'enterpriseDisAllotUser', machine: 'hub', user_id: 10 }])
+})
+
+it('allots by e-mail, by id or by both, and says in the words of the service why not', async () => {
+  const { wanted, allotUser, bodies, answer } = await open()
+  wanted.value = { email: '  ', userId: null }
+  allotUser()
+  expect(told()).toEqual(['warning: Provide a user email or user id to allot.'])
+  wanted.value = { email: ' a@b.example ', userId: 7 }
+  allotUser()
+  await flushPromises()
+  const sent = { method: 'enterpriseAllotUser', machine: 'hub', email: 'a@b.example', user_id: 7 }
+  expect(bodies('enterpriseAllotUser')).toEqual([sent])
+  await answer('enterpriseAllotUser', { success: false, errors: { user: ['Nobody is called so.'] } })
+  expect([told().at(-1), wanted.value.userId]).toEqual(['negative: Nobody is called so.', 7])
+
+  allotUser()
+  await flushPromises()
+  await answer('enterpriseAllotUser', { data: { message: '' } })
+  expect([told().at(-1), wanted.value.userId, bodies(LIST).length]).toEqual(['positive: User allotted.', null, 2])
+})
+
+it('neither allots nor removes anybody without a machine', async () => {
+  const { wanted, allotUser, bodies, targets } = await open({ listMachines: { success: false } })
+  expect([targets.failed.value !== null, bodies(LIST)]).toEqual([true, [{ method: LIST, machine: '' }]])
+  wanted.value = { email: 'a@b.example', userId: null }
+  allotUser()
+  await flushPromises()
+  expect([told(), bodies('enterpriseAllotUser')]).toEqual([['warning: Choose a machine first.'], []])
+})

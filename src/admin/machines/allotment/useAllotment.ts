@@ -1,0 +1,110 @@
+import { computed, onMounted, ref, watch } from 'vue'
+import { answerFields, remoteCall } from '@/app/remoteCall'
+import { apiErrorMessage, failureBody } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+import { useAction } from '@/shared/useAction'
+import { useLoad } from '@/shared/useLoad'
+import type { AllottedUser, AllottedUsers } from '@/types/allotment'
+import type { ActionAnswer } from '@/types/api'
+import { fetchMachines } from '../fetchMachines'
+
+/** A user's bots, trades and logs take a while to copy or to remove. */
+const PATIENCE = { timeout: 180_000 }
+
+interface Allotted {
+  /** For which they were loaded: what is done to them happens there. */
+  machine: string
+  users: AllottedUser[]
+  bots: AllottedUsers['total_bots']
+}
+const NOBODY: Allotted = { machine: '', users: [], bots: 0 }
+
+/** Of a machine only its name stays here: the list brings every panel's password. */
+async function fetchTargets() {
+  const { machines, current } = await fetchMachines()
+  const options = machines.map(({ key, name, isCurrent }) => ({
+    value: key,
+    label: `${name} (${key})${isCurrent ? ' — this machine' : ''}`,
+  }))
+  return { options, current }
+}
+
+/** Which users have a place on the chosen machine, and how they come and go. */
+export function useAllotment() {
+  const machine = ref('')
+  const wanted = ref<{ email: string | null; userId: number | null }>({ email: '', userId: null })
+
+  const targets = useLoad(fetchTargets, {
+    ...{ initial: { options: [], current: null }, immediate: false, onFailure: 'empty' },
+  })
+
+  const allotted = useLoad(
+    async (): Promise<Allotted> => {
+      const key = machine.value
+      const answer = await remoteCall('admin', 'listEnterpriseAllottedUsers', { machine: key })
+      const { allotted_users, total_bots } = answerFields<AllottedUsers>(answer)
+      return { machine: key, users: allotted_users ?? [], bots: total_bots ?? 0 }
+    },
+    {
+      ...{ initial: NOBODY, immediate: false, report: 'notice' },
+      failureText: () => 'Failed to load allotted users',
+    },
+  )
+  const shown = computed(() => (allotted.data.value.machine === machine.value ? allotted.data.value : NOBODY))
+
+  watch(machine, () => void allotted.load(), { flush: 'sync' })
+
+  async function loadTargetMachines(): Promise<boolean> {
+    const isLoaded = await targets.load()
+    if (isLoaded) machine.value = targets.data.value.current ?? machine.value
+    return isLoaded
+  }
+  onMounted(async () => {
+    const isSettled = (await loadTargetMachines()) || targets.failed.value !== null
+    if (isSettled && !machine.value) void allotted.load()
+  })
+
+  const follow = { then: () => void allotted.load(), recheck: () => allotted.load() }
+
+  const allot = useAction(
+    async (key: string, user: { email?: string; user_id?: number }) =>
+      answerFields<ActionAnswer>(await remoteCall('admin', 'enterpriseAllotUser', { machine: key, ...user }, PATIENCE)),
+    {
+      done: ({ message }) => message || 'User allotted.',
+      failed: (error) => failureBody(error)?.errors?.user?.[0] ?? apiErrorMessage(error, 'Allot failed'),
+      recheck: follow.recheck,
+      then() {
+        wanted.value = { email: '', userId: null }
+        follow.then()
+      },
+    },
+  )
+
+  function allotUser(): void {
+    const email = wanted.value.email?.trim()
+    const { userId } = wanted.value
+    if (!machine.value) notify('warning', 'Choose a machine first.')
+    else if (!email && userId === null) notify('warning', 'Provide a user email or user id to allot.')
+    else void allot.run(machine.value, { ...(email && { email }), ...(userId !== null && { user_id: userId }) })
+  }
+
+  const disAllot = useAction(
+    async ({ user_id }: AllottedUser, key: string) =>
+      answerFields<ActionAnswer>(
+        await remoteCall('admin', 'enterpriseDisAllotUser', { machine: key, user_id }, PATIENCE),
+      ),
+    {
+      ask: ({ user, user_id }) => ({
+        title: 'Dis-allot user?',
+        message: `This will delete ${user?.name || `user #${user_id}`} and ALL their bots, trades and logs from the enterprise machine.`,
+        ok: 'Dis-allot',
+        danger: true,
+      }),
+      done: ({ message }) => message || 'User dis-allotted.',
+      failed: () => 'Dis-allot failed',
+      ...follow,
+    },
+  )
+
+  return { machine, wanted, targets, allotted, shown, loadTargetMachines, allotUser, allot, disAllot }
+}

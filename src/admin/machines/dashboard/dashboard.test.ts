@@ -1,0 +1,140 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { confirmAction } from '@/shared/confirmAction'
+import { notify } from '@/shared/notify'
+import { isRecord } from '@/shared/storedJson'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import type { QueueRow } from '@/types/queueWorkload'
+import { chartsOf } from './charts'
+import { readSources } from './figures'
+import { headlineOf, markersOf } from './headline'
+import { useMachineActions } from './useMachineActions'
+
+vi.mock('@/shared/notify')
+vi.mock('@/shared/confirmAction')
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(notify).mockReset()
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(true)
+})
+
+const row = (given: Partial<QueueRow> = {}): QueueRow => ({
+  ...{ queue: 'default', program_key: 'default', program_name: 'Default', log_prefix: 'worker-default' },
+  ...{ pending: 0, reserved: 0, total: 0, failed_jobs: 0 },
+  ...given,
+})
+
+it('adds up both parts, and calls a part active only when all its processes run', () => {
+  const sources = readSources(
+    {
+      hub: {
+        machine: { cpu: { usage: 75 } },
+        queue: [
+          row({ pending: '7', failed_jobs: 2, configured_worker_instances: 3 }),
+          row({ pending: 'many', configured_worker_instances: 3, worker_config: { effective_instances: 1 } }),
+        ],
+        supervisor: [
+          { name: 'a', status: 'RUNNING' },
+          { name: 'b', status: 'STARTING' },
+        ],
+      },
+      market: { queue: null, supervisor: [] },
+    },
+    {},
+  )
+  expect(sources.map(({ isActive, summary }) => [isActive, summary])).toEqual([
+    [false, { pending: 7, failed: 2, workers: 4 }],
+    [false, null],
+  ])
+  expect(markersOf(sources).map(({ value }) => value)).toEqual(['0/2 Active', '2 failed'])
+  expect(headlineOf(sources).map(({ value, tone }) => [value, tone])).toEqual([
+    ...[
+      ['2', undefined],
+      ['7', 'warn'],
+      ['2', 'loss'],
+      ['4', undefined],
+    ],
+    ...[
+      ['75.0%', 'warn'],
+      ['—', 'neutral'],
+    ],
+  ])
+})
+
+it('draws a queue at every time, and skips what has no value', () => {
+  const [one, two] = ['2026-03-10T10:00:00Z', '2026-03-10T11:00:00Z']
+  const [cpu, ram, pending] = chartsOf({
+    machine: [{ recorded_at: one }, { recorded_at: two, data: { cpu: { usage: '12.5' } } }],
+    pending_queues: [
+      { recorded_at: one, queues: { a: 1 } },
+      { recorded_at: two, queues: { b: '4', a: 2 } },
+    ],
+  })
+  expect(cpu?.chart.series.map(({ data }) => data)).toEqual([[[Date.parse(two), 12.5]]])
+  expect(ram?.chart.series).toEqual([])
+  expect(pending?.chart.series.map(({ name, data }) => [name, data.map((point) => [point].flat(2)[1])])).toEqual([
+    ['a', [1, 2]],
+    ['b', [0, 4]],
+  ])
+})
+
+/** `answer` is told the method and what it carries. */
+function open(answer: (method: string, data: Record<string, unknown>) => unknown) {
+  const sent = fakeService(({ body }) =>
+    isRecord(body) ? answer(String(body.method), isRecord(body.data) ? body.data : {}) : null,
+  )
+  const load = vi.fn().mockResolvedValue(true)
+  let actions: ReturnType<typeof useMachineActions> | undefined
+  mount(
+    defineComponent(() => {
+      actions = useMachineActions(load)
+      return () => null
+    }),
+  )
+  if (!actions) throw new Error('The screen did not open')
+  return { ...actions, load, sent }
+}
+const told = () => vi.mocked(notify).mock.calls.map(([type, text]) => `${type}: ${text}`)
+const sync = { kind: 'command', name: 'app:sync-derivative', label: 'Sync Derivative' } as const
+const deploy = { kind: 'script', name: 'deployHub', label: 'Deploy Hub' } as const
+
+it.each([
+  [sync, { data: { success: true } }, 'positive: Sync Derivative executed successfully'],
+  [sync, { data: { success: false } }, 'warning: Sync Derivative executed with errors'],
+  [sync, { success: false, message: 'No' }, 'warning: Sync Derivative executed with errors'],
+  [sync, new Refusal(500), 'negative: Failed to execute Sync Derivative'],
+  [deploy, { data: {} }, 'warning: Deploy Hub failed to start'],
+  [deploy, new Refusal(403, { message: 'Not allowed' }), 'negative: Not allowed'],
+])('tells of %o answered by %o', async (task, answer, notice) => {
+  const { run, executing } = open(() => answer)
+  void run.run(task)
+  expect(executing.value).toBe(true)
+  await flushPromises()
+  expect([told(), executing.value]).toEqual([[notice], false])
+})
+
+it('flushes a queue at once, and loads anew only what has changed', async () => {
+  const answers = [{ data: { success: false, message: 'It is locked' } }, { data: { success: true } }]
+  const { flush, load, sent } = open(() => answers.shift())
+  const wanted = { id: 'hub a', source: 'hub', queue: 'a' } as const
+  await flush.run(wanted)
+  expect([told(), load.mock.calls.length]).toEqual([['warning: It is locked'], 0])
+  await flush.run(wanted)
+  expect([told().at(-1), load.mock.calls.length]).toEqual(['positive: Queue flushed on hub', 1])
+  expect([sent.length, vi.mocked(confirmAction).mock.calls]).toEqual([2, []])
+})
+
+it('flushes all queues one after another, and counts and names what failed', async () => {
+  const { flushAll, load, sent } = open((_, { queue_name }) => {
+    if (queue_name === 'b') return new Refusal(500)
+    return { data: { success: queue_name !== 'c' } }
+  })
+  const rows = ['a', 'b', 'c', ''].map((queue) => row({ queue, program_key: '' }))
+  await flushAll.run('market', rows)
+  const message = 'Flush all 4 queue(s) on MARKET? This cannot be undone.'
+  expect(confirmAction).toHaveBeenCalledWith(expect.objectContaining({ message }))
+  expect([told(), sent.length]).toEqual([['warning: Flushed 1 queue(s), 2 failed on market: b, c'], 3])
+  expect(load).toHaveBeenCalledOnce()
+})
