@@ -15,3 +15,41 @@ test('a published notice reaches who is signed in at once', async ({ page, openA
   await expect(page.getByLabel('Title')).toHaveValue('')
   await expect(page.getByText('Title is required')).toBeHidden()
 })
+
+test('a mail to all leaves only by its button, and never a second time unasked', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const path = '/v1/admin/email/send-bulk'
+  let sent = 0
+  page.on('request', (request) => (sent += Number(request.url().endsWith(path))))
+  await openAs('Administrator', '/admin/emails')
+  await page.getByRole('button', { name: 'All users' }).click()
+  const subject = page.getByLabel('Subject')
+  await page.getByLabel('Message').fill('We rest from ten to eleven.')
+  await subject.fill('Service tonight')
+  await subject.press('Enter')
+
+  service.behave({ fail: { [path]: { status: 504 } } })
+  const send = page.getByRole('button', { name: 'Send to all users' })
+  await send.click()
+  await expect(page.getByRole('alert')).toContainText('may have been sent all the same')
+  await expect(subject).toHaveValue('Service tonight')
+  expect(sent).toBe(1)
+  expect(problems.splice(0).join()).toContain('504')
+
+  service.behave()
+  await send.click()
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  expect(sent).toBe(1)
+  await send.click()
+  await page.getByRole('button', { name: 'Send again' }).click()
+  await expect(page.getByText(/^Email queued for \d+ recipients/)).toBeVisible()
+  expect(sent).toBe(2)
+  await expect(subject).toHaveValue('')
+
+  await page.goto('/admin/email-logs')
+  await expect(page.getByRole('row', { name: /staff_mail/ }).first()).toBeVisible()
+})

@@ -9,8 +9,18 @@ const MINUTE = 60_000
 /** One in so many can't be delivered. */
 const FAILS = 0.03
 
+/** Every mail that has left, latest first: what staff have sent, and the service's own reports. */
+export const emailLogs = (world: World): EmailLogEntry[] => [
+  ...world.sentMails.map(({ id, to, type, at }) => ({
+    ...{ id, user_id: to.id, user: to, type, status: 'sent' },
+    sent_at: isoText(at),
+    created_at: isoText(at),
+  })),
+  ...dailyReports(world),
+]
+
 /** The report that each trader gets after the market has closed, latest first. */
-export function emailLogs(world: World): EmailLogEntry[] {
+function dailyReports(world: World): EmailLogEntry[] {
   const traders = new Set(world.bots.map(({ userId }) => userId))
   return tradingDaysUpTo(dayNumber(world.time()), DAYS)
     .flatMap((day) => {

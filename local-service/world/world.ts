@@ -24,6 +24,7 @@ import { usualFlags } from './featureFlags'
 import type { AskedRuns } from './schedule'
 import { usualRequests } from './featureRequests'
 import type { KeptErrorReport } from './frontendErrors'
+import type { SentMail } from './mails'
 import { createMarketClock, type MarketClock } from './marketClock'
 import { usualSteps, type StepMark } from './onboarding'
 import { newInvestments } from './investments/records'
@@ -90,6 +91,8 @@ export class World {
   readonly notifications: OwnNotification[] = []
   /** What staff have told many at once. */
   readonly publishedNotices: PublishedNotice[] = []
+  /** Latest first. */
+  readonly sentMails: SentMail[] = []
   readonly conversations: Conversation[] = []
   /** What users have attached to their messages. */
   readonly uploads: Upload[] = []

@@ -600,6 +600,11 @@ export const staffScreens: Screen[] = [
     title: 'Admin • Notifications',
     load: () => import('@/admin/notifications/NotificationsAdminPage.vue'),
   },
+  {
+    path: '/admin/emails',
+    title: 'Admin • Email Center',
+    load: () => import('@/admin/mail/center/EmailCenterPage.vue'),
+  },
 ]
 
 /** Outside all layouts. */

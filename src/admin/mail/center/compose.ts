@@ -1,0 +1,115 @@
+import { serviceAddress } from '@/app/config'
+import { http } from '@/app/http'
+import { answerRows } from '@/app/remoteCall'
+import type { Field } from '@/shared/fields'
+import { toNumber } from '@/shared/formatters'
+import type { BulkResult, Emailer, EmailerSummary, EmailTemplate } from '@/types/emailCenter'
+import type { Data } from '@/types/remote/answers'
+
+export interface EmailCompose {
+  mode: 'single' | 'all'
+  recipient: number | null
+  template: string | null
+  subject: string
+  body: string
+  /** Year-month-day. This and the months are for a price update. */
+  effectiveDate: string
+  /** How long the old price still holds for who has it. */
+  grandfatherMonths: number | null
+}
+
+export const emptyMail = (): EmailCompose => ({
+  ...{ mode: 'single', recipient: null, template: null, subject: '', body: '' },
+  ...{ effectiveDate: '', grandfatherMonths: 3 },
+})
+
+const PRICE_UPDATE = 'plan_price_update'
+export const isPriceUpdate = ({ template }: EmailCompose) => template === PRICE_UPDATE
+
+const required = (text: string) => [(value: unknown) => Boolean(value) || text]
+
+export const FIELDS = {
+  effectiveDate: {
+    name: 'effectiveDate',
+    label: 'Effective date',
+    kind: 'date',
+    rules: required('Effective date is required'),
+  },
+  grandfatherMonths: {
+    name: 'grandfatherMonths',
+    label: 'Grandfather months',
+    kind: 'number',
+    min: 1,
+    rules: [(months: unknown) => toNumber(months) >= 1 || 'Minimum 1 month'],
+  },
+  subject: { name: 'subject', label: 'Subject', max: 255, counter: true, rules: required('Subject is required') },
+  message: { name: 'body', label: 'Message', kind: 'textarea', rows: 6, rules: required('Message is required') },
+  note: {
+    name: 'body',
+    label: 'Optional note',
+    kind: 'textarea',
+    rows: 4,
+    hint: 'Not shown in the price-update template, but required for generic sends.',
+  },
+} satisfies Record<string, Field>
+
+/** A week from now; the day is the one in UTC. */
+function usualDate(now: Date): string {
+  const date = new Date(now)
+  date.setDate(date.getDate() + 7)
+  return date.toISOString().slice(0, 10)
+}
+
+/** What choosing a template changes. A price update brings its own subject, others only where none has been typed. */
+export function withTemplate(mail: EmailCompose, key: string | null, templates: readonly EmailTemplate[], now: Date) {
+  const proposed = templates.find((template) => template.key === key)?.default_subject
+  const chosen = { ...mail, template: key }
+  if (!isPriceUpdate(chosen)) return { ...chosen, subject: mail.subject || proposed || '' }
+  const subject = proposed || 'Important: Subscription price update'
+  return { ...chosen, subject, effectiveDate: usualDate(now), grandfatherMonths: 3 }
+}
+
+export function isSendable(mail: EmailCompose): boolean {
+  const { mode, recipient, subject, body, effectiveDate } = mail
+  const hasContent = isPriceUpdate(mail) ? effectiveDate : body
+  return Boolean(subject && hasContent && (mode === 'all' || recipient !== null))
+}
+
+function contentOf(mail: EmailCompose) {
+  const { template, subject, body, effectiveDate, grandfatherMonths } = mail
+  const terms = { effective_date: effectiveDate, grandfather_months: grandfatherMonths }
+  return { template_key: template, subject, body, ...(isPriceUpdate(mail) && terms) }
+}
+
+const address = (path: string) => serviceAddress(`/api/v1/admin/email/${path}`)
+
+/** A mail to thousands may take the service a while. */
+const BULK_TIMEOUT = 2 * 60_000
+
+export const sendToOne = async (mail: EmailCompose) =>
+  (await http.post<object>(address('send'), { user_id: mail.recipient, ...contentOf(mail) })).data
+
+export async function sendToAll(mail: EmailCompose): Promise<Data<BulkResult>> {
+  const body = { send_to_all: true, ...contentOf(mail) }
+  return (await http.post<Data<BulkResult>>(address('send-bulk'), body, { timeout: BULK_TIMEOUT })).data
+}
+
+export function bulkText({ data }: Data<BulkResult>): string {
+  const count = toNumber(data?.recipient_count)
+  if (data?.mode === 'queued') return `Email queued for ${count} recipients in ${toNumber(data.chunks)} batches`
+  return `Email sent to ${count} recipient${count === 1 ? '' : 's'}`
+}
+
+export const fetchTemplates = async () =>
+  answerRows<EmailTemplate>((await http.get<unknown>(address('templates'))).data)
+
+export interface Emailers {
+  emailers: readonly Emailer[]
+  summary?: EmailerSummary | null
+}
+
+export async function fetchEmailers(): Promise<Emailers> {
+  const { data } = await http.get<Data<Partial<Emailers>> | null>(address('emailers'))
+  const { emailers, summary } = data?.data ?? {}
+  return { emailers: Array.isArray(emailers) ? emailers : [], summary }
+}
