@@ -5,7 +5,7 @@ import { compress } from 'hono/compress'
 import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
 import { adminLogRoutes } from '../resources/adminLogs'
-import { adminEmailRoutes } from '../resources/adminEmails'
+import { adminEmailRoutes, emailClickRoutes } from '../resources/adminEmails'
 import { adminNotificationRoutes } from '../resources/adminNotifications'
 import { apiLogRoutes } from '../resources/apiLogs'
 import { adminSupportRoutes } from '../resources/adminSupport'
@@ -113,6 +113,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1', investmentRoutes)
   app.route('/api/v1/admin', adminLogRoutes)
   app.route('/api/v1/admin/email', adminEmailRoutes)
+  app.route('/api/v1/admin', emailClickRoutes)
   app.route('/api/v1/admin/notifications', adminNotificationRoutes)
   app.route('/api/v1/admin/machine-connections', machineConnections)
   app.route('/api/v1/admin/supervisor/programs', supervisorRoutes)

@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import type { BulkResult } from '@/types/emailCenter'
 import { callOf, type Call, type Env } from '../http/context'
 import { check } from '../http/refusal'
+import { emailClickStats } from '../world/emailClicks'
 import { emailers, emailTemplates, mailReceivers, sendMails } from '../world/mails'
 import { forStaff } from './staffOnly'
 
@@ -20,6 +21,14 @@ function typeOf({ args }: Call): string {
   })
   return key ?? 'staff_mail'
 }
+
+/** Below `/admin`. */
+export const emailClickRoutes = new Hono<Env>()
+  .use('/email-click-stats', forStaff)
+  .get('/email-click-stats', (context) => {
+    const { world, args, origin } = callOf(context)
+    return context.json({ data: emailClickStats(world, args.number('days') ?? 30, origin) })
+  })
 
 /** Mails of the staff, below `/admin/email`. */
 export const adminEmailRoutes = new Hono<Env>()

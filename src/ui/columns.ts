@@ -97,6 +97,8 @@ export interface TableLook<Row> {
   rowClass?: (row: Row) => string | undefined
   /** Whether the slot `below` tells more of a row, under it. */
   isUnfolded?: (row: Row) => boolean
+  /** What the last, unlabelled column is called for those who don't see it. */
+  actionsName?: string
   /** What presses on one column's head lead to, one after the other. */
   sortSteps?: readonly SortStep[]
   /** How pages are chosen: by number, in steps, or in steps with a field for the number. */

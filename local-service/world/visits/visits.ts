@@ -39,7 +39,7 @@ const OWN_PATHS =
     ' ',
   )
 const SOURCES = [null, null, 'https://search.example/?q=index+options', 'https://video.example/watch/orvixbot']
-const AGENTS = [
+export const AGENTS = [
   'Mozilla/5.0 (Linux; Android 15; Pixel 8) AppleWebKit/537.36 Chrome/142.0 Mobile Safari/537.36',
   'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 Chrome/142.0 Safari/537.36',
   'Mozilla/5.0 (iPhone; CPU iPhone OS 18_2 like Mac OS X) AppleWebKit/605.1.15 Version/18.2 Mobile Safari/604.1',

@@ -605,6 +605,11 @@ export const staffScreens: Screen[] = [
     title: 'Admin • Email Center',
     load: () => import('@/admin/mail/center/EmailCenterPage.vue'),
   },
+  {
+    path: '/admin/email-click-stats',
+    title: 'Admin • Email Click Stats',
+    load: () => import('@/admin/mail/clicks/EmailClickStatsPage.vue'),
+  },
 ]
 
 /** Outside all layouts. */

@@ -27,5 +27,4 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/market-feed-manager', title: 'Admin • Market Feed Manager' },
   { path: '/admin/supervisor', title: 'Admin • Supervisor Programs' },
   { path: '/admin/file-manager', title: 'Admin • File Manager' },
-  { path: '/admin/email-click-stats', title: 'Admin • Email Click Stats' },
 ]

@@ -1,0 +1,106 @@
+import { describe, expect, it } from 'vitest'
+import type { ClickedCampaign, EmailClick, EmailClickStats } from '@/types/emailClicks'
+import {
+  ageOf,
+  campaignMix,
+  dailyAverage,
+  deviceOf,
+  foundClicks,
+  linkWidth,
+  metricsOf,
+  peakOf,
+  rateTone,
+  type ShownStats,
+} from './figures'
+
+const campaign = (given: Partial<ClickedCampaign> = {}): ClickedCampaign => ({
+  ...{ key: 'a', name: 'News', clicks: 10, share: 10.25, users: 5, sent: null, recipients: null },
+  ...{ click_rate: null, last_clicked_at: null, actions: [] },
+  ...given,
+})
+
+describe('headline figures', () => {
+  const shown = (summary: Partial<EmailClickStats['summary']>): ShownStats => ({
+    days: 14,
+    loadedAt: new Date(),
+    stats: {
+      summary: {
+        ...{ total: 1234567, unique_users: 9, campaigns: 2, period: 30, period_unique_users: 4, change_percent: null },
+        ...{ today: 1, this_week: 2, this_month: 3 },
+        ...summary,
+      },
+      ...{ daily_trend: [], hourly_trend: [], campaigns: [], top_users: [], recent: [] },
+    },
+  })
+  const lineOf = (stats: ShownStats, label: string) =>
+    metricsOf(stats, new Date(2026, 2, 10))
+      .find((metric) => metric.label === label)
+      ?.lines?.flat()
+
+  it('are of the period that was loaded', () => {
+    const [total, period] = metricsOf(shown({}), new Date())
+    expect([total?.value, period?.label, dailyAverage(shown({}))]).toEqual(['12,34,567', 'Last 14 Days', '2.1'])
+    expect(lineOf(shown({}), 'Unique Users')?.[0]).toBe('7.5')
+    expect(lineOf(shown({ period_unique_users: 0 }), 'Unique Users')?.[0]).toBe('0')
+    expect(lineOf(shown({}), 'Today')?.[0]).toBe('33%')
+    expect(lineOf(shown({ this_month: 0 }), 'Today')?.[0]).toBe('0%')
+    expect(lineOf(shown({}), 'This Month')).toEqual(['10 days elapsed'])
+  })
+
+  it.each([
+    [0, [{ text: '↑ 0%', tone: 'profit' }, 'vs previous period']],
+    [-3.5, [{ text: '↓ 3.5%', tone: 'loss' }, 'vs previous period']],
+    [null, ['no prior data']],
+  ])('tell a change of %s', (change_percent, line) => {
+    expect(lineOf(shown({ change_percent }), 'Last 14 Days')).toEqual(line)
+  })
+})
+
+it('puts the campaigns behind the sixth together', () => {
+  const all = Array.from({ length: 8 }, (_, place) => campaign({ key: String(place) }))
+  expect(campaignMix(all.slice(0, 6))).toHaveLength(6)
+  expect(campaignMix(all)[6]).toMatchObject({ label: 'Other (2)', count: 20, percentage: 20.5, color: '#f97316' })
+})
+
+it('finds the earliest peak, and none where nobody clicked', () => {
+  const days = [1, 5, 5].map((clicks, place) => ({ clicks, place }))
+  expect(peakOf(days)?.place).toBe(1)
+  expect([peakOf([{ clicks: 0 }]), peakOf([])]).toEqual([undefined, undefined])
+})
+
+it('draws what was clicked at all, and grades the rate', () => {
+  expect([linkWidth(1, campaign({ clicks: 900 })), linkWidth(0, campaign({ clicks: 0 }))]).toEqual([2, 0])
+  expect([15, 14.9, 5, 4.9].map(rateTone)).toEqual(['profit', 'warn', 'warn', 'loss'])
+})
+
+it.each([
+  ['', 'Unknown'],
+  [null, 'Unknown'],
+  ['Mozilla/5.0 (iPad; CPU OS 18_2 like Mac OS X)', 'Tablet'],
+  ['Mozilla/5.0 (iPhone; CPU iPhone OS 18_2 like Mac OS X)', 'iPhone'],
+  ['Mozilla/5.0 (Linux; Android 15; Pixel 8)', 'Android'],
+  ['Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15)', 'macOS'],
+  ['curl/8', 'Other'],
+])('takes "%s" for %s', (user_agent, label) => {
+  expect(deviceOf({ user_agent }).label).toBe(label)
+})
+
+it.each([
+  [90, '1m ago'],
+  [24 * 3600 - 60, '23h ago'],
+  [7 * 86_400 - 3600, '6d ago'],
+  [8 * 86_400, '02 Mar'],
+])('calls %d seconds "%s"', (seconds, text) => {
+  const now = Date.parse('2026-03-10T12:00:00Z')
+  expect(ageOf(new Date(now - seconds * 1000).toISOString(), now)).toBe(text)
+})
+
+it('finds clicks by whatever is known of them', () => {
+  const click = { occurred_at: '', user_name: null, user_email: null, campaign_name: 'News', action_name: 'Read' }
+  const clicks: EmailClick[] = [
+    { id: 1, ...click },
+    { id: 2, ...click, user_email: 'meera@a.example', target_url: 'https://a.example/PLANS' },
+  ]
+  const ids = (typed: string) => foundClicks(clicks, typed).map(({ id }) => id)
+  expect([ids('  '), ids('news'), ids(' plans '), ids('none')]).toEqual([[1, 2], [1, 2], [2], []])
+})

@@ -1,0 +1,77 @@
+import type { Numeric } from './api'
+
+/** How users follow the links of the service's mails. Clicks are counted by day, hour, campaign and link. */
+export interface EmailClickStats {
+  summary: ClickSummary
+  daily_trend: ClickDay[]
+  hourly_trend: { hour: number; clicks: number }[]
+  campaigns: ClickedCampaign[]
+  top_users: ClickingUser[]
+  recent: EmailClick[]
+}
+
+interface ClickSummary {
+  /** Of all time, as are the next two. */
+  total: number
+  unique_users: number
+  campaigns: number
+  period: number
+  period_unique_users: number
+  /** Against the period before; null when it had none. */
+  change_percent: Numeric | null
+  today: number
+  /** Since Monday. */
+  this_week: number
+  this_month: number
+}
+
+export interface ClickDay {
+  /** Year-month-day. */
+  date: string
+  clicks: number
+  users: number
+}
+
+export interface ClickedCampaign {
+  key: string
+  name: string
+  clicks: number
+  /** Of all clicks, in percent. */
+  share: number
+  users: number
+  /** 0 or null when it isn't known. */
+  sent: number | null
+  recipients: number | null
+  /** Users who clicked among those who got a mail, in percent. */
+  click_rate: number | null
+  last_clicked_at: string | null
+  actions: ClickedLink[]
+}
+
+export interface ClickedLink {
+  action: string
+  name: string
+  clicks: number
+  users: number
+}
+
+export interface ClickingUser {
+  user_id: number
+  name: string | null
+  email: string | null
+  clicks: number
+  /** How many links. */
+  actions: number
+  last_clicked_at: string | null
+}
+
+export interface EmailClick {
+  id: number
+  occurred_at: string
+  user_name: string | null
+  user_email: string | null
+  campaign_name: string
+  action_name: string
+  target_url?: string | null
+  user_agent?: string | null
+}
