@@ -56,6 +56,10 @@ const timeOf = (time?: string | null) => toDate(time)?.getTime() ?? 0
 export const aheadOf = (conversation: AdminSupportConversation, { message }: Arrival) =>
   timeOf(message.created_at) - timeOf(conversation.last_message_at)
 
+/** What is told only to the second is no older for that. */
+export const isMissedBy = (conversation: AdminSupportConversation, arrival: Arrival) =>
+  aheadOf(conversation, arrival) >= 1000
+
 export function bringUpToDate(conversation: AdminSupportConversation, { message, status }: Arrival): void {
   conversation.last_message = message.message
   conversation.last_message_at = conversation.updated_at = message.created_at

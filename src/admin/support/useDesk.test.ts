@@ -84,7 +84,7 @@ it('holds a message once, on the side where it arrived, and brings its card up t
 
   // Read again, one of them is in the answer already, and the other not yet.
   told.messages?.push(message(3))
-  await desk.rereadShown()
+  await desk.reread()
   expect(thread()).toEqual([...BEFORE, [3, 'user', 'User'], [4, 'staff', 'User']])
   expect(desk.shown.value?.status).toBe('waiting_on_admin')
 })
@@ -145,14 +145,14 @@ it('sends what was written, and keeps what is written meanwhile', async () => {
   await sending
   expect(thread()).toEqual([...BEFORE, [3, 'staff', 'You']])
   expect([draft.text.value, draft.files.value, draft.rows.value]).toEqual(['And', [], []])
-  await desk.rereadShown()
+  await desk.reread()
   expect(thread()?.at(-1)).toEqual([3, 'staff', 'You'])
 })
 
 it.each([
   ['a refusal', new Refusal(500), 'Failed to send reply', 0],
   ['success: false', { success: false }, 'Failed to send reply', 0],
-  ['no answer', new Refusal(504), UNKNOWN_OUTCOME, 1],
+  ['no answer', new Refusal(504), UNKNOWN_OUTCOME, 2],
 ])('keeps the reply after %s', async (_, answer, notice, rereads) => {
   const { draft, sent, thread } = await openDesk(({ path }) => (path.endsWith('/messages') ? answer : undefined))
   draft.text.value = 'Hello'

@@ -11,6 +11,7 @@ import {
   aheadOf,
   bringUpToDate,
   fromChannel,
+  isMissedBy,
   toThread,
   type Arrival,
   type DeskMessage,
@@ -37,7 +38,7 @@ export function useDesk() {
       // An answer may be older than what came meanwhile.
       for (const arrival of arrivals.values()) {
         const conversation = byId.get(arrival.message.conversation_id)
-        if (conversation && aheadOf(conversation, arrival) > 0) bringUpToDate(conversation, arrival)
+        if (conversation && isMissedBy(conversation, arrival)) bringUpToDate(conversation, arrival)
       }
       return reactive(told)
     },
@@ -49,7 +50,7 @@ export function useDesk() {
       const told = selectedId.value === null ? undefined : await fetchConversation(selectedId.value)
       if (!told) return null
       const own = arrivalsOf(told.id)
-      for (const arrival of own) if (aheadOf(told, arrival) > 0) bringUpToDate(told, arrival)
+      for (const arrival of own) if (isMissedBy(told, arrival)) bringUpToDate(told, arrival)
       return reactive({ ...told, messages: toThread(told.messages ?? [], own) })
     },
     { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to load conversation' },
@@ -64,13 +65,14 @@ export function useDesk() {
       (one) => one !== undefined && one !== null,
     )
 
-  async function loadChat(how?: { silent: boolean }): Promise<void> {
-    if (!(await chat.load(how)) || !shown.value) return
-    const entry = conversations.value.find(({ id }) => id === shown.value?.id)
+  async function loadChat(how?: { silent: boolean }): Promise<boolean> {
+    const isShown = await chat.load(how)
+    const entry = isShown && conversations.value.find(({ id }) => id === shown.value?.id)
     if (entry) Object.assign(entry, shown.value, { messages: undefined })
+    return isShown
   }
 
-  function select(id: number): Promise<void> {
+  function select(id: number): Promise<boolean> {
     selectedId.value = id
     return loadChat()
   }
@@ -101,10 +103,9 @@ export function useDesk() {
   }
 
   /** While another one loads, or couldn't be loaded, nobody wants it in place of what is shown. */
-  function rereadShown(): Promise<void> | undefined {
-    if (shown.value?.id === selectedId.value) return loadChat({ silent: true })
-  }
+  const rereadShown = async () => shown.value?.id !== selectedId.value || loadChat({ silent: true })
   const rereadList = () => list.load({ silent: true })
+  const reread = async () => (await Promise.all([rereadList(), rereadShown()])).every(Boolean)
   const { start: catchUp } = useTimeoutFn(rereadList, CATCH_UP, { immediate: false })
 
   useChannel(
@@ -158,7 +159,7 @@ export function useDesk() {
     select,
     leave,
     take,
-    rereadShown,
+    reread,
     close,
     closing,
     rename,

@@ -39,7 +39,7 @@ export function useReply(desk: Desk) {
     then(message) {
       if (message) desk.take(fromHere(message))
     },
-    recheck: async () => desk.rereadShown(),
+    recheck: desk.reread,
   })
 
   async function send(): Promise<void> {
