@@ -5,6 +5,7 @@ import { workersAt } from './backlog'
 import type { RunningProgram } from './operations'
 
 const MINUTE = 60_000
+const HOUR = 60 * MINUTE
 const DAY = 1440 * MINUTE
 
 export type MachineKey = 'orvix-hub' | 'orvix-node-2' | 'orvix-node-3' | 'orvix-enterprise-1'
@@ -34,10 +35,12 @@ export const CURRENT_MACHINE = MACHINES[0]
 /** The processes of a program: CPU in percent of one core. */
 export function useOf(world: World, program: RunningProgram, at = world.now()) {
   const workers = workersAt(program, at)
-  const draw = chance(world.seed, at / MINUTE, program.key.length, workers)
+  const draw = (time: number) => chance(world.seed, time, program.key.length, workers)
   return {
-    cpu_percent: Math.round(workers * between(draw, 3, 22) * 10) / 10,
-    memory_mb: Math.round(workers * (program.override?.memory_mb ?? program.memoryMb) * between(draw, 0.2, 0.35)),
+    cpu_percent: Math.round(workers * between(draw(at / MINUTE), 3, 22) * 10) / 10,
+    memory_mb: Math.round(
+      workers * (program.override?.memory_mb ?? program.memoryMb) * between(draw(at / HOUR), 0.2, 0.35),
+    ),
     process_count: workers,
   }
 }
@@ -85,4 +88,4 @@ export function statsOf(world: World, machine: Machine, at = world.now()): Machi
 
 /** Unless it has been started anew, some days before the world began. */
 export const startedAt = ({ operations }: World, { key, cores }: Machine) =>
-  operations.bootedAt.get(key) ?? operations.beganAt - (cores + 3) * DAY - 5 * 3_600_000
+  operations.bootedAt.get(key) ?? operations.beganAt - (cores + 3) * DAY - 5 * HOUR

@@ -345,9 +345,19 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/logs/emails/EmailLogsPage.vue'),
   },
   {
+    path: '/admin/queue-monitor',
+    title: 'Admin • Queue Monitor',
+    load: () => import('@/admin/operations/monitor/QueueMonitorPage.vue'),
+  },
+  {
     path: '/admin/queue-manager',
     title: 'Admin • Queue Manager',
     load: () => import('@/admin/operations/queues/QueueManagerPage.vue'),
+  },
+  {
+    path: '/admin/supervisor',
+    title: 'Admin • Supervisor Programs',
+    load: () => import('@/admin/operations/supervisor/SupervisorProgramsPage.vue'),
   },
   {
     path: '/admin/campaigns',

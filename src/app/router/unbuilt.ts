@@ -21,10 +21,8 @@ export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/trade-manager-playground', title: 'Admin • Trade Manager Playground' },
   { path: '/admin/logs', title: 'Admin • Log Files' },
   { path: '/admin/log-errors', title: 'Admin • Log Errors' },
-  { path: '/admin/queue-monitor', title: 'Admin • Queue Monitor' },
   { path: '/admin/service-status', title: 'Admin • Service Status' },
   { path: '/admin/service-analytics', title: 'Admin • Service Analytics' },
   { path: '/admin/market-feed-manager', title: 'Admin • Market Feed Manager' },
-  { path: '/admin/supervisor', title: 'Admin • Supervisor Programs' },
   { path: '/admin/file-manager', title: 'Admin • File Manager' },
 ]

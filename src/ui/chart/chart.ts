@@ -89,6 +89,8 @@ export interface ChartProps {
   xTitle?: string
   /** Labels of the x axis and the head of the tooltip. */
   formatX?: (value: number | string) => string
+  /** The tooltip's head, where it tells more than the axis. */
+  formatHead?: (value: number | string) => string
   /** At most so many labels along the x axis; without it, as many as fit. */
   xLabels?: number
   /** Degrees by which the category labels are turned. */

@@ -35,8 +35,8 @@ export function tooltipContent(entries: TooltipEntry[], chart: ChartProps): HTML
   if (!first) return box
 
   const at = entries[0]?.axisValue ?? (entries[0]?.name || first.spot.x)
-  const head =
-    first.spot.name ?? chart.heads?.[first.index] ?? (!isRound(chart) && chart.formatX ? chart.formatX(at) : String(at))
+  const write = isRound(chart) ? undefined : (chart.formatHead ?? chart.formatX)
+  const head = first.spot.name ?? chart.heads?.[first.index] ?? (write ? write(at) : String(at))
   if (head) box.append(element('div', head.replaceAll('\n', ' '), 'font-weight:600'))
 
   const details = chart.details?.(first.index, first.place)

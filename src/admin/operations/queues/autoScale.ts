@@ -25,7 +25,7 @@ export function readSettings(answer: unknown): AutoScaleConfig | null {
   }
 }
 
-export const changesIn = ({ changes }: AutoScaleRunResult) => (Array.isArray(changes) ? changes.length : 0)
+const changesIn = ({ changes }: AutoScaleRunResult) => (Array.isArray(changes) ? changes.length : 0)
 
 /** What a notice says of a run. `isDry` is what was asked for. */
 export function runNotice(result: AutoScaleRunResult, isDry: boolean): ['positive' | 'info' | 'warning', string] {

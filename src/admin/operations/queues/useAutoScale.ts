@@ -1,4 +1,4 @@
-import { ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { notify } from '@/shared/notify'
 import { isRecord } from '@/shared/storedJson'
@@ -34,7 +34,9 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
     },
   )
 
-  const run = useAction(
+  /** The queues load, to show what a run has changed. */
+  const isFollowed = ref(false)
+  const { run, busy } = useAction(
     async (isDry: boolean) => {
       const data = { dry_run: isDry }
       const answer = await remoteCall('admin', 'adminQueueWorkerWorkloadAutoScaleRun', { data })
@@ -45,11 +47,14 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
       then(result, isDry) {
         lastRun.value = isRecord(result) ? result : null
         notify(...runNotice(lastRun.value ?? {}, isDry))
-        void loadWorkload()
+        isFollowed.value = true
+        void loadWorkload().finally(() => (isFollowed.value = false))
       },
       recheck: loadWorkload,
     },
   )
 
-  return { form, lastRun, settings, save, run }
+  const isRunning = computed(() => busy.value || isFollowed.value)
+
+  return { form, lastRun, settings, save, run, isRunning }
 }

@@ -6,7 +6,7 @@ import { workersOf } from '../widgets/queueFigures'
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
 /** A machine's queues with what an answer may lack. */
-export function readWorkload(answer: Partial<QueueWorkload>): QueueWorkload {
+function readWorkload(answer: Partial<QueueWorkload>): QueueWorkload {
   const { supervisor_ini_dir_writable: isWritable, queues } = answer
   return {
     machine: textOf(answer.machine),

@@ -1,0 +1,31 @@
+import { expect, test } from './fixtures'
+
+test('staff find the program that has stopped, clear what is stuck and start it again', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('Administrator', '/admin/supervisor')
+  const program = page.getByRole('row', { name: /^worker-child-open/ }).first()
+  await program.getByRole('button', { name: 'Force stop' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Force stop worker-child-open?' })
+  await dialog.getByLabel('Reason').fill('It hangs')
+  await dialog.getByRole('button', { name: 'Force stop' }).click()
+  await expect(program).toContainText('STOPPED')
+  await expect(page.getByRole('row', { name: /Force stop · done/ })).toContainText('It hangs')
+
+  const stopped = service.world.operations.programs.find(({ key }) => key === 'child-open')?.spells.at(-1)
+  if (stopped) stopped.from -= 600_000
+  await page.goto('/admin/queue-manager')
+  const queue = page.getByRole('row', { name: /^childOpenQueue/ })
+  await expect(queue).toContainText('ALERT')
+  await expect(queue).toContainText('No running processes')
+  await queue.getByRole('button', { name: 'Clear' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Clear' }).click()
+  await expect(queue).toContainText('OK')
+
+  await page.goto('/admin/supervisor')
+  await program.getByRole('button', { name: 'Start' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Start' }).click()
+  await expect(program).toContainText('RUNNING')
+})

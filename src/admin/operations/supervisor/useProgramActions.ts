@@ -1,0 +1,38 @@
+import type { Question } from '@/shared/confirmAction'
+import { apiErrorMessage } from '@/shared/failures'
+import { useAction } from '@/shared/useAction'
+import { steerProgram } from './api'
+
+export type Wish = 'start' | 'stop' | 'force'
+
+const DONE: Record<Wish, string> = { start: 'started', stop: 'stopped', force: 'force-stopped' }
+
+/** A forced stop has its own dialog, which asks for the reason. */
+function questionOf(name: string, wish: Wish): Question | string {
+  if (wish === 'force') return ''
+  if (wish === 'start') {
+    return {
+      title: `Start ${name}?`,
+      message: 'The program will start immediately. Start is only allowed outside market hours.',
+      ...{ ok: 'Start', color: 'positive' },
+    }
+  }
+  return {
+    title: `Stop ${name}?`,
+    message: 'Only allowed outside market hours and when the program has no job in flight.',
+    ...{ ok: 'Stop', color: 'warning' },
+  }
+}
+
+/** Starts and stops programs, at most one thing at a time with each. */
+export const useProgramActions = (load: () => Promise<boolean>) =>
+  useAction<[name: string, wish: Wish, reason?: string], unknown>(
+    (name, wish, reason) => steerProgram(name, wish === 'start' ? 'start' : 'stop', reason),
+    {
+      ask: questionOf,
+      done: (_, name, wish) => `${name} ${DONE[wish]}`,
+      failed: (error, name, wish) => apiErrorMessage(error, `Could not ${wish === 'start' ? 'start' : 'stop'} ${name}`),
+      then: () => load(),
+      recheck: load,
+    },
+  )
