@@ -22,11 +22,16 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 const slot = { template: '<div><slot /></div>' }
+const list = {
+  props: ['servers'],
+  template: '<div><slot v-for="server in servers" :server="server" /></div>',
+}
 const stubs = {
-  ...{ QPage: slot, QBtn: { template: '<button />' }, PageHeader: slot, ServerList: slot },
+  ...{ QPage: slot, QBtn: { template: '<button />' }, PageHeader: slot, ServerList: list },
   ServerCard: { name: 'ServerCard', props: ['server', 'actions'], template: '<div><slot name="after" /></div>' },
   DeployDialog: { name: 'DeployDialog', props: ['modelValue', 'failure'], emits: ['deploy'], template: '<i />' },
-  ...{ QIcon: true, FactList: true, IconButton: true },
+  FormDialog: { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' },
+  ...{ QIcon: true, FactList: true, IconButton: true, LoadState: slot, QInput: true },
 }
 
 const running = { id: 70, name: 'vps', status: 'running' }
@@ -40,8 +45,8 @@ async function open(page: Component, given: Record<string, unknown> = {}) {
   const sent = fakeService(({ body }) => answers[isRecord(body) ? String(body.method) : ''] ?? {})
   const wrapper = mount(page, { global: { plugins: [createPinia()], stubs } })
   await flushPromises()
-  const press = async (name: string) => {
-    const actions: RowAction[] = wrapper.getComponent({ name: 'ServerCard' }).props('actions')
+  const press = async (name: string, place = 0) => {
+    const actions: RowAction[] = wrapper.findAllComponents({ name: 'ServerCard' })[place]?.props('actions') ?? []
     const action = actions.find((one) => one.name.startsWith(name))
     if (!action) throw new Error(`${name} is not among ${actions.map((one) => one.name).join(', ')}`)
     action.run?.()
@@ -118,6 +123,17 @@ it('terminates the server that the question named, and says when that failed', a
   await press('Terminate')
   expect(asked('cloudDestroy')).toEqual([{ method: 'cloudDestroy', order_manager_id: 7 }])
   expect(told()).toEqual(['Terminating cloud instance...', 'Failed to terminate cloud instance'])
+})
+
+it('saves an environment file to the machine that it was read from', async () => {
+  const list = { data: [7, 8].map((id) => ({ id, name: `tm-${id}` })) }
+  const { wrapper, press, asked, answers } = await open(TraderManagersPage, { list, viewEnv: { content: 'OF=7' } })
+  await press('View/Edit .env')
+  answers.viewEnv = { content: 'OF=8' }
+  await press('View/Edit .env', 1)
+  wrapper.getComponent({ name: 'FormDialog' }).vm.$emit('submit')
+  await flushPromises()
+  expect(asked('updateEnv')).toEqual([{ method: 'updateEnv', id: 8, content: 'OF=8' }])
 })
 
 it('offers for a trader manager what its server can do, and reloads once that shows', async () => {

@@ -10,7 +10,8 @@ export interface ServerAction {
   /** Said before it begins. */
   begins?: string
   done: string
-  failed: string
+  /** As a function, said whatever the service has to say. */
+  failed: string | (() => string)
   /** Milliseconds until there is something new to see. */
   reloadsAfter: number
 }
@@ -26,7 +27,7 @@ export const REPLOY: ServerAction = {
   }),
   begins: 'Pushing latest build...',
   done: 'Reploy triggered. The VPS will restart with the latest build.',
-  failed: 'Failed to reach VPS. It may be offline or unreachable.',
+  failed: () => 'Failed to reach VPS. It may be offline or unreachable.',
   reloadsAfter: 8_000,
 }
 

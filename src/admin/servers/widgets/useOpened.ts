@@ -1,12 +1,15 @@
-import { ref, shallowRef } from 'vue'
+import { nextTick, ref, shallowRef } from 'vue'
 
 /** One dialog at a time, which keeps to the machine that it was opened for. */
 export function useOpened<Name extends string, Machine>() {
-  const opened = shallowRef<{ name: Name; manager?: Machine }>()
+  const opened = shallowRef<{ name: Name; machine?: Machine }>()
   const isOpen = ref(false)
 
-  function open(name: Name, manager?: Machine): void {
-    opened.value = { name, manager }
+  /** One that is still fading out goes at once: it must not take what it holds over to the next machine. */
+  async function open(name: Name, machine?: Machine): Promise<void> {
+    opened.value = undefined
+    await nextTick()
+    opened.value = { name, machine }
     isOpen.value = true
   }
 
