@@ -63,7 +63,8 @@ it.each([false, true])('opens a row, but not by a control inside it (phone: %s)'
   expect(opened).toEqual([])
   await row.get('td, dd').trigger('click')
   await row.trigger('keydown', { key: 'Enter' })
-  expect(opened).toEqual([rowsOf(1)[0], rowsOf(1)[0]])
+  await row.trigger('keydown', { key: ' ' })
+  expect(opened).toEqual(Array(3).fill(rowsOf(1)[0]))
 })
 
 it.each([false, true])('lets nothing in former rows be pressed (phone: %s)', async (isPhone) => {
