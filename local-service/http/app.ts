@@ -27,6 +27,7 @@ import { linkPages, linkRoutes } from '../resources/linking'
 import { machineConnections, machinePages } from '../resources/machine'
 import { notificationRoutes } from '../resources/notifications'
 import { upiReturnRoutes } from '../resources/payments'
+import { brokerPlayground, orderPlayground, tradePlayground } from '../resources/playgrounds'
 import { reportRoutes } from '../resources/reports'
 import { scheduleRoutes } from '../resources/schedule'
 import { serviceStatusRoutes } from '../resources/serviceStatus'
@@ -123,6 +124,9 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/api-logs', apiLogRoutes)
   app.route('/api/v1/admin/brokers', brokerAnalyticsRoutes)
   app.route('/api/v1/admin/ai-chat', adminAiChatRoutes)
+  app.route('/api/v1/admin/order-manager-playground', orderPlayground)
+  app.route('/api/v1/admin/trade-manager-playground', tradePlayground)
+  app.route('/api/v1/admin/upstox-playground', brokerPlayground)
   app.on(['POST', 'OPTIONS'], '/api/v1/*', remoteCalls)
 
   app.notFound((context) => context.json({ message: `${context.req.method} ${context.req.path} is unknown` }, 404))

@@ -32,6 +32,7 @@ import { newOperations, type Operations } from './operations/operations'
 import type { OrderManagerRecord } from './orderManagers'
 import type { Person } from './people'
 import { usualPlans } from './plans'
+import { newPlaygrounds } from './playgrounds'
 import type { Position } from './positions'
 import { createPrices, type Prices } from './prices'
 import { addCrowdTalks } from './supportCrowd'
@@ -112,6 +113,7 @@ export class World {
   readonly featureFlags = usualFlags()
   /** Those that somebody asked for, oldest first. */
   readonly analyses: OrderedAnalysis[] = []
+  readonly playgrounds = newPlaygrounds()
   readonly operations: Operations
   readonly documents: ReturnType<typeof usualDocuments>
   readonly featureRequests: FeatureRequest[]

@@ -606,6 +606,21 @@ export const staffScreens: Screen[] = [
     load: () => import('@/admin/servers/allocations/TraderManagerAllocationsPage.vue'),
   },
   {
+    path: '/admin/upstox-playground',
+    title: 'Admin • Upstox API Playground',
+    load: () => import('@/admin/playgrounds/broker/UpstoxApiPlaygroundPage.vue'),
+  },
+  {
+    path: '/admin/order-manager-playground',
+    title: 'Admin • Order Manager Playground',
+    load: () => import('@/admin/playgrounds/orders/OrderManagerPlaygroundPage.vue'),
+  },
+  {
+    path: '/admin/trade-manager-playground',
+    title: 'Admin • Trade Manager Playground',
+    load: () => import('@/admin/playgrounds/trades/TradeManagerPlaygroundPage.vue'),
+  },
+  {
     path: '/admin/notifications',
     title: 'Admin • Notifications',
     load: () => import('@/admin/notifications/NotificationsAdminPage.vue'),

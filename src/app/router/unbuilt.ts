@@ -16,9 +16,6 @@ export interface UnbuiltScreen {
 export const unbuiltMainScreens: UnbuiltScreen[] = []
 
 export const unbuiltStaffScreens: UnbuiltScreen[] = [
-  { path: '/admin/upstox-playground', title: 'Admin • Upstox API Playground' },
-  { path: '/admin/order-manager-playground', title: 'Admin • Order Manager Playground' },
-  { path: '/admin/trade-manager-playground', title: 'Admin • Trade Manager Playground' },
   { path: '/admin/logs', title: 'Admin • Log Files' },
   { path: '/admin/log-errors', title: 'Admin • Log Errors' },
   { path: '/admin/service-status', title: 'Admin • Service Status' },

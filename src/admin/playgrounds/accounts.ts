@@ -1,0 +1,20 @@
+import type { PlaygroundAccount } from '@/types/playground'
+
+export interface PlaygroundAccountOption {
+  id: number
+  label: string
+  sub: string
+  /** Marked as an administrator's own. */
+  isAdmin: boolean
+}
+
+export const toAccountOption = (account: PlaygroundAccount): PlaygroundAccountOption => ({
+  id: account.id,
+  label: `${account.name} (${account.provider_uid})`,
+  sub: `User: ${account.user_name || account.user_email || account.user_id} | ID: ${account.id}`,
+  isAdmin: account.is_admin ?? false,
+})
+
+/** Tests rather run on the staff's own accounts than on a customer's. */
+export const usualAccount = (options: readonly PlaygroundAccountOption[]) =>
+  (options.find(({ isAdmin }) => isAdmin) ?? options[0])?.id ?? null

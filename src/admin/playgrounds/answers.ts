@@ -1,0 +1,33 @@
+import { apiErrorMessage, failureBody, hasUnknownOutcome, ServiceFailure } from '@/shared/failures'
+import { isRecord } from '@/shared/storedJson'
+import type { PlaygroundExecuteResult } from '@/types/playground'
+
+/** What became of a call. One without an answer may have been carried out all the same. */
+export type HeldAnswer<Answer = PlaygroundExecuteResult> = Answer & { isUnanswered?: boolean }
+
+/** The service's message, else what became of the request. */
+export const saidOf = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback
+
+/** Why a playground refuses: its bodies say so under `error`. */
+export const reasonOf = (error: unknown, fallback: string) =>
+  failureBody(error)?.error || apiErrorMessage(error, fallback)
+
+/** The answer body; only one that says so is a success. */
+export function answerIn<Answer extends { success?: boolean }>({ data }: { data: Answer }): Answer {
+  if (!isRecord(data)) throw new ServiceFailure('The service sent a page instead of an answer')
+  return { ...data, success: data.success === true }
+}
+
+/** What a failed call leaves to look at: the refusal's own body, when there was one. */
+export function answerOf(error: unknown): HeldAnswer {
+  const isUnanswered = hasUnknownOutcome(error)
+  const body = failureBody(error)
+  if (!body) return { success: false, error: saidOf(error, 'Request failed'), execution_time_ms: 0, isUnanswered }
+  return { ...body, success: false, error: reasonOf(error, saidOf(error, 'Request failed')), isUnanswered }
+}
+
+export const jsonText = (value: unknown): string => JSON.stringify(value, null, 2) ?? ''
+
+/** What the broker sent, or why there is nothing from it. */
+export const responseText = ({ success, data, error, error_class }: PlaygroundExecuteResult) =>
+  jsonText(success ? data : { error: error ?? undefined, class: error_class ?? undefined })

@@ -1,0 +1,147 @@
+import { shallowRef } from 'vue'
+import { http } from '@/app/http'
+import { accepted, failureBody, hasUnknownOutcome, logFailure } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+import { sessionGuard } from '@/shared/sessionGuard'
+import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
+import type { PlaygroundTrade, TradeAnswer } from '@/types/playground'
+import { answerIn, reasonOf } from '../answers'
+import { amount } from './bots'
+
+/** What came back, under the name of what was done. */
+export interface TradeActionResult extends TradeAnswer {
+  action: 'Trade Opened' | 'Condition Check' | 'Trade Closed' | 'Error'
+}
+
+export interface TestTrade {
+  bot_id: number
+  derivative_script: string
+  unit: number
+  type: 'buy' | 'sell'
+}
+
+const failing = (fallback: string) => (error: unknown) =>
+  reasonOf(error, failureBody(error) ? fallback : 'Request failed')
+
+/** What can be done with trades. `reload` loads the list that shows what became of them. */
+export function useTradeActions(apiBase: string, reload: () => Promise<boolean>) {
+  const result = shallowRef<TradeActionResult | null>(null)
+
+  const post = async (path: string, body: object) => answerIn(await http.post<TradeAnswer>(`${apiBase}/${path}`, body))
+
+  function holdRefusal(error: unknown): never {
+    const body = failureBody(error)
+    if (body) result.value = { ...body, success: false, action: 'Error' }
+    throw error
+  }
+
+  const opening = useAction(
+    async (trade: TestTrade) => {
+      result.value = null
+      const answer = await post('open-trade', trade).catch((error: unknown) => {
+        if (hasUnknownOutcome(error)) result.value = { success: false, error: UNKNOWN_OUTCOME, action: 'Error' }
+        return holdRefusal(error)
+      })
+      result.value = { ...answer, action: 'Trade Opened' }
+      return answer
+    },
+    {
+      done: ({ trade }) => `Trade #${trade?.id} opened`,
+      failed: failing('Trade open failed'),
+      answered: reload,
+      recheck: reload,
+    },
+  )
+
+  const testing = useAction(
+    async ({ bot_id, derivative_script }: Pick<TestTrade, 'bot_id' | 'derivative_script'>) => {
+      result.value = null
+      const answer = await post('test-trade', { bot_id, derivative_script }).catch(holdRefusal)
+      result.value = { ...answer, action: 'Condition Check' }
+      // A check that was made is an answer, whatever it found.
+      return answer.hub_check ? { hub_check: answer.hub_check } : answer
+    },
+    {
+      failed: failing('Test failed'),
+      then({ hub_check }) {
+        if (hub_check?.can_open_trade) notify('positive', 'All conditions pass — trade can be opened')
+        else notify('warning', 'Some conditions failed — see details')
+      },
+    },
+  )
+
+  const closing = useAction(
+    async ({ id }: PlaygroundTrade) => {
+      const answer = await post('close-trade', { trade_id: id })
+      result.value = { ...answer, action: 'Trade Closed' }
+      return answer
+    },
+    {
+      done: ({ trade }, { id }) => `Trade #${id} closed. PnL: ${amount(trade?.total_pnl)}`,
+      failed: failing('Trade close failed'),
+      answered: reload,
+      recheck: reload,
+    },
+  )
+
+  /** One after the other. When an answer stays out, the rest is left alone: each would have to be waited for as well. */
+  async function closeEach(trades: readonly PlaygroundTrade[]): Promise<number> {
+    const sameSession = sessionGuard()
+    const left = trades.map(({ id }) => id)
+    const failed = new Map<string, number[]>()
+    const fail = (reason: string, ids: number[]) => failed.set(reason, [...(failed.get(reason) ?? []), ...ids])
+    let closed = 0
+    for (let id = left.shift(); id !== undefined && sameSession(); id = left.shift()) {
+      try {
+        accepted(await post('close-trade', { trade_id: id }))
+        closed += 1
+      } catch (error) {
+        logFailure(error)
+        if (!hasUnknownOutcome(error)) fail(reasonOf(error, 'Trade close failed'), [id])
+        else {
+          fail('No answer, so it may be closed all the same', [id])
+          if (left.length) fail('Not tried', left.splice(0))
+        }
+      }
+    }
+    if (!failed.size) return closed
+    const reasons = [...failed].map(([reason, ids]) => `${reason}: ${ids.map((id) => `#${id}`).join(', ')}`)
+    throw new Error([`Closed ${closed} of ${trades.length} open trades`, ...reasons].join('\n'))
+  }
+
+  const closingAll = useAction(
+    (trades: readonly PlaygroundTrade[]) => closeEach(trades).finally(() => void reload()),
+    {
+      failed: (error) => (error instanceof Error ? error.message : 'Trade close failed'),
+      then: (count) => notify('info', `Closed ${count} open trade(s)`),
+    },
+  )
+
+  const deleting = useAction(
+    async ({ id }: PlaygroundTrade) => (await http.delete<TradeAnswer>(`${apiBase}/trades/${id}`)).data,
+    { done: (_, { id }) => `Trade #${id} deleted`, failed: 'Delete failed', then: reload, recheck: reload },
+  )
+
+  const cleaning = useAction(
+    async (botId: number | null) => {
+      const params = botId === null ? {} : { bot_id: botId }
+      return (await http.delete<{ message?: string } | null>(`${apiBase}/trades`, { params })).data
+    },
+    {
+      ask: (botId) => ({
+        title: 'Cleanup All Trades',
+        message:
+          botId === null
+            ? 'Delete all trades across all bots? This action cannot be undone.'
+            : 'Delete all trades for the selected bot? This action cannot be undone.',
+        danger: true,
+      }),
+      done: (answer) => answer?.message || 'Cleanup complete',
+      failed: 'Cleanup failed',
+      then: reload,
+      recheck: reload,
+    },
+  )
+
+  return { result, opening, testing, closing, closingAll, deleting, cleaning }
+}

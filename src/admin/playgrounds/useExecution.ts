@@ -1,0 +1,30 @@
+import { ref, shallowRef } from 'vue'
+import { useAction, type ActionOptions } from '@/shared/useAction'
+import type { PlaygroundExecuteResult } from '@/types/playground'
+import { answerIn, answerOf, type HeldAnswer } from './answers'
+
+/** A call whose answer is held to be read, also when it is a refusal or when none came. */
+export function useExecution<Sent extends unknown[], Answer extends PlaygroundExecuteResult>(
+  send: (...sent: Sent) => Promise<{ data: Answer }>,
+  options: ActionOptions<Sent, Answer>,
+) {
+  const answer = shallowRef<HeldAnswer<Answer | PlaygroundExecuteResult> | null>(null)
+  /** Milliseconds that the last call took, unless it got no answer. */
+  const took = ref<number | null>(null)
+
+  async function execute(...sent: Sent): Promise<Answer> {
+    answer.value = took.value = null
+    try {
+      const given = answerIn(await send(...sent))
+      answer.value = given
+      return given
+    } catch (error) {
+      answer.value = answerOf(error)
+      throw error
+    } finally {
+      if (!answer.value?.isUnanswered) took.value = answer.value?.execution_time_ms ?? null
+    }
+  }
+
+  return { ...useAction(execute, options), answer, took }
+}

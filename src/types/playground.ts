@@ -1,0 +1,125 @@
+import type { Numeric } from './api'
+
+/** An option contract or an index, as the playgrounds offer it. */
+export interface InstrumentRow {
+  id: number
+  /** What identifies it. */
+  script: string
+  name: string
+  ltp?: Numeric | null
+  is_index?: boolean
+  /** "CE", "PE"; empty for an index. */
+  option_direction?: string | null
+  strike_price?: Numeric | null
+}
+
+/** A broker account of any user. */
+export interface PlaygroundAccount {
+  id: number
+  name: string
+  /** The account's name at the broker. */
+  provider_uid: string
+  user_name?: string | null
+  user_email?: string | null
+  user_id: number
+  is_admin?: boolean
+}
+
+/** What became of a call; a refusal has the same form. */
+export interface PlaygroundExecuteResult {
+  success: boolean
+  /** The broker's answer. */
+  data?: unknown
+  error?: string | null
+  error_class?: string | null
+  execution_time_ms?: number | null
+}
+
+export interface PlaygroundOrder {
+  demate_account_id: number
+  derivative_script: string
+  qty: Numeric
+  transaction_type: 'BUY' | 'SELL'
+  product: 'I' | 'D'
+  order_type: 'MARKET' | 'LIMIT'
+  price: Numeric
+  trigger_price: Numeric
+}
+
+export interface PlaygroundOrderResult extends PlaygroundExecuteResult {
+  order_id?: string | null
+  routed_via?: 'proxy' | 'direct' | null
+  /** Which order manager carried it. */
+  order_manager_name?: string | null
+}
+
+export interface PlaygroundOrderAttempt {
+  id: number
+  success: boolean
+  derivative_name: string | null
+  derivative_script: string | null
+  routed_via: string | null
+  order_id: string | null
+  execution_time_ms: number | null
+  request_payload: unknown
+  response_data: unknown
+  error_message: string | null
+  created_at: string | null
+}
+
+export interface PlaygroundBot {
+  id: number
+  name: string
+  availableBudget: Numeric | null
+  maxBudget: Numeric | null
+  botType: string | null
+  isLive: boolean
+  isSafeMode: boolean
+  traderManagerId: number | null
+  traderManagerName: string | null
+  userName: string | null
+}
+
+export interface PlaygroundTrade {
+  id: number
+  is_trade_closed: boolean
+  derivative_name: string | null
+  open_ltp: Numeric | null
+  close_ltp: Numeric | null
+  total_pnl: Numeric | null
+  has_profit: boolean
+  created_at: string | null
+}
+
+/** What became of opening, testing or closing a trade. */
+export interface TradeAnswer {
+  success?: boolean
+  error?: string | null
+  trade?: { id: number; total_pnl?: Numeric | null } | null
+  hub_check?: { can_open_trade?: boolean; [more: string]: unknown } | null
+  [more: string]: unknown
+}
+
+export interface ParamSettings {
+  /** Whatever is neither "boolean" nor "number" is a text. */
+  type?: string
+  label?: string
+  placeholder?: string | null
+  default?: unknown
+}
+
+/** The calls of the broker's interface, by category and key. */
+export type CallCatalogue = Record<
+  string,
+  {
+    label: string
+    methods: Record<string, { label: string; description?: string | null; params?: Record<string, ParamSettings> }>
+  }
+>
+
+export interface BrokerCall {
+  /** The call's key in the catalogue. */
+  method: string
+  account_id: number | null
+  params: Record<string, unknown>
+}
