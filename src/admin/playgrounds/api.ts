@@ -15,6 +15,8 @@ export async function fetchAccounts(apiBase: string): Promise<PlaygroundAccount[
 /** Without a text, a few suggestions. */
 export async function fetchInstruments(apiBase: string, text?: string): Promise<InstrumentRow[]> {
   const [path, params] = text === undefined ? ['suggestions', { limit: 5 }] : ['search', { q: text, limit: 30 }]
-  const { data } = await http.get<{ derivatives?: InstrumentRow[] | null }>(`${apiBase}/derivatives/${path}`, { params })
+  const { data } = await http.get<{ derivatives?: InstrumentRow[] | null }>(`${apiBase}/derivatives/${path}`, {
+    params,
+  })
   return data.derivatives ?? []
 }

@@ -1,9 +1,11 @@
 import { http } from '@/app/http'
 import { toNumber } from '@/shared/formatters'
 import { formatTime } from '@/shared/times'
+import type { PageAnswer, Place } from '@/shared/usePagedList'
 import type { Tone } from '@/shared/tones'
 import type { PlaygroundOrderAttempt } from '@/types/playground'
 import type { Column } from '@/ui/columns'
+import { MOMENT } from '../moment'
 
 interface HistoryAnswer {
   data?: PlaygroundOrderAttempt[] | null
@@ -11,7 +13,10 @@ interface HistoryAnswer {
   last_page?: number | null
 }
 
-export async function fetchHistory(apiBase: string, page: number, perPage: number) {
+export async function fetchHistory(
+  apiBase: string,
+  { page, perPage }: Place,
+): Promise<PageAnswer<PlaygroundOrderAttempt>> {
   const { data: answer } = await http.get<HistoryAnswer>(`${apiBase}/history`, { params: { page, per_page: perPage } })
   return { data: answer.data, meta: { total: toNumber(answer.total), last_page: answer.last_page } }
 }
@@ -22,18 +27,22 @@ export const ROUTES: Partial<Record<string, { label: string; tone: Tone }>> = {
   direct: { label: 'Direct', tone: 'profit' },
 }
 
-const DATE_FORM = {
-  ...{ day: '2-digit', month: 'short', year: 'numeric' },
-  ...{ hour: '2-digit', minute: '2-digit', second: '2-digit', hourCycle: 'h23' },
-} as const
-
 export const historyColumns: Column<PlaygroundOrderAttempt>[] = [
   { name: 'id', label: 'ID' },
   { name: 'success', label: 'Status' },
   { name: 'derivative_name', label: 'Instrument', isTitle: true },
   { name: 'routed_via', label: 'Route' },
   { name: 'order_id', label: 'Order ID' },
-  { name: 'execution_time_ms', label: 'Time', num: true, format: (time) => (time === null ? '—' : `${String(time)}ms`) },
+  {
+    name: 'execution_time_ms',
+    label: 'Time',
+    num: true,
+    format: (time) => (time === null ? '—' : `${String(time)}ms`),
+  },
   { name: 'request_payload', label: 'Details' },
-  { name: 'created_at', label: 'Date', format: (time) => formatTime(time as string, DATE_FORM, { missing: '' }) },
+  {
+    name: 'created_at',
+    label: 'Date',
+    format: (time) => formatTime(time as string, { ...MOMENT, year: 'numeric' }, { missing: '' }),
+  },
 ]

@@ -1,12 +1,8 @@
 import { formatTime, toDate } from '@/shared/times'
 import type { PlaygroundTrade } from '@/types/playground'
 import type { Column } from '@/ui/columns'
+import { MOMENT } from '../moment'
 import { amount } from './bots'
-
-const DATE_FORM = {
-  ...{ day: '2-digit', month: 'short' },
-  ...{ hour: '2-digit', minute: '2-digit', second: '2-digit', hourCycle: 'h23' },
-} as const
 
 export const tradeColumns: Column<PlaygroundTrade>[] = [
   { name: 'id', label: 'ID', sortable: true },
@@ -33,6 +29,6 @@ export const tradeColumns: Column<PlaygroundTrade>[] = [
     label: 'Created',
     sortable: true,
     value: ({ created_at }) => toDate(created_at)?.getTime(),
-    format: (_, { created_at }) => formatTime(created_at, DATE_FORM),
+    format: (_, { created_at }) => formatTime(created_at, MOMENT),
   },
 ]

@@ -109,13 +109,10 @@ export function useTradeActions(apiBase: string, reload: () => Promise<boolean>)
     throw new Error([`Closed ${closed} of ${trades.length} open trades`, ...reasons].join('\n'))
   }
 
-  const closingAll = useAction(
-    (trades: readonly PlaygroundTrade[]) => closeEach(trades).finally(() => void reload()),
-    {
-      failed: (error) => (error instanceof Error ? error.message : 'Trade close failed'),
-      then: (count) => notify('info', `Closed ${count} open trade(s)`),
-    },
-  )
+  const closingAll = useAction((trades: readonly PlaygroundTrade[]) => closeEach(trades).finally(() => void reload()), {
+    failed: (error) => (error instanceof Error ? error.message : 'Trade close failed'),
+    then: (count) => notify('info', `Closed ${count} open trade(s)`),
+  })
 
   const deleting = useAction(
     async ({ id }: PlaygroundTrade) => (await http.delete<TradeAnswer>(`${apiBase}/trades/${id}`)).data,
