@@ -22,7 +22,7 @@ export function answerIn<Answer extends { success?: boolean }>({ data }: { data:
 export function answerOf(error: unknown): HeldAnswer {
   const isUnanswered = hasUnknownOutcome(error)
   const body = failureBody(error)
-  if (!body) return { success: false, error: saidOf(error, 'Request failed'), execution_time_ms: 0, isUnanswered }
+  if (!body) return { success: false, error: saidOf(error, 'Request failed'), isUnanswered }
   return { ...body, success: false, error: reasonOf(error, saidOf(error, 'Request failed')), isUnanswered }
 }
 

@@ -9,7 +9,7 @@ export function useExecution<Sent extends unknown[], Answer extends PlaygroundEx
   options: ActionOptions<Sent, Answer>,
 ) {
   const answer = shallowRef<HeldAnswer<Answer | PlaygroundExecuteResult> | null>(null)
-  /** Milliseconds that the last call took, unless it got no answer. */
+  /** Milliseconds that the last call took, if its answer tells. */
   const took = ref<number | null>(null)
 
   async function execute(...sent: Sent): Promise<Answer> {
@@ -22,7 +22,7 @@ export function useExecution<Sent extends unknown[], Answer extends PlaygroundEx
       answer.value = answerOf(error)
       throw error
     } finally {
-      if (!answer.value?.isUnanswered) took.value = answer.value?.execution_time_ms ?? null
+      took.value = answer.value?.execution_time_ms ?? null
     }
   }
 

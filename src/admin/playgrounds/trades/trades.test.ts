@@ -132,6 +132,20 @@ it.each<[string, string, unknown, string, string, boolean]>([
   expect(page.text()).toContain(title)
 })
 
+it('opens no second trade before the list has shown what became of the first', async () => {
+  const state = { trades: new Refusal(503) as unknown }
+  const { page, choose, press } = await open(({ path }) =>
+    path.endsWith('/open-trade') ? new Refusal(504) : path.endsWith('/trades') ? state.trades : undefined,
+  )
+  await choose('BotSelect', { id: 9 })
+  await choose('DerivativeInstrumentPicker', 'NIFTY')
+  expect(await press('Open Trade')).toHaveLength(2)
+  expect(page.text()).toContain('this may have been done all the same')
+  state.trades = { trades: [] }
+  expect(await press('Open Trade')).toEqual([['get', 'trades']])
+  expect((await press('Open Trade'))[0]).toContain('open-trade')
+})
+
 it('forgets the instrument with another bot, and deletes only what was asked about', async () => {
   const { sent, choose, press, button } = await open()
   await choose('BotSelect', { id: 9 })

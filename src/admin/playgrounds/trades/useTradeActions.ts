@@ -39,8 +39,9 @@ export function useTradeActions(apiBase: string, reload: () => Promise<boolean>)
     async (trade: TestTrade) => {
       result.value = null
       const answer = await post('open-trade', trade).catch((error: unknown) => {
-        if (hasUnknownOutcome(error)) result.value = { success: false, error: UNKNOWN_OUTCOME, action: 'Error' }
-        return holdRefusal(error)
+        if (!hasUnknownOutcome(error)) return holdRefusal(error)
+        result.value = { success: false, error: UNKNOWN_OUTCOME, action: 'Error' }
+        throw error
       })
       result.value = { ...answer, action: 'Trade Opened' }
       return answer
