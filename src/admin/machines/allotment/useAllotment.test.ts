@@ -53,15 +53,12 @@ it('shows only users of the chosen machine, and removes a user from the machine 
   await answer(LIST, { data: { allotted_users: [user(1)], total_bots: 4 } })
   expect(shown.value).toMatchObject({ machine: 'hub', bots: 4, users: [user(1)] })
 
-  const {
-    users: [row],
-    machine: key,
-  } = shown.value
+  const row = shown.value?.users[0]
   let agree: (yes: boolean) => void = () => undefined
   vi.mocked(confirmAction).mockReturnValue(new Promise((resolve) => (agree = resolve)))
-  if (row) void disAllot.run(row, key)
+  if (row) void disAllot.run(row, machine.value)
   machine.value = 'box'
-  expect(shown.value).toMatchObject({ bots: 0, users: [] })
+  expect(shown.value).toBeNull()
   agree(true)
   await flushPromises()
   expect(bodies('enterpriseDisAllotUser')).toEqual([{ method: 'enterpriseDisAllotUser', machine: 'hub', user_id: 10 }])

@@ -17,7 +17,6 @@ interface Allotted {
   users: AllottedUser[]
   bots: AllottedUsers['total_bots']
 }
-const NOBODY: Allotted = { machine: '', users: [], bots: 0 }
 
 /** Of a machine only its name stays here: the list brings every panel's password. */
 async function fetchTargets() {
@@ -38,19 +37,20 @@ export function useAllotment() {
     ...{ initial: { options: [], current: null }, immediate: false, onFailure: 'empty' },
   })
 
-  const allotted = useLoad(
-    async (): Promise<Allotted> => {
+  const allotted = useLoad<Allotted | null>(
+    async () => {
       const key = machine.value
       const answer = await remoteCall('admin', 'listEnterpriseAllottedUsers', { machine: key })
       const { allotted_users, total_bots } = answerFields<AllottedUsers>(answer)
       return { machine: key, users: allotted_users ?? [], bots: total_bots ?? 0 }
     },
     {
-      ...{ initial: NOBODY, immediate: false, report: 'notice' },
+      ...{ initial: null, immediate: false, report: 'notice' },
       failureText: () => 'Failed to load allotted users',
     },
   )
-  const shown = computed(() => (allotted.data.value.machine === machine.value ? allotted.data.value : NOBODY))
+  /** null: not known yet. */
+  const shown = computed(() => (allotted.data.value?.machine === machine.value ? allotted.data.value : null))
 
   watch(machine, () => void allotted.load(), { flush: 'sync' })
 

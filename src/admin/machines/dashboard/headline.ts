@@ -1,4 +1,5 @@
 import { formatPercent, magnitude } from '@/shared/formatters'
+import type { Tone } from '@/shared/tones'
 import type { Marker } from '../../dashboards/widgets/HeadMarkers.vue'
 import type { Metric } from '../../dashboards/widgets/MetricStrip.vue'
 import { usageTone } from '../../operations/widgets/queueFigures'
@@ -27,6 +28,28 @@ const COUNTS: { label: string; countOf: CountOf; tone?: 'warn' | 'loss' }[] = [
   { label: 'Failed', countOf: failedOf, tone: 'loss' },
   { label: 'Workers', countOf: ({ summary }) => summary?.workers ?? 0 },
 ]
+
+/** What a part of the service has to do, and how busy its machine is. */
+export function figuresOf({
+  queues,
+  summary,
+  machine,
+}: MachineSource): { label: string; value: string; tone?: Tone }[] {
+  const { pending = 0, failed = 0, workers = 0 } = summary ?? {}
+  const usage = machine?.cpu?.usage
+  return [
+    { label: 'Queues', value: magnitude.whole(queues.length) },
+    { label: 'Pending', value: magnitude.whole(pending), tone: pending > 0 ? 'warn' : undefined },
+    { label: 'Workers', value: magnitude.whole(workers) },
+    { label: 'Failed', value: magnitude.whole(failed), tone: failed > 0 ? 'loss' : undefined },
+    {
+      label: 'CPU',
+      value: formatPercent(usage, { decimals: 1, missing: '—%' }),
+      tone: usageTone(usage, CPU_WARNING),
+    },
+    { label: 'RAM', value: machine?.memory?.usedFormatted ?? '—' },
+  ]
+}
 
 /** Both parts of the service together, with each one's share below. */
 export function headlineOf(sources: readonly MachineSource[]): Metric[] {
