@@ -25,6 +25,7 @@ import { adminInvestmentRoutes } from '../resources/adminInvestments'
 import { investmentRoutes, seatCheckoutPage } from '../resources/investments'
 import { linkPages, linkRoutes } from '../resources/linking'
 import { machineConnections, machinePages } from '../resources/machine'
+import { marketFeedRoutes } from '../resources/marketFeed'
 import { notificationRoutes } from '../resources/notifications'
 import { upiReturnRoutes } from '../resources/payments'
 import { brokerPlayground, orderPlayground, tradePlayground } from '../resources/playgrounds'
@@ -119,6 +120,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/admin/machine-connections', machineConnections)
   app.route('/api/v1/admin/supervisor/programs', supervisorRoutes)
   app.route('/api/v1/admin', visitRoutes)
+  app.route('/api/v1/admin/market-feed-manager', marketFeedRoutes)
   app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/api-logs', apiLogRoutes)

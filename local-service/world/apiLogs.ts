@@ -4,6 +4,7 @@ import type { BotRecord } from './bots'
 import { dateText, dayNumber, isoText, sessionEnd, sessionStart, timeText, tradingDaysUpTo } from './calendar'
 import { INDICES } from './indices'
 import { isStaff, type Person } from './people'
+import { wasFed } from './operations/feed'
 import type { World } from './world'
 
 const FIRST = Date.UTC(2025, 0, 1)
@@ -17,6 +18,7 @@ export function fetchesOf(world: World): number[] {
       const count = Math.floor((Math.min(now, sessionEnd(day)) - start) / GRID) + 1
       return Array.from({ length: Math.max(0, count) }, (_, place) => start + place * GRID)
     })
+    .filter((at) => wasFed(world, at))
     .reverse()
 }
 

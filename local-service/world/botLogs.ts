@@ -2,6 +2,7 @@ import type { BotProcessLog } from '@/types/botLogs'
 import type { BotRecord } from './bots'
 import { dayNumber, isoText, serverTimeText, sessionStart, tradingDaysUpTo } from './calendar'
 import { indexOf } from './indices'
+import { wasFed } from './operations/feed'
 import { pnlAt, type Position } from './positions'
 import { between, chance, money } from './random'
 import { toTrade } from './tradeRecord'
@@ -51,7 +52,8 @@ export function passesOf(world: World, bot: BotRecord): Pass[] {
   if (bot.status)
     for (const day of daysKept(world)) {
       const start = sessionStart(day)
-      for (let at = start; at <= Math.min(world.time(), start + 375 * 60 * SECOND); at += EVERY) moments.add(at)
+      for (let at = start; at <= Math.min(world.time(), start + 375 * 60 * SECOND); at += EVERY)
+        if (wasFed(world, at)) moments.add(at)
     }
   return [...moments].sort((one, other) => other - one).map((at) => passAt(world, bot, at, events.get(at)))
 }
@@ -60,7 +62,7 @@ export function passesOf(world: World, bot: BotRecord): Pass[] {
 export function passOn(world: World, bot: BotRecord, at: number): Pass | undefined {
   const wasOpen = ({ openedAt, closedAt }: Position) => openedAt < at + GRID && (closedAt ?? Infinity) >= at
   const events = eventsOfBot(world, bot, wasOpen).get(at)
-  const isDue = bot.status && (at - sessionStart(dayNumber(at))) % EVERY === 0
+  const isDue = bot.status && (at - sessionStart(dayNumber(at))) % EVERY === 0 && wasFed(world, at)
   return events || isDue ? passAt(world, bot, at, events) : undefined
 }
 

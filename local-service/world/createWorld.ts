@@ -11,6 +11,7 @@ import { indexOf } from './indices'
 import { addInvestments } from './investments/usual'
 import { addEarlierChanges } from './earlierChanges'
 import { notify } from './notices'
+import { addOutages } from './operations/outages'
 import { keepScaling } from './operations/scaling'
 import { addOwnOrderManagers, allotOrderManager } from './orderManagers'
 import { createPerson, demoAccounts, OTHER_NAMES } from './people'
@@ -67,6 +68,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addInvestments(world, size.historyDays)
   addOwnOrderManagers(world)
   addTraderManagers(world)
+  addOutages(world)
   keepScaling(world)
   return world
 }

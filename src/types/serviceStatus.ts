@@ -1,3 +1,5 @@
+import type { QueueWorkload } from './queueWorkload'
+
 /** One part of the service, as its last check found it. */
 export interface ServiceStatus {
   key: string
@@ -13,4 +15,6 @@ export interface ServiceStatus {
 export interface ServiceStatusReport {
   services?: ServiceStatus[]
   checkedAt?: string | null
+  /** Told to the staff alone. */
+  queueWorkload?: Partial<QueueWorkload> | null
 }

@@ -49,12 +49,11 @@ export function emptyQueue(world: World, program: RunningProgram): void {
   goOn(world, program, { pending: 0 })
 }
 
-/** From now on so many workers go on with so many jobs. */
+/** From then on so many workers go on with so many jobs. */
 export function goOn(
   world: World,
   program: RunningProgram,
-  { workers = workersAt(program, world.now()), pending = pendingAt(world, program, world.now()) },
+  { from = world.now(), workers = workersAt(program, from), pending = pendingAt(world, program, from) },
 ): void {
-  const from = world.now()
   program.spells.push({ from, workers, extra: pending - usualAt(world, program, from) })
 }

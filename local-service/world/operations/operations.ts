@@ -1,5 +1,6 @@
 import type { AutoScaleConfig } from '@/types/queueWorkload'
 import type { SupervisorAction } from '@/types/supervisor'
+import { newFeed, type Feed } from './feed'
 import { PROGRAMS, type Program } from './programs'
 
 /** How a program went on from a moment. */
@@ -34,6 +35,7 @@ export interface Operations {
   autoScale: AutoScaleConfig
   /** When the scaling last changed a program, by its key. */
   scaledAt: Map<string, number>
+  feed: Feed
 }
 
 export const newOperations = (beganAt: number): Operations => ({
@@ -53,4 +55,5 @@ export const newOperations = (beganAt: number): Operations => ({
     ...{ max_instances_cap: 32, scale_memory: false, memory_step_mb: 512, memory_max_mb: 16_384 },
   },
   scaledAt: new Map(),
+  feed: newFeed(beganAt),
 })

@@ -4,8 +4,14 @@ import type { World } from '../world'
 import type { Duty } from './programs'
 import { isDone } from './supervisor'
 
-/** Each is up while all is done that it stands for. */
-const SERVICES: { key: string; name: string; icon: string; duties: Duty[] }[] = [
+export interface Service {
+  key: string
+  name: string
+  icon: string
+  duties: Duty[]
+}
+
+export const SERVICES: Service[] = [
   { key: 'market_feed', name: 'Market Feed', icon: 'rss_feed', duties: ['feed'] },
   { key: 'trading_engine', name: 'Trading Engine', icon: 'precision_manufacturing', duties: ['open', 'close'] },
   { key: 'telegram_bot', name: 'Telegram Bot', icon: 'send', duties: ['telegram'] },
@@ -14,10 +20,14 @@ const SERVICES: { key: string; name: string; icon: string; duties: Duty[] }[] = 
   { key: 'queues', name: 'Queues', icon: 'low_priority', duties: ['feed', 'open', 'close', 'telegram', 'jobs'] },
 ]
 
+/** It is up while all is done that it stands for. */
+export const isOnline = (world: World, { duties }: Service, at?: number) =>
+  duties.every((duty) => isDone(world, duty, at))
+
 export const servicesOf = (world: World): ServiceStatus[] =>
-  SERVICES.map(({ duties, ...service }) => ({
-    ...service,
-    status: duties.every((duty) => isDone(world, duty)),
+  SERVICES.map((service) => ({
+    ...{ key: service.key, name: service.name, icon: service.icon },
+    status: isOnline(world, service),
     lastChecked: serverTimeText(world.now()),
     lastCheckedHuman: 'Just now',
   }))

@@ -10,7 +10,7 @@ export const programNamed = ({ operations }: World, key: string | ProgramKey) =>
 
 export const instancesOf = ({ override, instances }: RunningProgram) => override?.instances ?? instances
 
-export const isUp = (world: World, program: RunningProgram) => workersAt(program, world.now()) > 0
+export const isUp = (world: World, program: RunningProgram, at = world.now()) => workersAt(program, at) > 0
 
 export function startProgram(world: World, program: RunningProgram): void {
   if (!isUp(world, program)) goOn(world, program, { workers: instancesOf(program) })
@@ -22,16 +22,21 @@ export function stopProgram(world: World, program: RunningProgram): void {
 }
 
 /** Whether everything runs that is needed for it. Without it, nothing of the kind happens. */
-export const isDone = (world: World, duty: Duty) =>
-  world.operations.programs.every((program) => program.duty !== duty || isUp(world, program))
+export const isDone = (world: World, duty: Duty, at?: number) =>
+  world.operations.programs.every((program) => program.duty !== duty || isUp(world, program, at))
 
-/** null while it is stopped. */
-export function uptimeOf(world: World, program: RunningProgram): string | null {
+/** Since when it runs; null while it is stopped. */
+export function upSince(world: World, program: RunningProgram): number | null {
   if (!isUp(world, program)) return null
   const stopped = program.spells.findLastIndex(({ workers }) => !workers)
   const from = program.spells[stopped + 1]?.from ?? -Infinity
   const machine = MACHINES.find(({ key }) => key === program.machine) ?? CURRENT_MACHINE
-  return uptimeText(world.now() - Math.max(from, startedAt(world, machine)))
+  return Math.max(from, startedAt(world, machine))
+}
+
+export function uptimeOf(world: World, program: RunningProgram): string | null {
+  const since = upSince(world, program)
+  return since === null ? null : uptimeText(world.now() - since)
 }
 
 /** What the names of a program's processes begin with. */

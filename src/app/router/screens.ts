@@ -635,6 +635,21 @@ export const staffScreens: Screen[] = [
     title: 'Admin • Email Click Stats',
     load: () => import('@/admin/mail/clicks/EmailClickStatsPage.vue'),
   },
+  {
+    path: '/admin/service-status',
+    title: 'Admin • Service Status',
+    load: () => import('@/admin/operations/services/status/ServiceStatusPage.vue'),
+  },
+  {
+    path: '/admin/service-analytics',
+    title: 'Admin • Service Analytics',
+    load: () => import('@/admin/operations/services/analytics/ServiceLogAnalyticsPage.vue'),
+  },
+  {
+    path: '/admin/market-feed-manager',
+    title: 'Admin • Market Feed Manager',
+    load: () => import('@/admin/operations/feed/MarketFeedManagerPage.vue'),
+  },
 ]
 
 /** Outside all layouts. */

@@ -18,8 +18,5 @@ export const unbuiltMainScreens: UnbuiltScreen[] = []
 export const unbuiltStaffScreens: UnbuiltScreen[] = [
   { path: '/admin/logs', title: 'Admin • Log Files' },
   { path: '/admin/log-errors', title: 'Admin • Log Errors' },
-  { path: '/admin/service-status', title: 'Admin • Service Status' },
-  { path: '/admin/service-analytics', title: 'Admin • Service Analytics' },
-  { path: '/admin/market-feed-manager', title: 'Admin • Market Feed Manager' },
   { path: '/admin/file-manager', title: 'Admin • File Manager' },
 ]

@@ -1,0 +1,120 @@
+import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { notify } from '@/shared/notify'
+import { useAuthStore } from '@/stores/authStore'
+import { deferred } from '@/testing/deferred'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import { ageText, pendingTone, rateUse, titled, waitingJobs } from './texts'
+import { changesIn, formOf } from './tokenForm'
+import { useMarketFeed } from './useMarketFeed'
+import { useQuickActions } from './useQuickActions'
+
+vi.mock('@/shared/notify')
+vi.spyOn(console, 'error').mockReturnValue()
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  useAuthStore().accessToken = 'token'
+})
+
+/** Requests wait until the test answers them, by the end of their path. */
+function heldService() {
+  const waiting: { path: string; answer: (reply: unknown) => void }[] = []
+  const sent = fakeService(({ path }) => {
+    const { promise, resolve } = deferred<unknown>()
+    waiting.push({ path, answer: resolve })
+    return promise
+  })
+  async function answer(end: string, reply: unknown) {
+    const place = waiting.findIndex(({ path }) => path.endsWith(end))
+    const [held] = waiting.splice(place, 1)
+    if (place < 0 || !held) throw new Error(`Nobody asked for ${end}`)
+    held.answer(reply)
+    await flushPromises()
+  }
+  return { sent, answer }
+}
+
+const told = (type: string) => ({ status: { type } })
+const inScope = <Result>(use: () => Result) => effectScope().run(use) as Result
+
+it('shows the type that either load tells, but never one asked for before a switch', async () => {
+  const { sent, answer } = heldService()
+  const feed = inScope(useMarketFeed)
+  await flushPromises()
+  await answer('/status', told('api'))
+  expect(feed.type.value).toBe('api')
+  await feed.switchTo('api')
+  expect(sent).toHaveLength(2)
+
+  void feed.switchTo('websocket')
+  await flushPromises()
+  await answer('/switch/websocket', {})
+  await answer('/machine-feed-type', { type: 'api' })
+  expect(feed.type.value).toBe('websocket')
+  await answer('/machine-feed-type', { type: 'websocket' })
+  await answer('/status', {})
+  expect(feed.type.value).toBe('hybrid')
+})
+
+it('keeps the type when a switch is refused, and says why', async () => {
+  const asked = { ...told('api'), type: 'api' }
+  fakeService(({ path }) => (path.includes('/switch/') ? new Refusal(409, { message: 'Not now' }) : asked))
+  const feed = inScope(useMarketFeed)
+  await flushPromises()
+  await feed.switchTo('hybrid')
+  expect(feed.type.value).toBe('api')
+  expect(notify).toHaveBeenCalledWith('negative', 'Not now')
+})
+
+it('asks about the action chosen last, with what was counted for it', async () => {
+  const { sent, answer } = heldService()
+  const quick = inScope(() => useQuickActions(() => Promise.resolve(true)))
+  void quick.open('force-update-all')
+  void quick.open('clean-all')
+  await flushPromises()
+  await answer('/count/instruments', { count: 500, breakdown: { options: 500 } })
+  expect(quick.isOpen.value).toBe(false)
+  await answer('/count/all-records', { count: 7 })
+  expect(quick.isOpen.value).toBe(true)
+  const question = quick.question.value
+  expect(question).toEqual({ id: 'clean-all', affectedCount: 7, breakdown: {}, estimate: { affected_records: 7 } })
+
+  if (question) void quick.dispatch.run(question)
+  await flushPromises()
+  expect(sent.at(-1)).toMatchObject({ verb: 'post', path: expect.stringMatching('/actions/clean/all$'), body: {} })
+  await answer('/actions/clean/all', { success: false, message: 'Busy' })
+  expect(quick.isOpen.value).toBe(true)
+})
+
+it('never fills in secrets, and sends only those that were typed', () => {
+  const token = { id: 1, name: 'One', provider_uid: 'AB1', is_active: false, is_valid: true, has_token: true }
+  const form = formOf({ ...token, ...{ access_token: 'secret' } })
+  expect(form).toMatchObject({ access_token: '', api_key: '', api_secret: '' })
+  expect(changesIn({ ...form, provider_uid: '' })).toEqual({ name: 'One', provider_uid: null, is_active: false })
+  expect(changesIn({ ...form, api_key: 'new' })).toMatchObject({ api_key: 'new', provider_uid: 'AB1' })
+})
+
+it('counts the jobs that wait by the detailed figures first, and a 0 among them is one', () => {
+  const detailed = (pending: number | null) => ({ queues: { market_feed: { stats: { pending } } } })
+  const brief = { queues: { market_feed: { pending: 5, failed: 2 } }, pending: 9 }
+  expect(waitingJobs(detailed(0), brief)).toEqual({ pending: 0, failed: 2 })
+  expect(waitingJobs(detailed(null), brief).pending).toBe(5)
+  expect(waitingJobs(null, { pending: '9' })).toEqual({ pending: 9, failed: 0 })
+  expect([0, 1, 99, 100].map(pendingTone)).toEqual(['neutral', 'warn', 'warn', 'loss'])
+})
+
+it('writes ages, keys and what is left of a limit', () => {
+  const now = Date.parse('2026-03-10T12:00:00Z')
+  const ages = [-60, 9, 10, 59, 60, 3600, 40 * 86_400].map((seconds) => ageText(now - seconds * 1000, now))
+  expect(ages).toEqual(['just now', 'just now', '10s ago', '59s ago', '1m ago', '1h ago', '40d ago'])
+  expect(['force-update', 'affected_records'].map(titled)).toEqual(['Force-Update', 'Affected Records'])
+  expect([60, 50, 20].map((remaining) => rateUse({ remaining, limit: 100 }))).toEqual([
+    { spent: 40, tone: 'profit' },
+    { spent: 50, tone: 'warn' },
+    { spent: 80, tone: 'loss' },
+  ])
+  expect(rateUse({ remaining: 0, limit: 0 })).toEqual({ spent: 100, tone: 'loss' })
+})

@@ -1,0 +1,77 @@
+import type { Tone } from '@/shared/tones'
+import type { FeedActionCount } from '@/types/marketFeed'
+
+export type FeedQuickActionKey = 'force-update-all' | 'force-update-indices' | 'clean-all' | 'clean-expired'
+
+/** What staff can have done to the market data, after a look at how many records it touches. */
+interface FeedQuickAction {
+  countPath: string
+  actionPath: string
+  dialog: FeedQuickActionDialog
+}
+
+interface FeedQuickActionDialog {
+  title: string
+  subtitle: string
+  icon: string
+  iconColor: Tone
+  details: string[]
+  isDestructive?: boolean
+  confirmLabel: string
+  confirmColor: string
+}
+
+export const FEED_QUICK_ACTIONS: Record<FeedQuickActionKey, FeedQuickAction> = {
+  'force-update-all': {
+    countPath: '/count/instruments',
+    actionPath: '/actions/force-update/all',
+    dialog: {
+      title: 'Force Market Update',
+      subtitle: 'Update all instruments immediately',
+      ...{ icon: 'sync', iconColor: 'accent', confirmLabel: 'Update', confirmColor: 'primary' },
+      details: [
+        'Trigger ~1,500 API calls immediately',
+        'Consume 8-10% of rate limit quota',
+        'Dispatch high-priority jobs to queue',
+      ],
+    },
+  },
+  'force-update-indices': {
+    countPath: '/count/indices',
+    actionPath: '/actions/force-update/indices',
+    dialog: {
+      title: 'Force Index Update',
+      subtitle: 'Update index instruments only',
+      ...{ icon: 'trending_up', iconColor: 'info', confirmLabel: 'Update', confirmColor: 'info' },
+      details: ['Update 6 index instruments only', 'Faster than full market update', 'Minimal rate limit impact'],
+    },
+  },
+  'clean-all': {
+    countPath: '/count/all-records',
+    actionPath: '/actions/clean/all',
+    dialog: {
+      title: 'Clean All Derivative Data',
+      subtitle: 'Clear all historical data',
+      ...{ icon: 'delete_forever', iconColor: 'loss', confirmLabel: 'Clean All', confirmColor: 'negative' },
+      details: ['Set derivativesData to empty JSON {}', 'Keep ltp, bidP, askP, atp unchanged', 'Cannot be undone'],
+      isDestructive: true,
+    },
+  },
+  'clean-expired': {
+    countPath: '/count/expired',
+    actionPath: '/actions/clean/expired',
+    dialog: {
+      title: 'Clean Expired Data',
+      subtitle: 'Clear data for expired instruments only',
+      ...{ icon: 'event_busy', iconColor: 'warn', confirmLabel: 'Clean Expired', confirmColor: 'warning' },
+      details: [
+        'Remove data for expired instruments only',
+        'Keep active instruments unchanged',
+        'Recommended maintenance operation',
+      ],
+    },
+  },
+}
+
+export const estimateOf = (key: FeedQuickActionKey, { estimate = {}, count = 0 }: FeedActionCount) =>
+  key === 'clean-all' ? { affected_records: count } : estimate

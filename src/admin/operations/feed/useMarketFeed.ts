@@ -1,0 +1,71 @@
+import { ref } from 'vue'
+import { useAction } from '@/shared/useAction'
+import { useLoad, type LoadContext } from '@/shared/useLoad'
+import type { FeedManagerStatus, FeedType, MachineFeedType } from '@/types/marketFeed'
+import { askFeed, feedErrorText, tellFeed } from './api'
+
+/**
+ * How the feed stands, and what starts, stops and switches it. Its type is told by two loads and set by a switch: an
+ * answer that was asked for before the switch doesn't change it back.
+ */
+export function useMarketFeed() {
+  const type = ref<FeedType>('hybrid')
+  let switches = 0
+
+  /** To be called before a request; the answer's type counts if nobody has switched since. */
+  function typeReader({ isWanted }: LoadContext) {
+    const before = switches
+    return (told?: FeedType) => {
+      if (isWanted() && before === switches) type.value = told || 'hybrid'
+    }
+  }
+
+  const status = useLoad<FeedManagerStatus | null>(
+    async (ask) => {
+      const readType = typeReader(ask)
+      const answer = await askFeed<FeedManagerStatus>('/status')
+      readType(answer.status?.type)
+      return answer
+    },
+    { initial: null, failureText: (error) => feedErrorText(error, 'Failed to load status') },
+  )
+
+  const machine = useLoad<MachineFeedType | null>(
+    async (ask) => {
+      const readType = typeReader(ask)
+      const answer = await askFeed<MachineFeedType>('/machine-feed-type')
+      readType(answer.type)
+      return answer
+    },
+    { initial: null, report: 'none' },
+  )
+
+  const power = useAction((wish: 'start' | 'stop') => tellFeed(`/${wish}`), {
+    done: (_, wish) => `MarketFeedManager ${wish === 'start' ? 'started' : 'stopped'}`,
+    failed: (error, wish) => feedErrorText(error, `Failed to ${wish}`),
+    then: () => status.load(),
+    recheck: () => status.load(),
+  })
+
+  async function loadType(): Promise<boolean> {
+    switches += 1
+    const loaded = await Promise.all([status.load(), machine.load()])
+    return loaded.every(Boolean)
+  }
+
+  const change = useAction((wanted: FeedType) => tellFeed(`/switch/${wanted}`), {
+    done: (_, wanted) => `Switched to ${wanted}`,
+    failed: (error) => feedErrorText(error, 'Failed to switch'),
+    then(_, wanted) {
+      type.value = wanted
+      void loadType()
+    },
+    recheck: loadType,
+  })
+
+  async function switchTo(wanted: FeedType): Promise<void> {
+    if (wanted !== type.value) await change.run(wanted)
+  }
+
+  return { type, status, machine, power, switchTo, switching: change.busy }
+}

@@ -1,0 +1,35 @@
+import { toNumber } from '@/shared/formatters'
+import { gradeOf, type Tone } from '@/shared/tones'
+import type { ServiceLog, ServiceLogOverview } from '@/types/serviceLogs'
+import { secondsText } from '../../widgets/secondsText'
+
+export const counted = (value: unknown) => toNumber(value).toLocaleString('en-IN')
+
+/** In percent of the services that are up; while none is down, all is well. */
+export function healthOf({ totalServices, onlineNow, offlineNow }: ServiceLogOverview): { text: string; tone: Tone } {
+  if (!toNumber(offlineNow)) return { text: '100%', tone: 'profit' }
+  return { text: `${Math.round((toNumber(onlineNow) / toNumber(totalServices, 1)) * 100)}%`, tone: 'warn' }
+}
+
+export const latencyText = (seconds: unknown) => (toNumber(seconds) > 0 ? secondsText(seconds) : '—')
+
+export function latencyTone(seconds: unknown): Tone {
+  if (toNumber(seconds) <= 0) return 'neutral'
+  return toNumber(seconds) < 60 ? 'profit' : toNumber(seconds) < 300 ? 'warn' : 'loss'
+}
+
+export const uptimeText = (percent: unknown) => (percent === null || percent === undefined ? '—' : `${percent}%`)
+
+export const uptimeTone = (percent: unknown): Tone =>
+  gradeOf(percent, [
+    [99, 'profit'],
+    [95, 'warn'],
+    [-Infinity, 'loss'],
+  ] as const) ?? 'neutral'
+
+/** How a check's row stands out: what is down, and what is up again. */
+export function logLook({ status, previousStatus }: Pick<ServiceLog, 'status' | 'previousStatus'>) {
+  if (!status) return { value: 'Down', tone: 'loss', icon: 'error' } as const
+  if (previousStatus === false) return { value: 'Up', tone: 'profit', icon: 'restore' } as const
+  return { value: 'Up', tone: 'neutral', icon: 'check' } as const
+}

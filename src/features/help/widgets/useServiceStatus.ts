@@ -1,0 +1,30 @@
+import { useLoad, type LoadContext } from '@/shared/useLoad'
+import type { QueueWorkload } from '@/types/queueWorkload'
+import type { ServiceStatus, ServiceStatusReport } from '@/types/serviceStatus'
+import { fetchServiceReport, reportFailure } from './serviceReport'
+
+interface Checked {
+  services: ServiceStatus[]
+  checkedAt: string
+  /** Told to the staff alone. */
+  queueWorkload: Partial<QueueWorkload> | null
+}
+
+/** What was shown before stays when a load fails; a notice says why it did. */
+export function useServiceStatus(path: '/api/v1/service-status' | '/api/v1/admin/service-status') {
+  async function fetchStatus(ask: LoadContext): Promise<Checked> {
+    const report = await fetchServiceReport<ServiceStatusReport>(path, ask, { failed: 'Failed to load service status' })
+    if (!Array.isArray(report?.services)) {
+      if (ask.isWanted()) status.data.value = { ...status.data.value, queueWorkload: null }
+      throw reportFailure(ask, 'warning', 'Invalid response format')
+    }
+    const { services, checkedAt, queueWorkload } = report
+    return { services, checkedAt: checkedAt ?? '', queueWorkload: queueWorkload ?? null }
+  }
+
+  const status = useLoad<Checked>(fetchStatus, {
+    initial: { services: [], checkedAt: '', queueWorkload: null },
+    label: 'Error loading service status:',
+  })
+  return status
+}
