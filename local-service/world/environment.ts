@@ -26,7 +26,7 @@ REDIS_PASSWORD=not-a-real-one-either`.split('\n')
 
 const settingIn = (line: string) => /^([A-Z0-9_]+)=(.*)$/.exec(line)
 
-export const maskOf = (value: string) => (value.length > 4 ? `${value.slice(0, 2)}••••${value.slice(-1)}` : '••••')
+const maskOf = (value: string) => (value.length > 4 ? `${value.slice(0, 2)}••••${value.slice(-1)}` : '••••')
 
 export const toEnvItems = (lines: readonly string[]): EnvItem[] =>
   lines.flatMap((line): EnvItem[] => {
