@@ -17,8 +17,8 @@ interface SendingOptions<Args extends unknown[], Answer> extends Omit<
   ActionOptions<Args, Answer>,
   'ask' | 'failed' | 'recheck'
 > {
-  /** Shown when a refusal brings no text of its own. */
-  failed: string
+  /** Shown when a refusal brings no text of its own; as a function, the text of any refusal. */
+  failed: string | ((error: unknown) => string)
   /** Follows a try without an answer: loads what shows whether it arrived. */
   look?: () => unknown
 }
@@ -49,10 +49,11 @@ export function useSending<Args extends unknown[], Answer>(
     }
   }
 
+  const refusal = (error: unknown) => (typeof failed === 'function' ? failed(error) : apiErrorMessage(error, failed))
   const action = useAction(attempt, {
     ...options,
     ask: (...args) => (isUnsure(args[0]) ? AGAIN : ''),
-    failed: (...[error]) => (hasUnknownOutcome(error) ? MAY_BE_SENT : apiErrorMessage(error, failed)),
+    failed: (...[error]) => (hasUnknownOutcome(error) ? MAY_BE_SENT : refusal(error)),
   })
   return { ...action, isUnsure, forget: () => unsure.value.clear() }
 }
