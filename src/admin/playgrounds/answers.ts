@@ -19,12 +19,12 @@ export function answerIn<Answer extends { success?: boolean }>({ data }: { data:
 }
 
 /** What a failed call leaves to look at: the refusal's own body, when there was one. */
-export function answerOf(error: unknown): HeldAnswer {
-  const isUnanswered = hasUnknownOutcome(error)
-  const body = failureBody(error)
-  if (!body) return { success: false, error: saidOf(error, 'Request failed'), isUnanswered }
-  return { ...body, success: false, error: reasonOf(error, saidOf(error, 'Request failed')), isUnanswered }
-}
+export const answerOf = (error: unknown): HeldAnswer => ({
+  ...failureBody(error),
+  success: false,
+  error: reasonOf(error, saidOf(error, 'Request failed')),
+  isUnanswered: hasUnknownOutcome(error),
+})
 
 export const jsonText = (value: unknown): string => JSON.stringify(value, null, 2) ?? ''
 
