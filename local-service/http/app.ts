@@ -29,6 +29,7 @@ import { marketFeedRoutes } from '../resources/marketFeed'
 import { notificationRoutes } from '../resources/notifications'
 import { upiReturnRoutes } from '../resources/payments'
 import { brokerPlayground, orderPlayground, tradePlayground } from '../resources/playgrounds'
+import { platformFileRoutes } from '../resources/platformFiles'
 import { reportRoutes } from '../resources/reports'
 import { scheduleRoutes } from '../resources/schedule'
 import { serviceStatusRoutes } from '../resources/serviceStatus'
@@ -45,6 +46,7 @@ import type { Env } from './context'
 import { deviceOf } from './devices'
 import { Refusal } from './refusal'
 import { remoteCalls } from './remoteCalls'
+import { keepCookie } from './sessionCookie'
 import type { Sessions } from './sessions'
 
 interface State {
@@ -77,6 +79,7 @@ export function createApp(state: () => State): Hono<Env> {
     context.set('args', new Args(queryFields(context.req.queries()), body))
     context.set('method', method)
     await next()
+    if (session) keepCookie(context, session)
     context.header('cache-control', 'no-store')
   })
 
@@ -118,6 +121,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/admin', emailClickRoutes)
   app.route('/api/v1/admin/notifications', adminNotificationRoutes)
   app.route('/api/v1/admin/machine-connections', machineConnections)
+  app.route('/api/v1/admin/platform-files', platformFileRoutes)
   app.route('/api/v1/admin/supervisor/programs', supervisorRoutes)
   app.route('/api/v1/admin', visitRoutes)
   app.route('/api/v1/admin/market-feed-manager', marketFeedRoutes)

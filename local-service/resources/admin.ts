@@ -4,6 +4,7 @@ import { strategyDashboard } from '../world/strategyDashboard'
 import { adminBots } from './adminBots'
 import { adminDerivatives } from './adminDerivatives'
 import { adminEnvironment } from './adminEnvironment'
+import { adminLogFiles } from './adminLogFiles'
 import { adminLogs } from './adminLogs'
 import { adminDiscountCodes } from './adminDiscountCodes'
 import { adminMachines } from './adminMachines'
@@ -35,6 +36,7 @@ export const admin: Serves<'admin'> = {
   ...adminBots,
   ...adminDerivatives,
   ...adminEnvironment,
+  ...adminLogFiles,
   ...adminLogs,
   ...adminDiscountCodes,
   ...adminMachines,

@@ -29,8 +29,10 @@ import { createMarketClock, type MarketClock } from './marketClock'
 import { usualSteps, type StepMark } from './onboarding'
 import { newInvestments } from './investments/records'
 import { newOperations, type Operations } from './operations/operations'
+import { newLogScan, type LogScan } from './logs/scan'
 import type { OrderManagerRecord } from './orderManagers'
 import type { Person } from './people'
+import { usualFiles, type KeptFile } from './platformFiles'
 import { usualPlans } from './plans'
 import { newPlaygrounds } from './playgrounds'
 import type { Position } from './positions'
@@ -114,6 +116,11 @@ export class World {
   /** Those that somebody asked for, oldest first. */
   readonly analyses: OrderedAnalysis[] = []
   readonly playgrounds = newPlaygrounds()
+  /** How many lines of a log file are gone, by its id. */
+  readonly clearedLines = new Map<number, number>()
+  readonly logScan: LogScan
+  /** What staff have uploaded, latest first. */
+  readonly platformFiles: KeptFile[]
   readonly operations: Operations
   readonly documents: ReturnType<typeof usualDocuments>
   readonly featureRequests: FeatureRequest[]
@@ -131,6 +138,8 @@ export class World {
     this.now = now
     this.clock = createMarketClock(now)
     this.operations = newOperations(now())
+    this.logScan = newLogScan(now())
+    this.platformFiles = usualFiles(now())
     this.documents = usualDocuments(now())
     this.featureRequests = usualRequests(now())
     this.blogPosts = usualPosts(now())

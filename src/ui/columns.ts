@@ -101,8 +101,8 @@ export interface TableLook<Row> {
   actionsName?: string
   /** What presses on one column's head lead to, one after the other. */
   sortSteps?: readonly SortStep[]
-  /** How pages are chosen: by number, in steps, or in steps with a field for the number. */
-  pager?: 'numbers' | 'steps' | 'field'
+  /** How pages are chosen: by number (`told` says in words which rows are shown), in steps, or in steps with a field. */
+  pager?: 'numbers' | 'told' | 'steps' | 'field'
   /** Offered sizes, `Infinity` for all rows; without them the size is fixed. */
   perPageOptions?: number[]
   /** Given as `@open`: what a click on a row does. */

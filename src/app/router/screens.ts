@@ -334,6 +334,12 @@ export const staffScreens: Screen[] = [
     title: 'Admin • API Logs',
     load: () => import('@/admin/logs/feed/ApiLogsListPage.vue'),
   },
+  { path: '/admin/logs', title: 'Admin • Log Files', load: () => import('@/admin/logs/files/LogsPage.vue') },
+  {
+    path: '/admin/log-errors',
+    title: 'Admin • Log Errors',
+    load: () => import('@/admin/logs/scan/LogErrorsPage.vue'),
+  },
   {
     path: '/admin/error-log-viewer',
     title: 'Admin • Error Log Viewer',
@@ -425,6 +431,11 @@ export const staffScreens: Screen[] = [
     props: true,
     screen: 'support-desk',
     load: supportDesk,
+  },
+  {
+    path: '/admin/file-manager',
+    title: 'Admin • File Manager',
+    load: () => import('@/admin/files/FileManagerPage.vue'),
   },
   {
     path: '/admin/workflow-analysis',

@@ -15,8 +15,4 @@ export interface UnbuiltScreen {
  */
 export const unbuiltMainScreens: UnbuiltScreen[] = []
 
-export const unbuiltStaffScreens: UnbuiltScreen[] = [
-  { path: '/admin/logs', title: 'Admin • Log Files' },
-  { path: '/admin/log-errors', title: 'Admin • Log Errors' },
-  { path: '/admin/file-manager', title: 'Admin • File Manager' },
-]
+export const unbuiltStaffScreens: UnbuiltScreen[] = []

@@ -2,6 +2,7 @@ import type { AdminMethods } from './admin'
 import type { AdminBotMethods } from './admin/bots'
 import type { AdminDerivativeMethods } from './admin/derivatives'
 import type { AdminEnvironmentMethods } from './admin/environment'
+import type { AdminLogFileMethods } from './admin/logFiles'
 import type { AdminLogMethods } from './admin/logs'
 import type { AdminDiscountCodeMethods } from './admin/discountCodes'
 import type { AdminPlanMethods } from './admin/plans'
@@ -47,6 +48,7 @@ export interface Contract {
   admin: AdminBotMethods &
     AdminDerivativeMethods &
     AdminEnvironmentMethods &
+    AdminLogFileMethods &
     AdminLogMethods &
     AdminDiscountCodeMethods &
     AdminMachineMethods &

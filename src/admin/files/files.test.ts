@@ -1,0 +1,93 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { createPinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { confirmAction } from '@/shared/confirmAction'
+import { notify } from '@/shared/notify'
+import type { List } from '@/shared/useList'
+import { fakeService } from '@/testing/fakeService'
+import type { PlatformFile } from '@/types/platformFile'
+import type { RowAction } from '@/ui/RowActions.vue'
+import { kindOf, sizeText } from './fileKinds'
+import FileManagerPage from './FileManagerPage.vue'
+import { usePlatformFileStore } from './platformFileStore'
+
+vi.mock('@/shared/notify')
+vi.mock('@/shared/confirmAction')
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(confirmAction).mockResolvedValue(true)
+})
+
+const stubs = {
+  ...{ QPage: { template: '<main><slot /></main>' }, PageHeader: true, FieldSet: true, QBtn: true, QIcon: true },
+  ListRows: {
+    props: ['list'],
+    template: '<div><slot v-for="row in list.rows" name="actions" :row="row" /></div>',
+  },
+  RowActions: { name: 'RowActions', props: ['actions'], template: '<i />' },
+  UploadDialog: { name: 'UploadDialog', emits: ['uploaded'], template: '<i />' },
+}
+
+/** A store with so many files, the last of them first. */
+async function open(count: number) {
+  const state = { ids: Array.from({ length: count }, (_, place) => count - place), refuses: false }
+  const sent = fakeService(({ verb, params, path }) => {
+    if (verb === 'delete' && state.refuses) return { success: false }
+    if (verb === 'delete') state.ids = state.ids.filter((id) => !path.endsWith(`/${id}`))
+    if (verb !== 'get') return { success: true }
+    const { page, per_page } = params as { page: number; per_page: number }
+    const last_page = Math.ceil(state.ids.length / per_page)
+    const data = state.ids.slice((page - 1) * per_page, page * per_page).map((id) => ({ id, original_filename: 'a' }))
+    return { data, meta: { current_page: page, per_page, last_page, total: state.ids.length } }
+  })
+  const pinia = createPinia()
+  const page = mount(FileManagerPage, { global: { plugins: [pinia], stubs } })
+  await flushPromises()
+  const list: List<PlatformFile, { search: string }> = page.getComponent(stubs.ListRows).props('list')
+  const remove = async () => {
+    const actions: RowAction[] = page.getComponent({ name: 'RowActions' }).props('actions')
+    actions.find(({ name }) => name === 'Delete')?.run?.()
+    await flushPromises()
+  }
+  return { page, list, state, sent, remove, store: usePlatformFileStore(pinia) }
+}
+
+it('shows the page before when the last file of a page was deleted', async () => {
+  const { list, remove, state, store } = await open(51)
+  await list.show({ page: 2 })
+  state.refuses = true
+  await remove()
+  expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to delete file')
+  expect(list.rows.length).toBe(1)
+  state.refuses = false
+  await remove()
+  expect([list.page, list.rows.length, store.totalFiles]).toEqual([1, 50, 50])
+})
+
+it('shows an uploaded file: search and page are those of the rows again', async () => {
+  const { page, list, sent } = await open(120)
+  list.filter({ search: 'old' })
+  await list.show({ page: 2 })
+  page.getComponent({ name: 'UploadDialog' }).vm.$emit('uploaded')
+  await flushPromises()
+  expect([list.page, list.filters.search]).toEqual([1, undefined])
+  expect(sent.at(-1)?.params).toEqual({ page: 1, per_page: 50 })
+})
+
+it('takes only an answer that says so for a finished upload', async () => {
+  const { store, sent } = await open(0)
+  const file = new File(['1'], 'one.txt')
+  await store.uploadFile(file)
+  expect((sent.at(-1)?.body as FormData).get('file')).toEqual(file)
+  fakeService(() => ({}))
+  await expect(store.uploadFile(file)).rejects.toThrow()
+  expect(store.uploading).toBe(false)
+})
+
+it('tells what a file is and how large', () => {
+  const types = ['image/png', 'application/x-tar', 'text/csv', 'application/vnd.ms-excel', 'application/msword', null]
+  const names = ['Image', 'Archive', 'Text document', 'Spreadsheet', 'Document', 'File']
+  expect(types.map((type) => kindOf(type).name)).toEqual(names)
+  expect([0, 1536, 104_857_600, 5 * 1024 ** 4].map(sizeText)).toEqual(['0.00 B', '1.50 KB', '100.00 MB', '5120.00 GB'])
+})

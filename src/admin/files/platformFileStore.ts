@@ -1,0 +1,72 @@
+import { defineStore } from 'pinia'
+import { computed, ref, shallowRef } from 'vue'
+import { serviceAddress } from '@/app/config'
+import { http } from '@/app/http'
+import { accepted } from '@/shared/failures'
+import { newestOnly } from '@/shared/sessionGuard'
+import { busyFlag } from '@/stores/busyFlag'
+import { holdsUserData } from '@/stores/userData'
+import type { ActionAnswer, PageMeta } from '@/types/api'
+import type { PlatformFile } from '@/types/platformFile'
+
+interface FileQuery {
+  search?: string
+  page: number
+  per_page: number
+}
+
+const address = (path = '') => serviceAddress(`/api/v1/admin/platform-files${path}`)
+/** 100 MB take their time on a slow line. */
+const UPLOAD_TIMEOUT = 30 * 60_000
+
+/** Only an answer that says so is a success. */
+const done = (answer: ActionAnswer) => accepted({ ...answer, success: answer.success === true })
+
+/** The files that staff keep on the service. The list outlasts a visit to its screen. */
+export const usePlatformFileStore = defineStore('platformFileStore', () => {
+  const files = shallowRef<readonly PlatformFile[]>([])
+  const loading = ref(false)
+  const uploading = ref(false)
+  const pagination = shallowRef<PageMeta | null>(null)
+  const totalFiles = computed(() => pagination.value?.total ?? 0)
+
+  const begin = newestOnly()
+  const whileLoading = busyFlag(loading)
+  const whileUploading = busyFlag(uploading)
+
+  /** An answer without a list changes nothing. */
+  const fetchFiles = (params: FileQuery) =>
+    whileLoading(async () => {
+      const isNewest = begin()
+      const { data } = await http.get<{ data?: PlatformFile[]; meta?: PageMeta }>(address(), { params })
+      if (isNewest() && Array.isArray(data.data)) {
+        files.value = data.data
+        pagination.value = data.meta ?? null
+      }
+      return { data: files.value, meta: pagination.value }
+    })
+
+  const uploadFile = (file: File) =>
+    whileUploading(async () => {
+      const form = new FormData()
+      form.append('file', file)
+      return done((await http.post<ActionAnswer>(address(), form, { timeout: UPLOAD_TIMEOUT })).data)
+    })
+
+  async function deleteFile(id: PlatformFile['id']) {
+    const answer = done((await http.delete<ActionAnswer>(address(`/${id}`))).data)
+    files.value = files.value.filter((file) => file.id !== id)
+    return answer
+  }
+
+  /** For the browser to open by itself: its cookie says who asks. */
+  const getDownloadUrl = (id: PlatformFile['id']) => address(`/${id}/download`)
+
+  holdsUserData(() => {
+    begin()
+    files.value = []
+    pagination.value = null
+  })
+
+  return { files, loading, uploading, pagination, totalFiles, fetchFiles, uploadFile, deleteFile, getDownloadUrl }
+})

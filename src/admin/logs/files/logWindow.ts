@@ -1,0 +1,58 @@
+import { answerFields, remoteCall } from '@/app/remoteCall'
+import { toNumber } from '@/shared/formatters'
+import type { LogLines } from '@/types/logFile'
+
+/** Lines of a file that are shown together. */
+export interface LogWindow {
+  lines: readonly string[]
+  /** How many come before them. */
+  offset: number
+  hasMore: boolean
+  /** Of the file, where the service tells it. */
+  totalLines?: number
+}
+
+export const noWindow: LogWindow = { lines: [], offset: 0, hasMore: false }
+
+export const LEAST_LINES = 50
+export const MOST_LINES = 5000
+export const lineCount = (entered: unknown) =>
+  Math.round(Math.min(MOST_LINES, Math.max(LEAST_LINES, toNumber(entered))))
+
+interface Wanted {
+  file: string
+  lines: number
+  offset: number
+}
+
+async function read(wanted: Wanted): Promise<LogWindow> {
+  const answer = answerFields<LogLines>(await remoteCall('admin', 'adminLogFileRead', wanted))
+  const { lines, offset, hasMore = false, totalLines } = answer
+  return { lines: lines ?? [], offset: toNumber(offset), hasMore, totalLines: totalLines ?? undefined }
+}
+
+const endOf = ({ offset, lines }: LogWindow) => offset + lines.length
+
+/** A file that has become shorter meanwhile shows its end. */
+export async function readWindow(wanted: Wanted): Promise<LogWindow> {
+  const window = await read(wanted)
+  const { totalLines = 0, lines } = window
+  const isBeyond = !lines.length && totalLines > 0 && totalLines <= wanted.offset
+  return isBeyond ? read({ ...wanted, offset: Math.max(0, totalLines - wanted.lines) }) : window
+}
+
+/**
+ * The last lines of a file. It grows while it is read, so the window moves on until it holds what was there when the
+ * service first answered; where the service doesn't count the lines, until none are left.
+ */
+export async function readEnd(wanted: Wanted, isWanted: () => boolean): Promise<LogWindow> {
+  let window = await readWindow(wanted)
+  const end = window.totalLines ?? Infinity
+  while (window.hasMore && endOf(window) < end && isWanted()) {
+    const next = await read({ ...wanted, offset: endOf(window) })
+    if (!next.lines.length) break
+    const lines = [...window.lines, ...next.lines].slice(-wanted.lines)
+    window = { ...next, lines, offset: endOf(next) - lines.length }
+  }
+  return window
+}

@@ -1,0 +1,140 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, type EffectScope } from 'vue'
+import { confirmAction } from '@/shared/confirmAction'
+import { notify } from '@/shared/notify'
+import { deferred } from '@/testing/deferred'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import type { LogLines } from '@/types/logFile'
+import { useClearing } from './useClearing'
+import { useLogFiles, type LogFiles } from './useLogFiles'
+
+vi.mock('@/shared/notify')
+vi.mock('@/shared/confirmAction')
+
+let scope: EffectScope
+beforeEach(() => {
+  scope = effectScope()
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(notify).mockReset()
+})
+afterEach(() => scope.stop())
+
+interface Asked {
+  method: string
+  file: string
+  offset: number
+  lines: number
+}
+
+/** A service with files of so many lines, each line its own number; `most` are handed out at once. */
+function serve(files: Record<string, number>, most = Infinity) {
+  /** `meanwhile` runs before an answer, and may give another one. */
+  const state: { files: Record<string, number>; meanwhile?: (asked: Asked) => unknown } = { files }
+  const sent = fakeService(async ({ body }) => {
+    const asked = body as Asked
+    const { method, file, offset, lines } = asked
+    const other = await state.meanwhile?.(asked)
+    if (other) return other
+    if (method === 'adminLogFilesList') {
+      const entries = Object.entries(state.files)
+      return { data: { files: entries.map(([path, size]) => ({ path, name: path, size, totalLines: size })) } }
+    }
+    if (method !== 'adminLogFileRead') return { data: { success: true } }
+    const totalLines = state.files[file] ?? 0
+    const count = Math.max(0, Math.min(lines, most, totalLines - offset))
+    return {
+      data: {
+        lines: Array.from({ length: count }, (_, place) => String(offset + place + 1)),
+        ...{ offset, hasMore: offset + count < totalLines, totalLines },
+      } satisfies LogLines,
+    }
+  })
+  return { state, reads: () => sent.map(({ body }) => body as Asked).filter(({ file }) => file) }
+}
+
+async function open(search = ''): Promise<LogFiles> {
+  const logs = scope.run(() => useLogFiles(() => search))
+  if (!logs) throw new Error('The scope has ended')
+  await flushPromises()
+  return logs
+}
+const ends = ({ window }: LogFiles) => [window.lines[0], window.lines.at(-1)]
+
+it('reads a file once when it is listed, and goes through it by windows', async () => {
+  const { reads } = serve({ empty: 0, app: 1_000_000, other: 3 })
+  const logs = await open('other')
+  expect(logs.files.map(({ path }) => path)).toEqual(['app', 'other'])
+  expect(reads()).toMatchObject([{ file: 'other', offset: 0, lines: 500 }])
+
+  await logs.show('app')
+  await logs.read('end')
+  expect(ends(logs)).toEqual(['999501', '1000000'])
+  await logs.resize(20)
+  expect([logs.size, ...ends(logs)]).toEqual([50, '999501', '999550'])
+})
+
+it.each([
+  ['grows', 1_200, Infinity],
+  ['comes in small pieces', 1_000, 150],
+])('reads the last lines of a file that %s', async (_, total, most) => {
+  const { state } = serve({ app: 1_000 }, most)
+  const logs = await open()
+  state.files = { app: total }
+  await logs.read('end')
+  expect(ends(logs)).toEqual([String(total - 499), String(total)])
+  expect(logs.current?.totalLines).toBe(total)
+})
+
+it('shows the end of a file that has become shorter than the place asked for', async () => {
+  const { state } = serve({ app: 5_000 })
+  const logs = await open()
+  state.files = { app: 600 }
+  await logs.read(4_000)
+  expect(ends(logs)).toEqual(['101', '600'])
+})
+
+it('shows the lines of the file chosen last, whichever answer comes first', async () => {
+  const { state } = serve({ slow: 5, quick: 2 })
+  const logs = await open('quick')
+  const { promise, resolve } = deferred<undefined>()
+  state.meanwhile = ({ file }) => (file === 'slow' ? promise : undefined)
+  void logs.show('slow')
+  await logs.show('quick')
+  resolve(undefined)
+  await flushPromises()
+  expect([logs.current?.path, ends(logs)]).toEqual(['quick', ['1', '2']])
+})
+
+it('says that lines could not be read, and tries the same place again', async () => {
+  const { state } = serve({ app: 2_000 })
+  const logs = await open()
+  state.meanwhile = () => new Refusal(500, { message: 'Disk error' })
+  await logs.read(500)
+  expect([logs.unread, logs.window.lines.length]).toEqual(['Disk error', 0])
+  state.meanwhile = undefined
+  await logs.retry()
+  expect([logs.unread, ...ends(logs)]).toEqual([null, '501', '1000'])
+})
+
+it('clears the file that the question named, though another is shown by then', async () => {
+  const { state, reads } = serve({ one: 1, two: 2 })
+  const logs = await open()
+  const clearing = scope.run(() => useClearing(logs))
+  const answer = deferred<boolean>()
+  vi.mocked(confirmAction).mockReturnValue(answer.promise)
+  void clearing?.one.run({ id: 'one', name: 'one' })
+  await logs.show('two')
+  state.meanwhile = ({ method }) => {
+    if (method === 'adminLogFileClear') state.files = { two: 2 }
+  }
+  answer.resolve(true)
+  await flushPromises()
+  expect(reads().filter(({ method }) => method === 'adminLogFileClear')).toMatchObject([{ file: 'one' }])
+  expect([logs.open.map(({ path }) => path), logs.current?.path]).toEqual([['two'], 'two'])
+
+  state.meanwhile = () => ({ data: { success: false, error: 'In use' } })
+  await clearing?.all.run()
+  expect(notify).toHaveBeenLastCalledWith('negative', 'In use')
+  expect(logs.current?.path).toBe('two')
+})

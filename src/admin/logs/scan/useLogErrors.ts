@@ -1,0 +1,61 @@
+import { computed, shallowRef } from 'vue'
+import type { FilterField } from '@/shared/fields'
+import { useAction } from '@/shared/useAction'
+import { useList } from '@/shared/useList'
+import type { ScannedLogError } from '@/types/logFile'
+import { reasonOr } from '../answers'
+import { analyse, fetchErrors, noCounts, resolve, scanLogs, type LogErrorFilters } from './logErrors'
+
+const fields: FilterField<LogErrorFilters>[] = [
+  {
+    ...{ name: 'severity', label: 'Severity', clearable: true, onDemand: true },
+    options: [
+      { value: 'critical', label: 'Critical' },
+      { value: 'error', label: 'Error' },
+      { value: 'warning', label: 'Warning' },
+    ],
+  },
+  {
+    ...{ name: 'resolved', label: 'Status', clearable: true, onDemand: true },
+    options: [
+      { value: 'false', label: 'Unresolved' },
+      { value: 'true', label: 'Resolved' },
+    ],
+  },
+  { name: 'search', label: 'Search', kind: 'search', placeholder: 'Search', wait: 0, keepsPage: true },
+]
+
+/** What scans of the logs have found, and what staff do about it. */
+export function useLogErrors() {
+  const list = useList(fetchErrors, { fields, onFailure: 'keep', failureText: reasonOr('Failed to load errors') })
+
+  const counts = computed(() => list.answer && { ...noCounts, ...list.answer.counts })
+  const { run: scan, busy: isScanning } = useAction(scanLogs, {
+    done: ({ message }) => message || 'Scan completed',
+    failed: reasonOr('Failed to scan logs'),
+    answered: () => list.load(),
+  })
+
+  /** The finding that is read in detail. */
+  const opened = shallowRef<ScannedLogError | null>(null)
+
+  const analysis = useAction(analyse, {
+    done: 'AI analysis completed',
+    failed: reasonOr('Analysis failed'),
+    then({ finding }) {
+      if (!finding) return
+      list.replace(finding)
+      if (opened.value?.id === finding.id) opened.value = finding
+    },
+  })
+  const resolution = useAction(resolve, {
+    done: 'Error marked as resolved',
+    failed: reasonOr('Failed to resolve'),
+    then({ finding }) {
+      if (finding) list.replace(finding)
+      return list.load({ silent: true })
+    },
+  })
+
+  return { list, counts, scan, isScanning, opened, analysis, resolution }
+}
