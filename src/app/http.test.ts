@@ -140,6 +140,7 @@ describe('a failure', () => {
     [() => Promise.reject(new AxiosError('timeout', 'ECONNABORTED')), 'The service did not answer in time', true],
     [() => Promise.reject(new AxiosError('Network Error', 'ERR_NETWORK')), 'Network Error', true],
     [() => new Refusal(504, '<h1>Gateway timeout</h1>'), 'Request failed with status code 504', true],
+    [() => '<!DOCTYPE html><title>Wi-Fi</title>', 'Another page answered in place of the service', true],
     [() => new Refusal(500, {}), 'Request failed with status code 500', false],
     [() => ({ success: false, message: 'No' }), 'No', false],
   ])('without an answer of the service leaves the outcome open (%#)', async (answer, message, isOpen) => {

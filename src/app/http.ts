@@ -33,6 +33,9 @@ export function createClient({ replaceBearer, endsSession, unexplained }: Client
   client.interceptors.request.use((config) => prepared(config, replaceBearer))
   client.interceptors.response.use(
     (answer) => {
+      if (isPage(answer.data)) {
+        throw new ServiceFailure('Another page answered in place of the service', { address: answer.config.url })
+      }
       readNumbers(answer.data)
       return answer
     },
@@ -43,6 +46,9 @@ export function createClient({ replaceBearer, endsSession, unexplained }: Client
   )
   return client
 }
+
+/** The service never answers with one: a sign-in page of the network does, or a proxy's. */
+const isPage = (body: unknown) => typeof body === 'string' && /^\s*<(!doctype|html)\b/i.test(body)
 
 export const bearer = (token: string) => `Bearer ${token}`
 

@@ -12,7 +12,7 @@ beforeEach(() => {
 
 it('keeps what it holds when a load fails, and hands the failure on', async () => {
   const store = useInvestmentStore()
-  let answer: unknown = { data: { seats: [{ id: 1 }], stats: { total_seats: 2 }, bot_pnls: { 7: 5 } } }
+  let answer: unknown = { data: { seats: [{ id: 1 }], stats: { total_seats: 2 }, bot_pnls: { 7: '5.00' } } }
   fakeService(() => answer)
   expect(await store.fetchMyInvestments()).toEqual({ total_seats: 2 })
 

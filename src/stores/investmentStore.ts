@@ -1,7 +1,9 @@
 import { defineStore } from 'pinia'
 import { computed, reactive, ref, shallowRef, toRef } from 'vue'
 import { apiService } from '@/app/apiService'
+import { toNumber } from '@/shared/formatters'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
+import type { Numeric } from '@/types/api'
 import type {
   AdminPlanDetailAnswer,
   AdminPlanFilters,
@@ -44,6 +46,10 @@ type Load = keyof typeof LOADS
 
 type PlanAnswer = { plan?: StaffInvestmentPlan } | null
 type Figures = Record<string, number>
+
+/** They are added up: as texts they would be strung together. */
+const figuresIn = (answer?: Record<string, Numeric> | null): Figures =>
+  Object.fromEntries(Object.entries(answer ?? {}).map(([id, figure]) => [id, toNumber(figure)]))
 
 /** What users and staff see of the investment plans. Failures reach the caller as they are. */
 export const useInvestmentStore = defineStore('investment', () => {
@@ -130,13 +136,13 @@ export const useInvestmentStore = defineStore('investment', () => {
     mySeats.value = answer.seats ?? []
     stats.value = answer.stats ?? null
     myPlanStats.value = answer.plan_stats ?? {}
-    botPnls.value = answer.bot_pnls ?? {}
-    botInvestments.value = answer.bot_investments ?? {}
-    botTradeCounts.value = answer.bot_trade_counts ?? {}
-    botProfitTrades.value = answer.bot_profit_trades ?? {}
-    botLossTrades.value = answer.bot_loss_trades ?? {}
-    botOpenTrades.value = answer.bot_open_trades ?? {}
-    botUserPnls.value = answer.bot_user_pnls ?? {}
+    botPnls.value = figuresIn(answer.bot_pnls)
+    botInvestments.value = figuresIn(answer.bot_investments)
+    botTradeCounts.value = figuresIn(answer.bot_trade_counts)
+    botProfitTrades.value = figuresIn(answer.bot_profit_trades)
+    botLossTrades.value = figuresIn(answer.bot_loss_trades)
+    botOpenTrades.value = figuresIn(answer.bot_open_trades)
+    botUserPnls.value = figuresIn(answer.bot_user_pnls)
   }
 
   async function fetchMyPayouts(): Promise<void> {

@@ -106,7 +106,7 @@ export interface MyPlanStats {
   pending_payouts: number
 }
 
-type ById<Value = number> = Record<string, Value>
+type ById<Value = Numeric> = Record<string, Value>
 
 /** Everything that a user has invested, with figures by the id of the plan or the bot. */
 export interface InvestmentSummary {

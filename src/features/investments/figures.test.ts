@@ -32,7 +32,8 @@ it('puts the seats of a plan together, and names each of its bots once', () => {
   const seats = [
     { ...seat, investment_plan: { ...plan, plan_bots } },
     { ...seat, investment_plan_id: 5 },
-    { ...seat, seat_count: 2, amount_paid: 200 },
+    // Numbers may come as texts.
+    { ...seat, ...JSON.parse('{ "seat_count": "2" }'), amount_paid: 200 },
   ]
   const [pool, unknown] = planGroups(seats, { 4: { total_pnl: -5, pending_payouts: 9 } })
   expect(pool).toMatchObject({ name: 'Pool', seats: 5, invested: 500, pnl: -5, pendingPayouts: 9 })

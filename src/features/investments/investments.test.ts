@@ -172,12 +172,16 @@ it.each([
   expect(text()).toContain('Total Amount₹5,001')
 })
 
-it('loads the plan after a purchase without an answer, before another can be tried', async () => {
-  const { sent, text } = await buyTwo(() => new Refusal(504))
-  expect(vi.mocked(notify).mock.calls[0]?.[1]).toContain('may have been done')
-  expect(sent.map(({ verb }) => verb)).toEqual(['get', 'post', 'get'])
-  expect(text()).toContain('1 avail')
-})
+it.each([new Refusal(504), { data: null }])(
+  'shows the present plan after a purchase answered with %j',
+  async (answer) => {
+    const { sent, text, screen } = await buyTwo(() => answer)
+    expect(vi.mocked(notify).mock.calls[0]?.[1]).toContain('may have been done')
+    expect(sent.map(({ verb }) => verb)).toEqual(['get', 'post', 'get'])
+    expect(screen.find('form').exists()).toBe(false)
+    expect(text()).toContain('1 avail')
+  },
+)
 
 it('grants the seats of a paper plan at once', async () => {
   const { text, screen } = await buyTwo(() => ({ data: { is_paper: true } }))

@@ -36,7 +36,7 @@ export function planGroups(seats: InvestmentSeat[], stats: Partial<Record<string
       pendingPayouts: stats[id]?.pending_payouts ?? 0,
       bots: botsOf(plan),
     }
-    group.seats += seat_count
+    group.seats += toNumber(seat_count)
     group.invested += toNumber(amount_paid)
     groups.set(id, group)
   }

@@ -1,3 +1,4 @@
+import { toNumber } from '@/shared/formatters'
 import type { InvestmentPlan, InvestmentSeat } from '@/types/investment'
 
 /** One purchase buys no more. */
@@ -15,9 +16,9 @@ export interface SeatCounts {
 }
 
 export function countSeats(plan: InvestmentPlan | null, seat: InvestmentSeat | null): SeatCounts {
-  const { total_seats: total = 0, filled_seats: filled = 0, pending_seats_count: held } = plan ?? {}
-  const available = Math.max(0, total - filled - (held ?? 0))
-  return { total, filled, own: seat?.seat_count ?? 0, available, most: Math.min(available, MOST_AT_ONCE) }
+  const [total, filled] = [toNumber(plan?.total_seats), toNumber(plan?.filled_seats)]
+  const available = Math.max(0, total - filled - toNumber(plan?.pending_seats_count))
+  return { total, filled, own: toNumber(seat?.seat_count), available, most: Math.min(available, MOST_AT_ONCE) }
 }
 
 const KINDS = {
