@@ -100,11 +100,15 @@ it('starts one conversation at a time, and none beside an open one', async () =>
 })
 
 it('says why a conversation could not be started, and that the list is missing', async () => {
-  const { talks } = await visit('/support', ({ verb }) => new Refusal(500, verb === 'post' ? {} : { message: 'Down' }))
-  expect([talks.failed.value, talks.mayStart.value]).toEqual([true, true])
+  const { talks, support } = await visit(
+    '/support/1',
+    ({ verb }) => new Refusal(500, verb === 'post' ? {} : { message: 'Down' }),
+  )
+  expect([talks.failed.value, talks.isCounted.value, talks.mayStart.value]).toEqual([true, false, true])
   await talks.start()
   expect(notify).toHaveBeenCalledWith('negative', 'Failed to create conversation')
   fakeService(lists(1))
   await talks.refresh()
-  expect(talks.failed.value).toBe(false)
+  await flushPromises()
+  expect([talks.failed.value, support.activeConversationId]).toEqual([false, 1])
 })

@@ -76,6 +76,12 @@ export function useConversations() {
     }
   }
 
+  /** Also brings what the address names, where that could not be loaded before. */
+  async function refreshAll(): Promise<void> {
+    await refresh()
+    if (!gone && !hasChat.value) load(routeId.value)
+  }
+
   async function begin(): Promise<void> {
     await refresh()
     if (!gone) load(routeId.value)
@@ -84,6 +90,8 @@ export function useConversations() {
 
   return {
     loading: computed(() => support.loading || listState.value === 'loading'),
+    /** Whether the number of conversations may be told. */
+    isCounted: computed(() => listState.value === 'known' || support.conversations.length > 0),
     failed: computed(() => listState.value === 'failed'),
     hasActive,
     mayStart,
@@ -92,7 +100,7 @@ export function useConversations() {
     isChatOpen,
     open,
     leaveChat,
-    refresh,
+    refresh: refreshAll,
     start,
   }
 }

@@ -115,12 +115,16 @@ it('charges nothing after the screen was left, and tells what became of a charge
   await flushPromises()
   expect([sent.length, payment.card.number]).toEqual([0, ''])
 
+  /** Whether the page may be closed without a question. */
+  const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
   void begin().pay()
   await flushPromises()
   scope.stop()
+  expect(mayClose()).toBe(false)
   answer.resolve({ data: { status: 'succeeded' } })
   await flushPromises()
   expect(told()).toEqual(['positive: Payment successful.'])
+  expect(mayClose()).toBe(true)
 })
 
 it('tells nobody else of a charge', async () => {

@@ -36,6 +36,17 @@ function returnUrl(): string {
   return `${site}${pathname}?checkout=success&provider=tagadapay`
 }
 
+/** A page that is closed or loaded anew can't tell what became of a charge: the payer is asked first. */
+async function whilePageStays<T>(request: Promise<T>): Promise<T> {
+  const ask = (event: BeforeUnloadEvent) => event.preventDefault()
+  window.addEventListener('beforeunload', ask)
+  try {
+    return await request
+  } finally {
+    window.removeEventListener('beforeunload', ask)
+  }
+}
+
 async function charge(intent: CardPaymentIntent, { token, authentication }: CardToken): Promise<CardPaymentAnswer> {
   const { plan_id, plan_term_id, invoice_id, variant_id } = intent
   const answer = await remoteCall(
@@ -105,7 +116,7 @@ export function useCardPayment({ intent, close, refresh }: CardPaymentScreen) {
       const token = await tokenise({ ...card }, intent.environment === 'production' ? 'production' : 'development')
       if (gone || !sameSession()) return
       isSent = true
-      const answer = await charge(intent, token)
+      const answer = await whilePageStays(charge(intent, token))
       if (sameSession()) await conclude(answer)
     } catch (error) {
       if (sameSession() && (isSent || !gone)) fail(error)
