@@ -107,9 +107,8 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
         const { path, record } = withRecord(route, service.world, person)
         if (record === 'none') continue
         const shown = await visit(page, path)
-        // Some addresses lead to the same screen, and one placeholder is like the next.
-        const kind = (await page.getByText("This screen isn't built yet.").isVisible()) ? 'placeholder' : shown
-        if (seen.has(kind)) continue
+        // Some addresses lead to the same screen.
+        if (seen.has(shown)) continue
         await settled()
         const found = problems.splice(0)
         if (account !== 'Administrator' || path.startsWith('/admin')) {
@@ -122,8 +121,8 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
           found.push(...inPage)
           isFrameKnown = true
         }
-        seen.add(kind)
-        if (record === 'unknown' && kind !== 'placeholder') found.push('shows records that e2e/records.ts cannot find')
+        seen.add(shown)
+        if (record === 'unknown') found.push('shows records that e2e/records.ts cannot find')
         const overflow = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)
         if (overflow > 0) found.push(`${overflow} px too wide`)
         complaints.push(...found.map((fault) => `${path} ${fault}`))

@@ -2,7 +2,6 @@ import type { Component } from 'vue'
 import type { NavigationGuard, RouteLocationNormalized, RouteRecordRaw } from 'vue-router'
 import { blankScreens, mainScreens, outerScreens, staffScreens } from './screens'
 import { adminsOnly } from './guards'
-import { unbuiltMainScreens, unbuiltStaffScreens, type UnbuiltScreen } from './unbuilt'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -17,14 +16,19 @@ declare module 'vue-router' {
   }
 }
 
-export interface Screen extends UnbuiltScreen {
+export interface Screen {
+  path: string
+  title?: string | ((route: RouteLocationNormalized) => string)
+  props?: boolean | ((route: RouteLocationNormalized) => Record<string, unknown>)
+  enterprise?: boolean
+  admin?: boolean
+  screen?: string
   load: () => Promise<Component>
   guard?: NavigationGuard
 }
 
 const blank = () => import('@/layouts/BlankPageLayout.vue')
 const main = () => import('@/layouts/MainLayout.vue')
-const placeholder = () => import('@/layouts/UnbuiltScreen.vue')
 
 function record({ path, title, load, props, guard, enterprise, admin, screen }: Screen): RouteRecordRaw {
   return {
@@ -40,8 +44,6 @@ function record({ path, title, load, props, guard, enterprise, admin, screen }: 
     },
   }
 }
-
-const unbuiltRecord = (screen: UnbuiltScreen) => record({ ...screen, load: placeholder })
 
 const framedBlank = (child: RouteRecordRaw): RouteRecordRaw => ({
   path: child.path,
@@ -69,11 +71,10 @@ export const routes: RouteRecordRaw[] = [
       { path: '', component: dashboard, meta: { breadcrumbTitle: 'Dashboard' } },
       { path: 'new', redirect: '/dashboard' },
       ...mainScreens.map(record),
-      ...unbuiltMainScreens.map(unbuiltRecord),
       {
         path: '/admin',
         beforeEnter: adminsOnly,
-        children: [...staffScreens.map(record), ...unbuiltStaffScreens.map(unbuiltRecord)],
+        children: staffScreens.map(record),
       },
     ],
   },

@@ -33,7 +33,7 @@ const SOURCES = [
   { source: 'market', title: 'Market' },
 ] as const
 
-export function summaryOf(queue: unknown): QueueSummary | null {
+function summaryOf(queue: unknown): QueueSummary | null {
   if (!Array.isArray(queue)) return null
   const rows: QueueRow[] = queue
   const sum = (valueOf: (row: QueueRow) => unknown) => rows.reduce((total, row) => total + toNumber(valueOf(row)), 0)
