@@ -5,6 +5,8 @@ import { isWebAddress } from '@/shared/links'
 const purifier = DOMPurify(window)
 
 purifier.addHook('afterSanitizeAttributes', (node) => {
+  // Where it is too wide it scrolls by itself, which has to be possible without a pointer too.
+  if (['PRE', 'TABLE'].includes(node.tagName)) node.setAttribute('tabindex', '0')
   if (node.tagName !== 'A' || !isWebAddress(node.getAttribute('href'))) return
   node.setAttribute('target', '_blank')
   node.setAttribute('rel', 'noopener noreferrer')
