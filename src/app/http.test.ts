@@ -179,6 +179,7 @@ describe('the API client', () => {
     fakeService(() => ({ success: false, message: 'Not now', data: null }))
     await expect(apiService.get('/v1/x', {}, { skipErrorHandling: true })).rejects.toThrow('Not now')
     await expect(remoteCall('bot', 'saveBot', { data: {} })).rejects.toThrow('Not now')
+    await expect(http.get('/v1/x')).rejects.toThrow('Not now')
   })
 
   test('logs a failed sign-in without the password or the token', async () => {

@@ -1,8 +1,15 @@
 import axios, { type AxiosError, type AxiosInstance, type InternalAxiosRequestConfig } from 'axios'
-import { ServiceFailure } from '@/shared/failures'
+import { ServiceFailure, accepted } from '@/shared/failures'
 import { readNumbers } from '@/shared/readNumbers'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
+
+declare module 'axios' {
+  interface AxiosRequestConfig {
+    /** For the few callers to whom a refusal is an answer as well. */
+    takesRefusal?: boolean
+  }
+}
 
 export const TOKEN_KEY = 'auth_token'
 /** The path to return to after signing in. */
@@ -112,6 +119,11 @@ function isPresentSession(error: AxiosError): boolean {
 
 /** The shared HTTP client: screens and stores call the service through it, mostly by `remoteCall`. */
 export const http = createClient({ replaceBearer: false, endsSession: true })
+// Else a refusal with a good status reads as an empty list, or as a change that was made.
+http.interceptors.response.use((answer) => {
+  if (!answer.config.takesRefusal) accepted<unknown>(answer.data)
+  return answer
+})
 
 /** The same for callers that name paths below the base address. */
 export const api = createClient({ replaceBearer: false, endsSession: true })

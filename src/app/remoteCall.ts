@@ -41,6 +41,7 @@ export async function remoteAnswer<R extends Resource, M extends MethodOf<R>>(
       url: serviceAddress(`/api/v1/${resource}`),
       method: 'options',
       data: { method, ...body },
+      takesRefusal: true,
     })
     return answer.data
   } finally {

@@ -59,7 +59,7 @@ async function ask(message: string, history: Pick<AiChatMessage, 'role' | 'conte
   const { data: body } = await http.post<AiAnswer & { data?: AiAnswer }>(
     address,
     { message, history },
-    { timeout: TIMEOUT },
+    { timeout: TIMEOUT, takesRefusal: true },
   )
   const answer = { ...body.data, ...body }
   return answer.reply ? answer : accepted(answer)
