@@ -12,10 +12,13 @@ const CODES: Record<string, string> = Object.fromEntries(
 
 const REGIONAL_A = 127462
 
-/** The flag of a two-letter country code or of an English country name; empty when unknown. */
-export function countryFlag(text?: string | null): string {
+/** The two-letter code of a country named by it or in English; empty when unknown. */
+export function countryCode(text?: string | null): string {
   const place = (text ?? '').trim()
   const code = place.length === 2 ? place.toUpperCase() : CODES[place.toLowerCase()]
-  if (!code || !/^[A-Z]{2}$/.test(code)) return ''
-  return String.fromCodePoint(...[...code].map((letter) => REGIONAL_A + letter.charCodeAt(0) - 65))
+  return code && /^[A-Z]{2}$/.test(code) ? code : ''
 }
+
+/** That country's flag as a text. `CountryFlag` draws it, for some systems write it as letters. */
+export const countryFlag = (text?: string | null) =>
+  String.fromCodePoint(...[...countryCode(text)].map((letter) => REGIONAL_A + letter.charCodeAt(0) - 65))
