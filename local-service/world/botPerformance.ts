@@ -27,7 +27,7 @@ export function botPerformance(world: World, positions: Position[], bots: BotRec
     summary: {
       total_bots: rows.length,
       total_pnl: sumOf(rows.map(({ total_pnl }) => total_pnl)),
-      active_bots: rows.filter(({ total_trades }) => total_trades > 0).length,
+      active_bots: bots.filter(({ status }) => status).length,
     },
     chartData: { botPerformance: rows },
   }

@@ -25,8 +25,9 @@ import type { World } from './world'
 
 export const everybody = (world: World) => [...world.people, ...world.crowd()]
 
-const WEEK = 7 * 86_400_000
-export const isNew = (world: World, { created_at }: Person) => Date.parse(created_at ?? '') > world.now() - WEEK
+/** By the day, as the growth chart counts. */
+export const isNew = (world: World, { created_at }: Person) =>
+  dayNumber(Date.parse(created_at ?? '')) > dayNumber(world.now()) - 7
 
 const brokenEven = (outcomes: Outcome[]) =>
   outcomes.filter(({ position, pnl }) => !isOpen(position) && pnl === 0).length

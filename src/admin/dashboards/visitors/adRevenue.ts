@@ -33,7 +33,7 @@ export const adCountries = ({ countries }: AdRevenueEstimate): Ranked[] =>
     .map(({ country_code, country, tier, rpm, page_views, estimated_earnings_base }, place) => ({
       key: place,
       mark: country_code,
-      label: `${country} · ${tier} · $${rpm} RPM`,
+      label: `${country || 'Unknown'} · ${tier || '—'} · $${rpm ?? 0} RPM`,
       value: `${shortCount(page_views)} · ${dollars(estimated_earnings_base)}`,
     }))
 

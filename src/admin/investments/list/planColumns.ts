@@ -14,7 +14,7 @@ export const planColumns = (figures: () => Record<string, InvestmentPlanStats>):
       name: 'seats',
       label: 'Seats',
       num: true,
-      value: ({ filled_seats, total_seats }) => `${filled_seats}/${total_seats}`,
+      value: ({ filled_seats, total_seats }) => `${filled_seats ?? 0}/${total_seats ?? 0}`,
     },
     {
       name: 'bots',
