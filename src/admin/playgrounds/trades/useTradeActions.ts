@@ -27,7 +27,8 @@ const failing = (fallback: string) => (error: unknown) =>
 export function useTradeActions(apiBase: string, reload: () => Promise<boolean>) {
   const result = shallowRef<TradeActionResult | null>(null)
 
-  const post = async (path: string, body: object) => answerIn(await http.post<TradeAnswer>(`${apiBase}/${path}`, body))
+  const post = async (path: string, body: object) =>
+    answerIn(await http.post<TradeAnswer>(`${apiBase}/${path}`, body, { takesRefusal: true }))
 
   function holdRefusal(error: unknown): never {
     const body = failureBody(error)
