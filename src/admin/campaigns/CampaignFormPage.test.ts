@@ -1,0 +1,24 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { fakeService, Refusal } from '@/testing/fakeService'
+import CampaignFormPage from './CampaignFormPage.vue'
+
+vi.mock('vue-router', () => ({ useRouter: () => ({ push: vi.fn() }) }))
+
+it('says that the templates could not be loaded, and offers them again', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  let isDown = true
+  fakeService(() => (isDown ? new Refusal(500, {}) : { data: [{ label: 'Offer', value: 'offer' }] }))
+  const within = { template: '<div><slot /></div>' }
+  const stubs = { QPage: within, QForm: within, PageHeader: true, FieldSet: true, MomentField: true }
+  const screen = mount(CampaignFormPage, {
+    global: { stubs: { ...stubs, QSelect: true, QBtn: true, QIcon: true, PreviewDialog: true, RecipientPicker: true } },
+  })
+  await flushPromises()
+  expect(screen.get('[role=alert]').text()).toContain('The templates could not be loaded.')
+
+  isDown = false
+  await screen.get('[role=alert] a').trigger('click')
+  await flushPromises()
+  expect(screen.find('[role=alert]').exists()).toBe(false)
+})
