@@ -76,6 +76,9 @@ it('tells an answer without a text as a failure, and edits nothing where there i
   await flushPromises()
   expect(broken.failed.value).toBeTruthy()
   expect(broken.canEdit.value).toBe(false)
+  const unknown = open(() => new Refusal(500, {})).documents
+  await flushPromises()
+  expect(unknown.canEdit.value).toBe(false)
 
   const { documents, saved } = open(undefined, [])
   await flushPromises()

@@ -27,8 +27,11 @@ export function useSkillDocuments() {
   const isSaving = ref(false)
   const startLoad = newestOnly()
 
-  /** With no file there is nothing to wait for. */
-  const canEdit = computed(() => !isLoading.value && !isSaving.value && shown.value.file === chosen.value)
+  /** With no file there is nothing to wait for, unless it is unknown whether there are any. */
+  const isUnknown = computed(() => chosen.value === '' && failed.value !== null)
+  const canEdit = computed(
+    () => !isLoading.value && !isSaving.value && !isUnknown.value && shown.value.file === chosen.value,
+  )
   const entry = computed(() => files.value.find(({ file }) => file === chosen.value))
 
   function fail(error: unknown, what: string, reason = reasonOf(error)): void {
