@@ -18,7 +18,7 @@ interface MapNode {
   y: number
 }
 
-const shortKey = (key = '') => (key.length > 12 ? `${key.slice(0, 10)}…` : key || '—')
+const shortKey = (key?: string | null) => (key && key.length > 12 ? `${key.slice(0, 10)}…` : key || '—')
 
 /** Markets stand in a column at the left, traders at the right, each centred on the hub's height. */
 export function mapNodes(connections: readonly PeerConnection[]): MapNode[] {
