@@ -4,7 +4,6 @@ import type { ServerTask } from './useMachineActions'
 interface TaskButton extends ServerTask {
   button: string
   icon: string
-  color?: string
 }
 
 const command = (button: string, icon: string, name: string, label: string, color?: string): TaskButton => ({

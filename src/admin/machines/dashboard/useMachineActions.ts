@@ -15,6 +15,8 @@ export interface ServerTask {
   kind: 'command' | 'script'
   name: string
   label: string
+  /** Of its button and of the one that confirms it; none where it does no harm. */
+  color?: string
 }
 
 const PATIENCE = { timeout: 120_000 }
@@ -65,10 +67,11 @@ export function useMachineActions(load: () => Promise<boolean>) {
       return carryOut(start(name), { done: `${label} ${done}`, refused: `${label} ${refused}` }, false)
     },
     {
-      ask: ({ kind, label }) => ({
+      ask: ({ kind, label, color }) => ({
         title: 'Confirm Action',
         message: `Run "${label}"?${TASKS[kind].warning}`,
         ok: 'Run',
+        ...(color && { color, danger: true }),
       }),
       failed: (error, { kind, label }) => failureBody(error)?.message || `${TASKS[kind].failed} ${label}`,
       recheck: load,
