@@ -9,6 +9,7 @@ import type { QueueRow } from '@/types/queueWorkload'
 import { chartsOf } from './charts'
 import { readSources } from './figures'
 import { headlineOf, markersOf } from './headline'
+import { tasksOf } from './tasks'
 import { useMachineActions } from './useMachineActions'
 
 vi.mock('@/shared/notify')
@@ -113,6 +114,14 @@ it.each([
   expect(executing.value).toBe(true)
   await flushPromises()
   expect([told(), executing.value]).toEqual([[notice], false])
+})
+
+it('lets Enter confirm only what does no harm', async () => {
+  const { run } = open(() => ({ data: { success: true } }))
+  for (const task of tasksOf({ source: 'hub', title: 'Hub' })) await run.run(task)
+  const asked = vi.mocked(confirmAction).mock.calls.map(([{ message, danger }]) => (danger ? message : null))
+  expect(asked.slice(0, 4)).toEqual([null, null, null, null])
+  expect(asked.slice(4)).toContain('Run "Reboot Hub Machine"?')
 })
 
 it('flushes a queue at once, and loads anew only what has changed', async () => {
