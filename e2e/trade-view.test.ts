@@ -67,7 +67,8 @@ test('a close that is refused or gets no answer never passes for done', async ({
 })
 
 test('staff see the trades of others, with the market data behind each step', async ({ page, openAs, service }) => {
-  const [trade] = tradesOf(service, false)
+  // The market's data are kept for some days.
+  const trade = tradesOf(service, false).at(-1)
   await openAs('Administrator', `/admin/trades/${trade?.id}`)
   await expect(page.getByText('Net P&L')).toBeVisible()
   await page.getByRole('main').locator('a[href*="/dashboard/api-logs?marketVersion="]').click()

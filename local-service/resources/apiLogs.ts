@@ -3,7 +3,7 @@ import type { ApiLogMeta } from '@/types/apiLog'
 import { callOf, type Env } from '../http/context'
 import { notFound } from '../http/refusal'
 import { botsSeenBy, eventfulFetches, fetchesOf, fetchNamed, toApiLog, toDetail } from '../world/apiLogs'
-import { versionAt } from '../world/botLogs'
+import { versionAt } from '../world/marketVersions'
 import { dayNumber, parseDay } from '../world/calendar'
 import { pageOf, selected } from './lists'
 

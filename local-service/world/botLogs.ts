@@ -3,6 +3,7 @@ import type { BotRecord } from './bots'
 import { dayNumber, isoText, serverTimeText, sessionStart, tradingDaysUpTo } from './calendar'
 import { indexOf } from './indices'
 import { wasFed } from './operations/feed'
+import { GRID, versionAt } from './marketVersions'
 import { pnlAt, type Position } from './positions'
 import { between, chance, money } from './random'
 import { toTrade } from './tradeRecord'
@@ -29,8 +30,6 @@ export const DAYS_KEPT = 5
 const SECOND = 1000
 /** A bot looks at the market this often, and whenever something happens to its trades. */
 const EVERY = 120 * SECOND
-/** The market's data arrive this often. */
-export const GRID = 5 * SECOND
 
 const ownOf = (world: World, bot: BotRecord) => world.positionsOf(bot.userId).filter((position) => position.bot === bot)
 
@@ -90,13 +89,6 @@ function eventsOf(world: World, positions: Position[]): Map<number, PassEvent[]>
     }
   }
   return events
-}
-
-export function versionAt(at: number): string {
-  const digits = isoText(at).slice(0, 19).replace(/\D/g, '')
-  return `mv-${digits}-${Math.floor(chance(at / SECOND) * 0xffffff)
-    .toString(16)
-    .padStart(6, '0')}`
 }
 
 export const toProcessLog = ({ at, seconds, isRunning, version, events }: Pass): BotProcessLog => ({

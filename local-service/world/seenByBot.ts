@@ -1,5 +1,6 @@
 import type { OptionsAnalysis, TradeLogData } from '@/types/tradeLog'
-import { dayNumber, sessionStart, timeText } from './calendar'
+import { dayNumber, sessionStart } from './calendar'
+import { latestVersionAt } from './marketVersions'
 import { investedIn, type Position } from './positions'
 import { money } from './random'
 import type { World } from './world'
@@ -40,7 +41,7 @@ export function seenAt(world: World, position: Position, at: number, target: num
     downTrendCount: down,
     upTrend: up > down,
     downTrend: down > up,
-    marketVersion: `${contract.index.symbol}-${timeText(at).replace(/\D/g, '')}-${dayNumber(at)}`,
+    marketVersion: latestVersionAt(at),
     ...(at === openedAt && { optionsTavrin: analysisOf(position, up, down) }),
   }
 }

@@ -1,7 +1,7 @@
 import { FEED_TYPES } from '@/shared/feedTypes'
 import type { FeedHub, FeedManagerStatus, FeedQueueStatistics, FeedStatistics } from '@/types/marketFeed'
 import { fetchesOf } from '../apiLogs'
-import { versionAt } from '../botLogs'
+import { versionAt } from '../marketVersions'
 import { isoText } from '../calendar'
 import { instrumentsOf } from '../derivatives'
 import type { World } from '../world'
