@@ -23,9 +23,17 @@ export const tradeFilters = (markets: readonly MarketType[]): FilterField<AdminT
     label: 'Filter by User',
     search: searchUsers,
     placeholder: 'Type to search users',
+    clearable: true,
     address: 'written',
   },
-  { name: 'botId', label: 'Filter by Bot', search: searchBots, placeholder: 'Type to search bots', address: 'read' },
+  {
+    name: 'botId',
+    label: 'Filter by Bot',
+    search: searchBots,
+    placeholder: 'Type to search bots',
+    clearable: true,
+    address: 'read',
+  },
   { name: 'derivativeType', label: 'Type', options: choices({ CE: 'CE', PE: 'PE' }), clearable: true },
   { name: 'tradeType', label: 'Trade Type', options: choices({ buy: 'Buy', sell: 'Sell' }), clearable: true },
   {
