@@ -54,6 +54,19 @@ it('keeps what was typed when saving fails, and names the reason', async () => {
   expect(documents.failed.value).toBeNull()
   expect(documents.edited.value?.content).toBe('New')
   expect(documents.shown.value.content).toBe('Text of one')
+
+  await documents.save()
+  documents.cancel()
+  expect(documents.failed.value).toBeNull()
+})
+
+it('offers no text to edit that a failed load has hidden', async () => {
+  let isDown = false
+  const { documents } = open(() => (isDown ? new Refusal(500, {}) : undefined))
+  await flushPromises()
+  isDown = true
+  await documents.reload()
+  expect(documents.canEdit.value).toBe(false)
 })
 
 it('changes nothing in a text that is being saved', async () => {

@@ -22,32 +22,34 @@ export function useSkillDocuments() {
   const shown = shallowRef(noDocument)
   /** Its text is what has been typed so far. */
   const edited = shallowRef<OpenDocument | null>(null)
-  const failed = ref<string | null>(null)
+  const loadFailure = ref<string | null>(null)
+  /** Goes with the text that could not be saved. */
+  const saveFailure = ref<string | null>(null)
+  const failed = computed(() => saveFailure.value ?? loadFailure.value)
   const isLoading = ref(false)
   const isSaving = ref(false)
   const startLoad = newestOnly()
 
-  /** With no file there is nothing to wait for, unless it is unknown whether there are any. */
-  const isUnknown = computed(() => chosen.value === '' && failed.value !== null)
+  /** Only what is in sight: a text held from before a failed load may have changed since. */
   const canEdit = computed(
-    () => !isLoading.value && !isSaving.value && !isUnknown.value && shown.value.file === chosen.value,
+    () => !isLoading.value && !isSaving.value && !failed.value && shown.value.file === chosen.value,
   )
   const entry = computed(() => files.value.find(({ file }) => file === chosen.value))
 
-  function fail(error: unknown, what: string, reason = reasonOf(error)): void {
+  function tell(error: unknown, what: string, reason = reasonOf(error)): string {
     logFailure(error, what)
-    failed.value = reason
     notify('negative', `${what}: ${reason}`)
+    return reason
   }
 
   async function load(what: string, run: (isNewest: () => boolean) => Promise<void>): Promise<void> {
     const isNewest = startLoad()
     isLoading.value = true
-    failed.value = null
+    loadFailure.value = saveFailure.value = null
     try {
       await run(isNewest)
     } catch (error) {
-      if (isNewest()) fail(error, what)
+      if (isNewest()) loadFailure.value = tell(error, what)
     } finally {
       if (isNewest()) isLoading.value = false
     }
@@ -81,23 +83,23 @@ export function useSkillDocuments() {
     if (edited.value && !isSaving.value) edited.value = { ...edited.value, content }
   }
   function cancel(): void {
-    edited.value = null
+    edited.value = saveFailure.value = null
   }
 
   async function save(): Promise<void> {
     const sent = edited.value
     if (!sent?.file || isSaving.value) return
     isSaving.value = true
-    failed.value = null
+    saveFailure.value = null
     try {
       const { updated_at = '', message } = await saveSkill(sent.file, sent.content)
       if (chosen.value === sent.file) shown.value = { ...sent, updated_at }
-      edited.value = null
+      edited.value = loadFailure.value = null
       const size = new TextEncoder().encode(sent.content).length
       files.value = files.value.map((one) => (one.file === sent.file ? { ...one, size, updated_at } : one))
       notify('positive', message || 'Document saved')
     } catch (error) {
-      fail(error, 'Failed to save', reasonOf(error, ['error', 'message']))
+      saveFailure.value = tell(error, 'Failed to save', reasonOf(error, ['error', 'message']))
     } finally {
       isSaving.value = false
     }
