@@ -26,8 +26,8 @@ export interface Column<Row> {
   caption?: (row: Row) => string | null | undefined
   /** The head of the cards on phones; without one the first column is. */
   isTitle?: boolean
-  /** `false` leaves it out of the cards on phones. */
-  phone?: boolean
+  /** `false` leaves it out of the cards on phones; long texts get a line of their own there. */
+  phone?: false | 'line'
 }
 
 export function cellValue<Row extends object>(column: Column<Row>, row: Row): unknown {

@@ -11,7 +11,7 @@ function openTrades({ openTradeCount }: AdminBotRow): string | undefined {
 
 export const botColumns: Column<AdminBotRow>[] = [
   { name: 'name', label: 'Bot', sortable: true },
-  { name: 'owner', label: 'Owner' },
+  { name: 'owner', label: 'Owner', phone: 'line' },
   {
     name: 'netProfitAndLoss',
     label: 'Net P&L',

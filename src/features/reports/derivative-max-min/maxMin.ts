@@ -43,7 +43,7 @@ export const marketColumns: Column<MarketGainRow>[] = [
 
 export const derivativeColumns: Column<DerivativeRangeRow>[] = [
   { name: 'name', label: 'Name', sortable: true },
-  { name: 'script', label: 'Script', sortable: true },
+  { name: 'script', label: 'Script', sortable: true, phone: 'line' },
   { name: 'market', label: 'Market', sortable: true },
   { name: 'open', label: 'Open', ...amount },
   { name: 'high', label: 'High', ...amount },
