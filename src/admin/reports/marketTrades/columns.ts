@@ -34,7 +34,7 @@ const people: Column<Row>[] = [
     to: ({ bot_id }) => (bot_id ? `/admin/bots/${bot_id}` : undefined),
     sortable: true,
   },
-  { name: 'derivative_name', label: 'Derivative', sortable: true },
+  { name: 'derivative_name', label: 'Derivative', sortable: true, phone: 'line' },
 ]
 const pnl: Column<Row> = { name: 'pnl', label: 'P&L', num: true, format: rupees, tone: pnlTone, sortable: true }
 /** Sorted as the time that it is, shown as the service writes it. */
