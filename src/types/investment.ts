@@ -161,6 +161,7 @@ export interface InvestmentPlanStats {
 }
 
 export interface InvestmentPlanDetailStats extends InvestmentPlanStats {
+  /** How many there are; elsewhere it is what they come to. */
   pending_payouts?: number
   next_payout_date?: string | null
 }

@@ -12,7 +12,7 @@ import { dayNumber, dayText, isoText, startOfDay, weekday } from '../calendar'
 import { EVER } from '../periods'
 import { money } from '../random'
 import type { World } from '../world'
-import { batchSize, filledSeats, orderedSeats, payoutsOf, pendingPayouts, planPnl, seatsOf } from './figures'
+import { batchSize, filledSeats, isPending, orderedSeats, payoutsOf, planPnl, seatsOf } from './figures'
 import type { InvestmentAccount, PayoutRecord, PlanRecord, SeatRecord } from './records'
 
 /** After that an open plan gives up waiting for buyers. */
@@ -114,7 +114,9 @@ export function toStaffPlan(world: World, plan: PlanRecord): StaffInvestmentPlan
 export const toWholePlan = (world: World, plan: PlanRecord): StaffInvestmentPlan => ({
   ...toStaffPlan(world, plan),
   seats: seatsOf(world, plan).map((seat) => ({ ...toSeat(world, seat), investment_plan: undefined })),
-  payouts: payoutsOf(world, plan).map((payout) => toPayout(world, payout)),
+  payouts: payoutsOf(world, plan)
+    .sort((one, other) => other.to - one.to || one.id - other.id)
+    .map((payout) => toPayout(world, payout)),
 })
 
 export const toPlanStats = (world: World, plan: PlanRecord): InvestmentPlanStats => ({
@@ -129,7 +131,7 @@ export function toDetailStats(world: World, plan: PlanRecord): InvestmentPlanDet
   const saturday = today + ((6 - weekday(today) + 7) % 7 || 7)
   return {
     ...toPlanStats(world, plan),
-    pending_payouts: pendingPayouts(world, plan),
+    pending_payouts: payoutsOf(world, plan).filter(isPending).length,
     next_payout_date: plan.status === 'deployed' ? isoText(startOfDay(saturday)) : null,
   }
 }

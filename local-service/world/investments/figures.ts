@@ -7,7 +7,7 @@ import { toSeat } from './answers'
 import type { PayoutRecord, PlanRecord, SeatRecord } from './records'
 
 export const isHeld = ({ status }: SeatRecord) => status !== 'refunded'
-const isPending = ({ withdrawnAt }: PayoutRecord) => withdrawnAt === null
+export const isPending = ({ withdrawnAt }: PayoutRecord) => withdrawnAt === null
 const sharesOf = (payouts: PayoutRecord[]) => sumOf(payouts.map(({ share }) => share))
 
 const countSeats = (seats: { seatCount: number }[]) => seats.reduce((sum, { seatCount }) => sum + seatCount, 0)
@@ -113,6 +113,3 @@ export function investmentStats(world: World): InvestmentStats {
     total_commission: sumOf(payouts.map(({ commission }) => commission)),
   }
 }
-
-/** What a plan's payouts that nobody has withdrawn yet come to. */
-export const pendingPayouts = (world: World, plan: PlanRecord) => sharesOf(payoutsOf(world, plan).filter(isPending))
