@@ -33,10 +33,10 @@ it('puts the seats of a plan together, and names each of its bots once', () => {
     { ...seat, investment_plan: { ...plan, plan_bots } },
     { ...seat, investment_plan_id: 5 },
     // Numbers may come as texts.
-    { ...seat, ...JSON.parse('{ "seat_count": "2" }'), amount_paid: 200 },
+    { ...seat, ...JSON.parse('{ "seat_count": "2" }'), amount_paid: 200, status: 'active' },
   ]
   const [pool, unknown] = planGroups(seats, { 4: { total_pnl: -5, pending_payouts: 9 } })
-  expect(pool).toMatchObject({ name: 'Pool', seats: 5, invested: 500, pnl: -5, pendingPayouts: 9 })
+  expect(pool).toMatchObject({ name: 'Pool', seats: 5, invested: 500, refunded: 300, pnl: -5, pendingPayouts: 9 })
   expect(pool?.bots).toEqual([{ id: 7, name: 'Runner', isOn: true, isLive: false }])
   expect(unknown).toMatchObject({ name: 'Plan #5', status: 'unknown', isPaper: false, pnl: 0, bots: [] })
 })
@@ -47,6 +47,11 @@ it.each([
   [{ total_seats: 106 }, 100, 30],
 ])('counts what is left of a plan with %j', (given, available, most) => {
   expect(countSeats({ ...plan, ...given }, null)).toMatchObject({ available, most })
+})
+
+it('counts no refunded seats as the own ones', () => {
+  expect(countSeats({ ...plan, filled_seats: 0 }, seat).own).toBe(0)
+  expect(countSeats(plan, { ...seat, status: 'pending' }).own).toBe(3)
 })
 
 it('draws the own seats as the last of those taken', () => {

@@ -12,6 +12,9 @@ export const size = (amount: unknown) => formatMoney(toNumber(amount), { decimal
 /** The same with a plus, unless it is a loss. */
 export const gain = (amount: unknown) => (toNumber(amount) < 0 ? '' : '+') + size(amount)
 
+/** Of a payout that is yet to come. Losses are shared out too: theirs must not look like money to get. */
+export const payoutTone = (amount: unknown): Tone | undefined => (toNumber(amount) < 0 ? 'loss' : undefined)
+
 /** What came of an investment; nothing of none. */
 export const rateOf = (pnl: number, invested: number) =>
   invested ? formatPercent((pnl / invested) * 100, { decimals: 1 }) : '0%'

@@ -16,6 +16,8 @@ export interface PlanGroup {
   isPaper: boolean
   seats: number
   invested: number
+  /** Of what was invested. */
+  refunded: number
   pnl: number
   pendingPayouts: number
   bots: InvestedBot[]
@@ -24,7 +26,7 @@ export interface PlanGroup {
 /** Seats of every status count, also refunded ones. */
 export function planGroups(seats: InvestmentSeat[], stats: Partial<Record<string, MyPlanStats>>): PlanGroup[] {
   const groups = new Map<number, PlanGroup>()
-  for (const { investment_plan_id: id, investment_plan: plan, seat_count, amount_paid } of seats) {
+  for (const { investment_plan_id: id, investment_plan: plan, seat_count, amount_paid, status } of seats) {
     const group = groups.get(id) ?? {
       id,
       name: plan?.name ?? `Plan #${id}`,
@@ -32,12 +34,14 @@ export function planGroups(seats: InvestmentSeat[], stats: Partial<Record<string
       isPaper: plan?.is_paper ?? false,
       seats: 0,
       invested: 0,
+      refunded: 0,
       pnl: stats[id]?.total_pnl ?? 0,
       pendingPayouts: stats[id]?.pending_payouts ?? 0,
       bots: botsOf(plan),
     }
     group.seats += toNumber(seat_count)
     group.invested += toNumber(amount_paid)
+    if (status === 'refunded') group.refunded += toNumber(amount_paid)
     groups.set(id, group)
   }
   return [...groups.values()]

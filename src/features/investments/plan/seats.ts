@@ -7,7 +7,7 @@ const MOST_AT_ONCE = 30
 export interface SeatCounts {
   total: number
   filled: number
-  /** The user's own, among those filled. */
+  /** The user's own, among those filled. Refunded ones are for sale again. */
   own: number
   /** Neither sold nor held by somebody who is paying. */
   available: number
@@ -18,7 +18,8 @@ export interface SeatCounts {
 export function countSeats(plan: InvestmentPlan | null, seat: InvestmentSeat | null): SeatCounts {
   const [total, filled] = [toNumber(plan?.total_seats), toNumber(plan?.filled_seats)]
   const available = Math.max(0, total - filled - toNumber(plan?.pending_seats_count))
-  return { total, filled, own: toNumber(seat?.seat_count), available, most: Math.min(available, MOST_AT_ONCE) }
+  const own = seat?.status === 'refunded' ? 0 : toNumber(seat?.seat_count)
+  return { total, filled, own, available, most: Math.min(available, MOST_AT_ONCE) }
 }
 
 const KINDS = {
