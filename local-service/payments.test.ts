@@ -64,6 +64,9 @@ it('keeps one claim waiting for staff, and tells a return link’s payment once'
     payment_reference: '607112845530',
   })
   expect((await receipts())[0]).toMatchObject({ status: 'pending', paid_at: null, period_start: null })
+
+  await ask('processTagadapayPlanPayment', { ...(await start('tagadapay')), tagada_token: 'succeeded:1' })
+  expect((await receipts())[0]?.period_end).toBe((await catalogue()).subscription?.expires_at)
 })
 
 it('adds a wallet up from the trades', async () => {

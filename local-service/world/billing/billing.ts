@@ -6,7 +6,6 @@ import type { Plan } from '../plans'
 export interface Subscription {
   plan: Plan
   termLabel: string | null
-  startedAt: number
   /** null: never. */
   expiresAt: number | null
 }
@@ -32,6 +31,8 @@ export interface Payment {
   startedAt: number
   /** When it was confirmed or has failed. */
   endedAt: number | null
+  /** When the time begins that it has paid for; null until it is paid. */
+  validFrom: number | null
 }
 
 /** A wish for another plan, or the claim to have paid for it, that staff decide. */

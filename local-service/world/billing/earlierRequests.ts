@@ -40,6 +40,7 @@ export function addEarlierRequests(world: World): void {
     if (payment) {
       const became = { pending: 'pending', approved: 'paid', rejected: 'refused' } as const
       Object.assign(payment, { status: became[status], startedAt: createdAt, endedAt: decidedAt })
+      if (status === 'approved') payment.validFrom = decidedAt
     }
     world.billing.requests.push({
       id: world.nextId(),

@@ -20,7 +20,6 @@ export function addPaidPlans(world: World, people: readonly Person[]): void {
       subscriptions.set(person.id, {
         plan,
         termLabel: term?.label ?? null,
-        startedAt: own[0]?.startedAt ?? 0,
         expiresAt,
       })
     }
@@ -54,6 +53,7 @@ function paymentsOf(world: World, { id: userId, plan, created_at }: Person): Pay
       status: 'paid',
       startedAt: at,
       endedAt: at + 60_000,
+      validFrom: at,
     })
   }
   return payments

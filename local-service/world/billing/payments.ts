@@ -5,7 +5,7 @@ import type { Person } from '../people'
 import type { Plan } from '../plans'
 import type { World } from '../world'
 import type { Payment, UpgradeRequest } from './billing'
-import { grantPlan } from './subscriptions'
+import { beginOf, grantPlan } from './subscriptions'
 
 interface Order {
   plan: Plan
@@ -26,6 +26,7 @@ export function openPayment(world: World, person: Person, { plan, term, provider
     status: 'open',
     startedAt: world.now(),
     endedAt: null,
+    validFrom: null,
   }
   world.billing.payments.push(payment)
   return payment
@@ -35,7 +36,8 @@ export function openPayment(world: World, person: Person, { plan, term, provider
 export function settlePayment(world: World, payment: Payment): void {
   const person = world.person(payment.userId)
   if (payment.status === 'paid' || !person) return
-  Object.assign(payment, { status: 'paid', endedAt: world.now() } satisfies Partial<Payment>)
+  const validFrom = beginOf(world, person, payment.plan)
+  Object.assign(payment, { status: 'paid', endedAt: world.now(), validFrom } satisfies Partial<Payment>)
   grantPlan(world, person, payment.plan, payment.term)
 }
 

@@ -11,14 +11,19 @@ const COOLING_OFF = DAY
 
 const isPaid = (plan: Plan | null) => Boolean(plan?.cost)
 
+/** When a plan would begin that is paid now: a renewal goes on from the end of what is paid already. */
+export function beginOf(world: World, person: Person, plan: Plan): number {
+  const held = person.plan?.id === plan.id ? world.billing.subscriptions.get(person.id) : undefined
+  return Math.max(world.now(), held?.expiresAt ?? 0)
+}
+
 /**
- * Puts somebody on a plan, whoever decided it. A renewal goes on from the end of what is paid already. Who leaves paper
- * trading behind begins with empty hands.
+ * Puts somebody on a plan, whoever decided it. Who leaves paper trading behind begins with empty hands.
  */
 export function grantPlan(world: World, person: Person, plan: Plan, term?: PlanTerm): void {
   const { subscriptions } = world.billing
   const now = world.now()
-  const held = person.plan?.id === plan.id ? subscriptions.get(person.id) : undefined
+  const begin = beginOf(world, person, plan)
   if (isPaid(plan) && !isPaid(person.plan)) for (const bot of world.botsOf(person.id)) removeBot(world, bot)
   if (plan.isLiveAllowed && !person.plan?.isLiveAllowed) person.coolingOffUntil = now + COOLING_OFF
   person.plan = plan
@@ -31,8 +36,7 @@ export function grantPlan(world: World, person: Person, plan: Plan, term?: PlanT
   subscriptions.set(person.id, {
     plan,
     termLabel: term?.label ?? null,
-    startedAt: held?.startedAt ?? now,
-    expiresAt: days === null ? null : Math.max(now, held?.expiresAt ?? 0) + days * DAY,
+    expiresAt: days === null ? null : begin + days * DAY,
   })
 }
 
