@@ -112,6 +112,7 @@ it('starts a new payment for who did not pay, if the plan is still there', async
 
 it('looks for a claim that got no answer before it may be sent again', async () => {
   const sent = fakeService(() => Promise.reject(new AxiosError('Network Error', 'ERR_NETWORK')))
+  sessionStorage.setItem('orvix-upi-return-r1', '{"plan_id":3}')
   const at = desk()
   await upiPayment.begin?.({ mode: 'upi', payment: { plan_id: 3, upi_id: 'a@upi', plan_term_id: 31, apps: [] } }, at)
   vi.mocked(at.refresh).mockImplementation(() => {
@@ -121,6 +122,7 @@ it('looks for a claim that got no answer before it may be sent again', async () 
   await claim('123456')
   expect(sent[0]?.body).toMatchObject({ plan_term_id: 31 })
   expect(text()).toContain('already under verification')
+  expect(sessionStorage.getItem('orvix-upi-return-r1')).toContain('"pending_claim_exists":true')
 })
 
 it.each([
