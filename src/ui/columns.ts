@@ -94,6 +94,8 @@ export interface TableLook<Row> {
   /** None where the slot `rows` draws them. */
   columns?: readonly Column<Row>[]
   rowKey?: string | ((row: Row) => string | number)
+  /** It has room on phones too, and stays a table there, so that its rows compare. */
+  isNarrow?: boolean
   rowClass?: (row: Row) => string | undefined
   /** Whether the slot `below` tells more of a row, under it. */
   isUnfolded?: (row: Row) => boolean
