@@ -69,10 +69,11 @@ function feesByDay(world: World, charges: Charge[]) {
     .map(([day, ofDay]) => ({ date: dayText(day), total: total(ofDay) }))
 }
 
-/** What has come from investment plans: what is left of the user's shares after the commission. */
+/** What has come from investment plans: what is left of the user's shares after the commission. Paper plans move no money. */
 function withdrawnPayouts(world: World, userId: number): WalletBalances['investment_payouts'] {
+  const simulated = new Set(world.investments.plans.filter(({ isPaper }) => isPaper).map(({ id }) => id))
   const withdrawn = world.investments.payouts
-    .filter((payout) => payout.userId === userId)
+    .filter((payout) => payout.userId === userId && !simulated.has(payout.planId))
     .map((payout) => toPayout(world, payout))
     .flatMap(({ id, investment_plan, withdrawn_at, net_user_share }) =>
       withdrawn_at
