@@ -22,6 +22,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
   )
   const isCrowded = names.reduce((sum, name) => sum + widthOf(name) + 12, 60) > look.width
   const rotate = chart.rotate ?? (isCrowded ? chart.rotateCrowded : 0) ?? 0
+  const isTiny = !horizontal && !rotate && look.width < 200
 
   const along = {
     id: 'along',
@@ -38,8 +39,9 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
       rotate,
       ...(formatX && { formatter: (value: number | string) => formatX(value) }),
       ...(horizontal ? { interval: 0, width: namesWidth + 1, overflow: 'truncate' as const } : { hideOverlap: true }),
-      // Half of the outer labels would stand over the edge of a tiny chart.
-      ...(!rotate && look.width < 200 && { alignMinLabel: 'left' as const, alignMaxLabel: 'right' as const }),
+      // Half of the outer labels would stand over the edge of a tiny chart. Told in any case: it may grow.
+      alignMinLabel: isTiny ? ('left' as const) : undefined,
+      alignMaxLabel: isTiny ? ('right' as const) : undefined,
       ...(xLabels && { interval: Math.ceil(categories.length / xLabels) - 1 }),
     },
     ...(kind === 'category' ? { data: [...categories], inverse: horizontal } : { scale: true }),
