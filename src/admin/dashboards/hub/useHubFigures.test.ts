@@ -45,6 +45,15 @@ it('asks for open positions only while the market is open, and for the queues in
   expect(hub.summary.data?.totalTrades).toBe(1)
 })
 
+it('finds the running P&L in the answer within the answer', async () => {
+  const points = [{ dayName: 'Mon', cumulativePnl: 5 }]
+  const { hub } = await open({
+    systemTradeSummary: { data: { totalTrades: 1 } },
+    cumulativePnl: { data: { data: points } },
+  })
+  expect(hub.parts.cumulative.data).toEqual({ points })
+})
+
 it('keeps the counts of the bots that an answer leaves out, and drops a highlight that has gone', async () => {
   const { hub, answers } = await open({
     systemTradeSummary: { data: { totalTrades: 1, botBreakdown: { activeBots: 4 }, topUser: { name: 'Asha' } } },

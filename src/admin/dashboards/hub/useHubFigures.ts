@@ -4,6 +4,12 @@ import { isEmpty, knownFields, noChoice, usePlatformSummary } from '../widgets/u
 import { useFigures } from '../widgets/useFigures'
 import { countQueues } from './queues'
 
+/** The points stand in a `data` of their own, which would pass for the answer's. */
+async function fetchRunningPnl() {
+  const { data: result } = await remoteCall('admin', 'cumulativePnl', { days: 30 })
+  return { data: { points: result?.data } }
+}
+
 /** All that the hub shows. */
 export function useHubFigures() {
   const growthDays = ref(30)
@@ -13,7 +19,7 @@ export function useHubFigures() {
     daily: part('daily reports', () => remoteCall('admin', 'dailyReports', { days: 7 })),
     weekly: part('weekly reports', () => remoteCall('admin', 'weeklyReports', { weeks: 3 })),
     extremes: part('the best and the worst day', () => remoteCall('admin', 'maxProfitLossDays', { days: 30 })),
-    cumulative: part('cumulative P&L', () => remoteCall('admin', 'cumulativePnl', { days: 30 })),
+    cumulative: part('cumulative P&L', fetchRunningPnl),
     cepe: part('CE and PE trades', () => remoteCall('admin', 'cePeTypeWisePnl')),
     activity: part('trade activity', () => remoteCall('admin', 'tradeActivityMetrics')),
     today: part("today's report", () => remoteCall('admin', 'todayReport'), {
