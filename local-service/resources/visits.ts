@@ -56,11 +56,9 @@ function indiaMap(call: Call): IndiaVisits {
   const visits = visitsOf(call.world, daysIn(call)).filter(({ visitor }) => visitor.place?.country_code === 'IN')
   const states = largest(visits, ({ visitor }) => visitor.place?.state ?? '', Infinity)
   return {
-    states: states.map(([state, visits]) => ({
-      state,
-      unique_ips: uniqueVisitors(visits),
-      total_visits: visits.length,
-    })),
+    states: states
+      .map(([state, visits]) => ({ state, unique_ips: uniqueVisitors(visits), total_visits: visits.length }))
+      .sort((one, other) => other.unique_ips - one.unique_ips),
     total_unique_ips: uniqueVisitors(visits),
     total_states: states.length,
   }
