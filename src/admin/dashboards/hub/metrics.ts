@@ -126,10 +126,8 @@ export const marketCards = ({ markets }: Partial<TodayReport>): Metric[] =>
     label: name,
     ...signedFine(totalPnl),
     lines: [
-      [
-        ...[`${fine(total)} trades`, gain(`W ${fine(profit)}`), loss(`L ${fine(lost)}`)],
-        { text: formatRate(winRate), tone: rateTone(winRate) },
-      ],
+      [`${fine(total)} trades`, '·', gain(`W ${fine(profit)}`), '·', loss(`L ${fine(lost)}`)],
+      [{ text: formatRate(winRate), tone: rateTone(winRate) }],
     ],
   }))
 

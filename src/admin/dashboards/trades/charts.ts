@@ -153,10 +153,10 @@ export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
       id: 'markets',
       label: 'Market P&L',
       emptyText: 'No market P&L data',
-      summary: figures.markets.map(({ key, label, total_pnl }) => ({
-        text: `${label} ${money.signedWhole(total_pnl)}`,
-        color: MARKET_COLORS[key] ?? OTHER_MARKET,
-      })),
+      summary: figures.markets.flatMap(({ key, label, total_pnl }, place) => [
+        ...(place ? ['·'] : []),
+        { text: `${label} ${money.signedWhole(total_pnl)}`, color: MARKET_COLORS[key] ?? OTHER_MARKET },
+      ]),
       chart: marketChart(dailyMarketShare ?? []),
     },
     {

@@ -65,6 +65,7 @@ export const tradeColumn = {
   label: 'Trade',
   format: (id: unknown) => `#${String(id)}`,
   caption: ({ derivative_name }: { derivative_name: string }) => derivative_name,
+  isTitle: true,
 }
 
 export const includedColumns: Column<IncludedTrade>[] = [

@@ -33,15 +33,16 @@ export function headlineOf(summary: Partial<TradeSummary>, parts: Parts): Metric
     lines: [[{ text: line, tone: lineTone }]],
     ...more,
   })
-  const partly = ({ data, failed }: Parts[Shown], known: Metric): Metric =>
-    data ? known : { label: known.label, value: '—', lines: [[failed ? 'Not loaded' : '…']] }
+  const openText = ({ failed }: Parts[Shown]) => (failed ? 'Not loaded' : '…')
+  const partly = (part: Parts[Shown], known: Metric): Metric =>
+    part.data ? known : { label: known.label, value: '—', lines: [[openText(part)]] }
 
   return [
     metric(
       'Total Users',
       magnitude.fine(totalUsers),
-      growth ? `+${magnitude.fine(newThisWeek(growth.counts))} this week` : '…',
-      'profit',
+      growth ? `+${magnitude.fine(newThisWeek(growth.counts))} this week` : openText(parts.growth),
+      growth ? 'profit' : undefined,
       { to: '/admin/users' },
     ),
     metric('Active Users', magnitude.fine(summary.activeUsers), 'Logged in last 7 days', 'profit', {
