@@ -19,6 +19,8 @@ export const baseAddress = () => serviceAddress('/api')
 
 /** Without an answer after this long a request has failed. A caller that may take longer says so by its own `timeout`. */
 const TIMEOUT = 30_000
+/** Files take longer than words. */
+const UPLOAD_TIMEOUT = 5 * 60_000
 
 interface ClientRules {
   /** Whether a bearer header that the caller set gives way to the stored token. */
@@ -61,10 +63,14 @@ export const bearer = (token: string) => `Bearer ${token}`
 
 const tokenIn = (header: unknown) => (typeof header === 'string' && header.startsWith('Bearer ') ? header.slice(7) : '')
 
+const holdsFiles = (body: unknown) =>
+  body instanceof FormData && [...body.values()].some((value) => value instanceof File)
+
 /** Brings a request up to date as it leaves: the present base address, remote calls as POST, the stored token. */
 function prepared(config: InternalAxiosRequestConfig, replaceBearer: boolean): InternalAxiosRequestConfig {
   if (config.baseURL !== undefined && config.baseURL !== '') config.baseURL = baseAddress()
   if (config.method?.toLowerCase() === 'options') config.method = 'post'
+  if (config.timeout === TIMEOUT && holdsFiles(config.data)) config.timeout = UPLOAD_TIMEOUT
   const token = localStorage.getItem(TOKEN_KEY)
   const header = config.headers.get('Authorization')
   const mayReplace = replaceBearer && typeof header === 'string' && header.startsWith('Bearer ')

@@ -4,8 +4,6 @@ import { isUnset, type FieldValues } from '@/shared/fields'
 import type { FeatureRequest } from '@/types/featureRequest'
 
 const address = () => serviceAddress('/api/v1/admin/feature-requests')
-/** Pictures take longer than words. */
-const UPLOAD_TIMEOUT = 2 * 60_000
 
 export async function fetchRequests(): Promise<FeatureRequest[]> {
   return (await http.get<{ data?: FeatureRequest[] | null }>(address())).data.data ?? []
@@ -21,5 +19,5 @@ export function fileRequest(form: FieldValues, images: readonly File[]) {
   for (const name of ['reference_trade_id', 'reference_bot_id'])
     if (form[name] !== undefined) body.append(name, text(name))
   for (const image of images) body.append('attachments[]', image)
-  return http.post<unknown>(address(), body, { timeout: UPLOAD_TIMEOUT }).then(({ data }) => data)
+  return http.post<unknown>(address(), body).then(({ data }) => data)
 }
