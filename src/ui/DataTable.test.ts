@@ -55,6 +55,13 @@ it("leaves the service's page as it came", async () => {
   expect(wrapper.emitted('update:sorting')).toEqual([[{ by: 'pnl', descending: true }]])
 })
 
+it("sorts the rows of the service's page where the service doesn't", async () => {
+  const { wrapper, shown } = table({ rows: rowsOf(3), perPage: 5, page: 2, lastPage: 4, sortsPage: true })
+  await wrapper.get('th button').trigger('click')
+  expect(shown()).toEqual(['3', '2', '1'])
+  expect(wrapper.emitted('update:page')).toBeUndefined()
+})
+
 it.each([false, true])('opens a row, but not by a control inside it (phone: %s)', async (isPhone) => {
   screen.lt.sm = isPhone
   const { wrapper, opened } = table({})

@@ -103,6 +103,8 @@ export interface TableLook<Row> {
   actionsName?: string
   /** What presses on one column's head lead to, one after the other. */
   sortSteps?: readonly SortStep[]
+  /** The service doesn't sort: the rows of its page are sorted here. */
+  sortsPage?: boolean
   /** How pages are chosen: by number (`told` says in words which rows are shown), in steps, or in steps with a field. */
   pager?: 'numbers' | 'told' | 'steps' | 'field'
   /** Offered sizes, `Infinity` for all rows; without them the size is fixed. */
