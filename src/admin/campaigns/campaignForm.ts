@@ -49,11 +49,12 @@ const required = (text: string) => [
 ]
 
 export const detailFields = ({ channel }: CampaignForm): Field[] => [
-  { name: 'name', label: 'Campaign Name', max: 255, rules: required('Name is required') },
+  { name: 'name', label: 'Campaign Name', max: 255, counter: true, rules: required('Name is required') },
   {
     name: 'subject',
     label: 'Email Subject Line',
     max: 255,
+    counter: true,
     hint: 'Used as email subject and telegram bold header',
     disable: channel === 'telegram',
   },
