@@ -29,6 +29,8 @@ export interface ChartSeries {
   points?: boolean
   /** Line width in pixels. */
   width?: number
+  /** How dense the area below it is, from 0 to 1. */
+  fill?: number
   /** Series of the same stack stand on each other; they carry no value labels. */
   stack?: string
   /** 1: measured on the second value axis, at the right. */

@@ -87,7 +87,9 @@ function seriesOption(
       alone.has(dataIndex) ? 8 : points || !alone.size ? 5 : 0,
     lineStyle: { width: series.width ?? 2, type: series.dashed ? 'dashed' : 'solid' },
     areaStyle:
-      kind === 'area' ? { opacity: chart.gradient ? 0.35 : 0.15, color: chart.gradient ? fade(own) : own } : undefined,
+      kind === 'area'
+        ? { opacity: series.fill ?? (chart.gradient ? 0.35 : 0.15), color: chart.gradient ? fade(own) : own }
+        : undefined,
   }
 }
 
