@@ -4,6 +4,7 @@ import { sortedRows, type Column } from './columns'
 import LoadState from './LoadState.vue'
 import { renderMarkdown } from './markdown'
 import NumberField from './NumberField.vue'
+import SafeMarkdown from './SafeMarkdown.vue'
 import SegmentTabs from './SegmentTabs.vue'
 import RemoteSelect from './RemoteSelect.vue'
 import SparklineChart from './SparklineChart.vue'
@@ -143,4 +144,17 @@ it('gives the headings of a text ids by their order and words', () => {
     `heading-4-${'word-'.repeat(10)}`,
   ])
   expect(renderMarkdown('Text\n\n# One')).not.toContain('id=')
+})
+
+it('tells when the headings of a text are in the page, each time', async () => {
+  const found: (string | undefined)[] = []
+  const onDrawn = () => found.push(document.querySelector('h1')?.id)
+  const open = () =>
+    mount(SafeMarkdown, { props: { text: 'Text\n\n# One', headingIds: true, onDrawn }, attachTo: document.body })
+  const first = open()
+  await vi.waitFor(() => expect(found).toEqual(['heading-1-one']))
+  await first.setProps({ text: 'Text\n\n# Two' })
+  first.unmount()
+  open()
+  expect(found).toEqual(['heading-1-one', 'heading-1-two', 'heading-1-one'])
 })

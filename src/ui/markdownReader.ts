@@ -1,7 +1,8 @@
 import { readonly, shallowRef } from 'vue'
 import { logFailure } from '@/shared/failures'
+import type { MarkdownOptions } from './markdown'
 
-const reader = shallowRef<(text: string) => string>()
+const reader = shallowRef<(text: string, options?: MarkdownOptions) => string>()
 let loading: Promise<void> | undefined
 
 async function load(): Promise<void> {
