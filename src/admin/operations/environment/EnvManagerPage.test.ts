@@ -1,0 +1,57 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, expect, it, vi } from 'vitest'
+import { fakeMethods } from '@/testing/fakeService'
+import EnvManagerPage from './EnvManagerPage.vue'
+
+vi.mock('@/shared/notify')
+enableAutoUnmount(afterEach)
+
+const slot = { template: '<div><slot /></div>' }
+const stubs = {
+  ...{ QPage: slot, PageHeader: true, Panel: true, QInput: true, QIcon: true },
+  ...{ QSpinner: true, QSkeleton: true },
+  QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
+  IconButton: { props: ['name'], template: '<button>{{ name }}</button>' },
+  FormDialog: { name: 'FormDialog', props: ['modelValue', 'title', 'canSave'], template: '<div><slot /></div>' },
+  SecretField: { name: 'SecretField', props: ['modelValue'], template: '<i />' },
+}
+
+async function open() {
+  const items = ['FIRST', 'SECOND'].map((key) => ({ type: 'variable', key, masked: '••••' }))
+  const service = fakeMethods({ adminEnvList: { data: { items } } })
+  const page = mount(EnvManagerPage, { global: { stubs } })
+  await flushPromises()
+  const press = async (name: string, place = 0) => {
+    await page
+      .findAll('button')
+      .filter((button) => button.text() === name)
+      [place]?.trigger('click')
+    await flushPromises()
+  }
+  const dialog = () => page.findAllComponents(stubs.FormDialog).find((one) => one.props('modelValue'))
+  return { page, press, dialog, ...service }
+}
+
+it('saves no setting before its value is known, and never another one’s', async () => {
+  const { press, dialog, request } = await open()
+  await press('Edit', 0)
+  await press('Edit', 1)
+  request(1).answer({ data: { value: 'of the first' } })
+  await flushPromises()
+  expect(dialog()?.props('canSave')).toBe(false)
+  request(2).answer({ data: { value: 'of the second' } })
+  await flushPromises()
+  expect(dialog()?.props('canSave')).toBe(true)
+  expect(dialog()?.getComponent(stubs.SecretField).props('modelValue')).toBe('of the second')
+})
+
+it('asks for no value when a setting is added', async () => {
+  const { press, dialog, requests, request } = await open()
+  await press('Edit')
+  request(1).answer({ data: { value: 'secret' } })
+  await flushPromises()
+  dialog()?.vm.$emit('update:modelValue', false)
+  await press('Add variable')
+  expect(dialog()?.props('title')).toBe('Add Variable')
+  expect(requests.map(({ body }) => body.method)).toEqual(['adminEnvList', 'adminEnvShow'])
+})
