@@ -3,6 +3,8 @@ import type { QueueWorkload } from '@/types/queueWorkload'
 import type { ServiceStatus, ServiceStatusReport } from '@/types/serviceStatus'
 import { fetchServiceReport, reportFailure } from './serviceReport'
 
+const FAILED = 'Failed to load service status'
+
 interface Checked {
   services: ServiceStatus[]
   checkedAt: string
@@ -13,7 +15,7 @@ interface Checked {
 /** What was shown before stays when a load fails; a notice says why it did. */
 export function useServiceStatus(path: '/api/v1/service-status' | '/api/v1/admin/service-status') {
   async function fetchStatus(ask: LoadContext): Promise<Checked> {
-    const report = await fetchServiceReport<ServiceStatusReport>(path, ask, { failed: 'Failed to load service status' })
+    const report = await fetchServiceReport<ServiceStatusReport>(path, ask, { failed: FAILED })
     if (!Array.isArray(report?.services)) {
       if (ask.isWanted()) status.data.value = { ...status.data.value, queueWorkload: null }
       throw reportFailure(ask, 'warning', 'Invalid response format')
@@ -24,6 +26,7 @@ export function useServiceStatus(path: '/api/v1/service-status' | '/api/v1/admin
 
   const status = useLoad<Checked>(fetchStatus, {
     initial: { services: [], checkedAt: '', queueWorkload: null },
+    failureText: () => FAILED,
     label: 'Error loading service status:',
   })
   return status
