@@ -54,7 +54,11 @@ export function apiErrorMessage(error: unknown, fallback = 'An error occurred'):
   return body?.message || fallback
 }
 
-/** The same, but of several validation messages the first alone. */
+/** The failure's own message: the service's where it gave one, else what became of the request. */
+export const messageOf = (error: unknown, fallback: string): string =>
+  (error instanceof Error && error.message) || fallback
+
+/** As `apiErrorMessage`, but of several validation messages the first alone. */
 export function firstErrorMessage(error: unknown, fallback: string): string {
   const { errors, message } = failureBody(error) ?? {}
   const messages = Object.values(errors ?? {})[0] ?? []

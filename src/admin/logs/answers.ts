@@ -1,5 +1,5 @@
 import { answerFields } from '@/app/remoteCall'
-import { accepted, failureBody, failureStatus } from '@/shared/failures'
+import { accepted, failureBody, failureStatus, messageOf } from '@/shared/failures'
 
 /** What was done. Only an answer that says so is a success. */
 export function doneOf<Result extends { success?: boolean }>(body: Result): Partial<Result> {
@@ -10,5 +10,5 @@ export function doneOf<Result extends { success?: boolean }>(body: Result): Part
 /** A refusal gives its reason in `error`; a request that failed tells it itself. */
 export const reasonOr = (fallback: string) => (error: unknown) => {
   if (failureStatus(error) === 200) return failureBody(error)?.error || failureBody(error)?.message || fallback
-  return (error instanceof Error && error.message) || fallback
+  return messageOf(error, fallback)
 }

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
-import { answerData, remoteAnswer } from '@/app/remoteCall'
-import { hasUnknownOutcome } from '@/shared/failures'
+import { answerFields, remoteAnswer } from '@/app/remoteCall'
+import { hasUnknownOutcome, messageOf } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
 import type { CommandResult } from '@/types/command'
@@ -8,40 +8,47 @@ import { executeCommand } from '../widgets/commands'
 
 const PATIENCE = 10 * 60_000
 
-const reasonOf = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback
+/** What became of a command. One without an answer may have been run all the same. */
+export type HeldResult = CommandResult & { isUnanswered?: boolean }
+
+/** A refusal holds a result too, or at least its reason. */
+async function resultOf(request: Promise<unknown>): Promise<{ result: CommandResult }> {
+  const { message, ...told } = answerFields<CommandResult & { message: string }>(await request)
+  return { result: { success: false, error: message, ...told } }
+}
 
 /** Runs commands and holds what the last one came to. Each is busy by itself, and a refused one is a result too. */
 export function useCommands() {
-  const result = shallowRef<CommandResult | null>(null)
+  const result = shallowRef<HeldResult | null>(null)
 
-  function hold(answer: CommandResult | undefined, done: string, otherwise: string): void {
-    result.value = answer ?? { success: false, error: 'The answer tells nothing of the command.' }
-    if (result.value.success) notify('positive', done)
+  function hold(answer: CommandResult, done: string, otherwise: string): void {
+    result.value = answer
+    if (answer.success) notify('positive', done)
     else notify('warning', otherwise)
   }
 
-  /** Whether a command without an answer was run, nobody knows. */
   function told(error: unknown, names: Partial<CommandResult>, fallback: string): string {
-    const text = hasUnknownOutcome(error) ? UNKNOWN_OUTCOME : reasonOf(error, fallback)
-    result.value = { success: false, ...names, error: text }
+    const isUnanswered = hasUnknownOutcome(error)
+    const text = isUnanswered ? UNKNOWN_OUTCOME : messageOf(error, fallback)
+    result.value = { success: false, ...names, error: text, isUnanswered }
     return text
   }
 
   const { run, isBusy } = useAction(
     (command: string, options: Record<string, string>) => {
       result.value = null
-      return executeCommand(command, options)
+      return resultOf(executeCommand(command, options))
     },
     {
       failed: (error, command) => told(error, { command }, 'Failed to execute command'),
-      then: (answer) => hold(answerData(answer), 'Command executed successfully', 'Command executed with errors'),
+      then: (answer) => hold(answer.result, 'Command executed successfully', 'Command executed with errors'),
     },
   )
 
   const { run: resetDay, busy: isResetting } = useAction(
     () => {
       result.value = null
-      return remoteAnswer('command', 'runDailyReset', {}, { timeout: PATIENCE })
+      return resultOf(remoteAnswer('command', 'runDailyReset', {}, { timeout: PATIENCE }))
     },
     {
       ask: {
@@ -52,8 +59,7 @@ export function useCommands() {
         danger: true,
       },
       failed: (error) => told(error, { label: 'Daily Market Reset' }, 'Failed to run daily reset'),
-      then: (answer) =>
-        hold(answerData(answer), 'Daily reset completed successfully', 'Daily reset completed with errors'),
+      then: (answer) => hold(answer.result, 'Daily reset completed successfully', 'Daily reset completed with errors'),
     },
   )
   return { result, run, isBusy, resetDay, isResetting }

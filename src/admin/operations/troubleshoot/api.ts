@@ -1,5 +1,6 @@
-import { answerFields, remoteAnswer } from '@/app/remoteCall'
-import type { SystemOperation } from '@/types/remote/admin/troubleshoot'
+import { answerFields } from '@/app/remoteCall'
+import { hasUnknownOutcome, messageOf } from '@/shared/failures'
+import { UNKNOWN_OUTCOME } from '@/shared/useAction'
 import type { TroubleshootResult } from '@/types/troubleshoot'
 
 export const RESOURCE = 'admin/troubleshoot'
@@ -7,13 +8,10 @@ export const RESOURCE = 'admin/troubleshoot'
 /** The client is built, or every program restarted. */
 export const PATIENCE = { timeout: 10 * 60_000 }
 
-/** Whatever came back: an answer without a result is one that did not succeed. */
-export const resultIn = (answer: unknown): TroubleshootResult => ({
-  success: false,
-  ...answerFields<TroubleshootResult>(answer),
+/** What did not succeed has an answer too, and so has what came back without a result. */
+export const resultOf = async (request: Promise<unknown>): Promise<{ result: TroubleshootResult }> => ({
+  result: { success: false, ...answerFields<TroubleshootResult>(await request) },
 })
 
-/** An operation that didn't succeed has an answer too. */
-export const runOperation = async (operation: SystemOperation) => ({
-  result: resultIn(await remoteAnswer(RESOURCE, operation, { data: {} }, PATIENCE)),
-})
+export const reasonOr = (fallback: string) => (error: unknown) =>
+  hasUnknownOutcome(error) ? UNKNOWN_OUTCOME : messageOf(error, fallback)

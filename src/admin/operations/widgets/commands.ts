@@ -1,4 +1,4 @@
-import { remoteCall } from '@/app/remoteCall'
+import { remoteAnswer } from '@/app/remoteCall'
 
 /** Some commands work for minutes. */
 const PATIENCE = 600_000
@@ -8,4 +8,4 @@ const PATIENCE = 600_000
  * Without an answer it is unknown whether it was run.
  */
 export const executeCommand = (command: string, options: Record<string, string> = {}) =>
-  remoteCall('command', 'executeCommand', { data: { command, options } }, { timeout: PATIENCE })
+  remoteAnswer('command', 'executeCommand', { data: { command, options } }, { timeout: PATIENCE })

@@ -1,0 +1,42 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { notify } from '@/shared/notify'
+import { UNKNOWN_OUTCOME } from '@/shared/useAction'
+import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
+import { useCommands } from './useCommands'
+
+vi.mock('@/shared/notify')
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+
+it('runs a command once at a time, and others beside it', async () => {
+  const { requests, request } = fakeMethods()
+  const { run, isBusy, result } = useCommands()
+  void run('app:close-all-open-trades', {})
+  void run('app:close-all-open-trades', {})
+  void run('app:sync-derivative', {})
+  await flushPromises()
+  expect(requests.map(({ body }) => body.data)).toEqual([
+    { command: 'app:close-all-open-trades', options: {} },
+    { command: 'app:sync-derivative', options: {} },
+  ])
+  request(1).answer({ data: { success: true, output: 'Done' } })
+  await flushPromises()
+  expect([isBusy('app:close-all-open-trades'), isBusy('app:sync-derivative')]).toEqual([true, false])
+  expect(result.value).toMatchObject({ success: true, output: 'Done' })
+})
+
+it.each([
+  [{ data: { success: false, output: 'Half', exitCode: 1 } }, { output: 'Half', exitCode: 1 }, 'warning'],
+  [{ success: false, data: { success: false, output: 'Half' } }, { output: 'Half' }, 'warning'],
+  [{ success: false, message: 'Not now' }, { error: 'Not now' }, 'warning'],
+  [new Refusal(500, { message: 'Down' }), { error: 'Down', isUnanswered: false }, 'negative'],
+  [new Refusal(504), { error: UNKNOWN_OUTCOME, isUnanswered: true }, 'negative'],
+])('holds what became of a command that did not succeed: %o', async (answer, held, notice) => {
+  fakeService(() => answer)
+  const { run, result } = useCommands()
+  await run('app:reboot-machine', {})
+  expect(result.value).toMatchObject({ success: false, ...held })
+  expect(vi.mocked(notify).mock.lastCall?.[0]).toBe(notice)
+})
