@@ -41,7 +41,7 @@ function executeCommand({ world, args }: Call<'command' | 'options'>) {
 function run({ world, args }: Call) {
   check({ command: args.text('command') !== 'app:service-manager run:pending' && 'This command is not known.' })
   for (const { id, last_run_status } of scheduleDefinitions(world))
-    if (last_run_status === 'failed') world.askedRuns.push({ definition: id, at: world.time() })
+    if (last_run_status === 'failed') world.askedRuns.push({ definition: id, at: world.now() })
   return { success: true }
 }
 

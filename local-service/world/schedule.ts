@@ -1,10 +1,11 @@
 import type { ScheduleDefinition, ScheduleRunLog, ScheduleStats } from '@/types/schedule'
-import { dayNumber, isoText, startOfDay } from './calendar'
+import { dayNumber, isoText, startOfDay, weekday } from './calendar'
 import { chance } from './random'
 import type { World } from './world'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
 
 interface Definition {
   id: number
@@ -50,21 +51,31 @@ function logOf({ seed }: World, definition: Definition, at: number, asked = fals
   }
 }
 
-/** Latest first. */
+/** When it runs on a day. */
+function timesOn(day: number, { cron, first, every }: Definition): number[] {
+  if (cron.endsWith('1-5') && weekday(day) % 6 === 0) return []
+  return Array.from({ length: Math.ceil((DAY - first) / every) }, (_, place) => startOfDay(day) + first + place * every)
+}
+
+function nextRun(definition: Definition, now: number, day = dayNumber(now)): number {
+  return timesOn(day, definition).find((at) => at > now) ?? nextRun(definition, now, day + 1)
+}
+
+/** Today's, latest first. */
 function runsOf(world: World, definition: Definition): ScheduleRunLog[] {
-  const now = world.time()
-  const runs: { at: number; asked?: boolean }[] = []
-  for (let at = startOfDay(dayNumber(now)) + definition.first; at <= now; at += definition.every) runs.push({ at })
-  for (const { definition: id, at } of world.askedRuns) if (id === definition.id) runs.push({ at, asked: true })
+  const now = world.now()
+  const today = dayNumber(now)
+  const runs: { at: number; asked?: boolean }[] = timesOn(today, definition)
+    .filter((at) => at <= now)
+    .map((at) => ({ at }))
+  for (const { definition: id, at } of world.askedRuns)
+    if (id === definition.id && dayNumber(at) === today) runs.push({ at, asked: true })
   return runs.sort((one, other) => other.at - one.at).map(({ at, asked }) => logOf(world, definition, at, asked))
 }
 
 export function scheduleDefinitions(world: World): ScheduleDefinition[] {
-  const now = world.time()
   return DEFINITIONS.map((definition) => {
     const logs = runsOf(world, definition)
-    let next = startOfDay(dayNumber(now)) + definition.first
-    while (next <= now) next += definition.every
     return {
       id: definition.id,
       type: definition.type,
@@ -73,7 +84,7 @@ export function scheduleDefinitions(world: World): ScheduleDefinition[] {
       cron_expression: definition.cron,
       last_run_status: logs[0]?.status ?? null,
       last_run_at: logs[0]?.started_at ?? null,
-      next_run_at: isoText(next),
+      next_run_at: isoText(nextRun(definition, world.now())),
       today_run_logs: logs,
     }
   })

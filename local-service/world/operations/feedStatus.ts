@@ -5,7 +5,7 @@ import { versionAt } from '../marketVersions'
 import { isoText } from '../calendar'
 import { instrumentsOf } from '../derivatives'
 import type { World } from '../world'
-import { pendingAt, takenOf } from './backlog'
+import { pendingAt } from './backlog'
 import { feedProgram } from './feed'
 import { isValid } from './feedTokens'
 import { CURRENT_MACHINE } from './machines'
@@ -85,7 +85,7 @@ export function feedQueue(world: World): FeedQueueStatistics {
       market_feed: {
         name: program.queue,
         stats: { pending: pendingAt(world, program, world.now()), failed_total: program.failedJobs },
-        workers_active_indicator: isRunning ? Math.max(1, takenOf(world, program)) : 0,
+        workers_active_indicator: isRunning ? instancesOf(program) : 0,
         workers_configured: instancesOf(program),
         throughput_estimate: isRunning ? JOBS_PER_MINUTE : 0,
       },
