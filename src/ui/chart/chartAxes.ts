@@ -16,11 +16,10 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
   const line = { lineStyle: { color: color('--line') } }
   const kind = xKind(chart)
   const names = kind === 'category' ? categories.map((name) => (formatX ? formatX(name) : name)) : []
-  const namesWidth = Math.min(
-    look.width * NAMES_SHARE,
-    Math.max(0, ...names.flatMap((name) => name.split('\n')).map(widthOf)),
-  )
-  const isCrowded = names.reduce((sum, name) => sum + widthOf(name) + 12, 60) > look.width
+  const widest = Math.max(0, ...names.flatMap((name) => name.split('\n')).map(widthOf))
+  const namesWidth = Math.min(look.width * NAMES_SHARE, widest)
+  /** Each has the same room, whatever the others need. */
+  const isCrowded = (widest + 12) * names.length + 60 > look.width
   const rotate = chart.rotate ?? (isCrowded ? chart.rotateCrowded : 0) ?? 0
   const isTiny = !horizontal && !rotate && look.width < 200
 
