@@ -1,11 +1,12 @@
 import { toNumber } from '@/shared/formatters'
 import type { QueueRow } from '@/types/queueWorkload'
+import { rowsOf } from '../widgets/rows'
 
 type Counted = Pick<QueueRow, 'pending' | 'failed_jobs' | 'queue_monitor'>
 
 /** How the background work of the service stands. */
 export function countQueues({ queues }: { queues?: readonly Counted[] }) {
-  const rows = Array.isArray(queues) ? queues : []
+  const rows = rowsOf(queues)
   const sumOf = (key: 'pending' | 'failed_jobs') => rows.reduce((sum, row) => sum + toNumber(row[key]), 0)
   const isAlarmed = ({ queue_monitor }: Counted) => queue_monitor?.status === 'ALERT'
   return { pending: sumOf('pending'), failed: sumOf('failed_jobs'), alerts: rows.filter(isAlarmed).length }

@@ -3,13 +3,10 @@ import type { StrategyPerformance, StrategySummary } from '@/types/strategyDashb
 import type { Column } from '@/ui/columns'
 import type { Marker } from '../widgets/HeadMarkers.vue'
 import type { Metric } from '../widgets/MetricStrip.vue'
-import type { Phrase } from '../widgets/phrases'
+import { gain, loss, type Phrase } from '../widgets/phrases'
 import { asSent, formatCompactCount, formatRupeesCompact, percent, resultTone, winTone } from './formats'
 
 type Summary = Partial<StrategySummary>
-
-const gain = (text: string): Phrase => ({ text, tone: 'profit' })
-const loss = (text: string): Phrase => ({ text, tone: 'loss' })
 
 export const markersOf = (summary: Summary): (Marker | false)[] => [
   { value: `${percent(summary.winRate)} Win Rate`, tone: winTone(summary.winRate) },

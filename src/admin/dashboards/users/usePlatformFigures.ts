@@ -2,12 +2,6 @@ import { ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { usePlatformSummary } from '../widgets/usePlatformSummary'
 
-export const RANGES = [
-  { value: 7, label: '7D' },
-  { value: 30, label: '30D' },
-  { value: 90, label: '90D' },
-]
-
 /** All that the dashboard shows. */
 export function usePlatformFigures() {
   const days = ref(30)

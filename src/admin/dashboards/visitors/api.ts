@@ -10,6 +10,3 @@ export async function fetchVisits<Answer extends object>(path: string, params = 
   if (!Object.keys(answer).length) throw new Error('The service sent an empty answer')
   return answer
 }
-
-/** The rows of a member that may be missing, or be no list. */
-export const rowsOf = <Row>(rows?: readonly Row[] | null): readonly Row[] => (Array.isArray(rows) ? rows : [])

@@ -16,6 +16,9 @@ export interface Period {
   to: string
 }
 
+/** How many days the growth of users is shown of. */
+export const GROWTH_RANGES = [7, 30, 90].map((value) => ({ value, label: `${value}D` }))
+
 interface Dates {
   from: string
   to: string
