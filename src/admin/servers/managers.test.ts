@@ -82,6 +82,17 @@ it.each([
   expect(asked('cloudDeploy')[0]).not.toHaveProperty('allocations')
 })
 
+it.each([
+  [{ success: false, message: 'No quota' }, 'No quota'],
+  [{ instance: null }, 'Deployment failed'],
+])('says when an order manager was not deployed: %j', async (data, text) => {
+  const { wrapper } = await open(OrderManagersPage, { cloudDeploy: { data } })
+  await wrapper.get('button').trigger('click')
+  wrapper.getComponent(stubs.DeployDialog).vm.$emit('deploy', { name: 'new' })
+  await flushPromises()
+  expect([told(), wrapper.getComponent(stubs.DeployDialog).props('modelValue')]).toEqual([[text], true])
+})
+
 it('watches a new order manager, loads the list and says where it runs', async () => {
   const { wrapper, answers, asked } = await open(OrderManagersPage, {
     cloudDeploy: { data: { success: true, instance: { id: 71, status: 'provisioning' } } },

@@ -1,13 +1,11 @@
 import type { PeerConnection } from '@/types/machineConnection'
 
-export const MAP = { width: 600, height: 300 }
-export const HUB = { x: 300, y: 150, radius: 32 }
+/** On phones it is narrower, so that all of it is in view. */
+export const WIDTHS = { wide: 600, phone: 360 }
+export const HEIGHT = 300
+export const HUB = { y: HEIGHT / 2, radius: 32 }
 export const NODE = { width: 96, height: 32 }
 const MARGIN = 80
-const COLUMNS = [
-  { type: 'market', label: 'Market', x: MARGIN },
-  { type: 'trader', label: 'Trader', x: MAP.width - MARGIN },
-]
 
 interface MapNode {
   connection: PeerConnection
@@ -21,11 +19,15 @@ interface MapNode {
 const shortKey = (key?: string | null) => (key && key.length > 12 ? `${key.slice(0, 10)}…` : key || '—')
 
 /** Markets stand in a column at the left, traders at the right, each centred on the hub's height. */
-export function mapNodes(connections: readonly PeerConnection[]): MapNode[] {
-  return COLUMNS.flatMap(({ type, label, x }) => {
+export function mapNodes(connections: readonly PeerConnection[], width: number = WIDTHS.wide): MapNode[] {
+  const columns = [
+    { type: 'market', label: 'Market', x: MARGIN },
+    { type: 'trader', label: 'Trader', x: width - MARGIN },
+  ]
+  return columns.flatMap(({ type, label, x }) => {
     const own = connections.filter((connection) => connection.type === type)
-    const spacing = Math.min(60, (MAP.height - MARGIN) / Math.max(1, own.length))
-    const top = (MAP.height - (own.length - 1) * spacing) / 2
+    const spacing = Math.min(60, (HEIGHT - MARGIN) / Math.max(1, own.length))
+    const top = (HEIGHT - (own.length - 1) * spacing) / 2
     return own.map((connection, place) => ({
       ...{ connection, label, x, y: top + place * spacing },
       name: shortKey(connection.machine_key),

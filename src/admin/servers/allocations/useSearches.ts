@@ -12,7 +12,7 @@ export function useSearches() {
   function useSearch(method: 'userSearch' | 'planSearch') {
     let body: { query?: string } = {}
     let signal: AbortSignal | undefined
-    const { data, loading, load } = useLoad(
+    const { data, loading, failed, load } = useLoad(
       async (): Promise<SearchOption[]> => {
         const found = (await remoteCall('traderManager', method, body, { signal })).data ?? []
         return found.map(({ id, label }) => ({ value: id, label }))
@@ -25,7 +25,7 @@ export function useSearches() {
       ;[body, signal] = [{ query }, running.signal]
       return load()
     }
-    return { options: data, loading, search }
+    return { options: data, loading, failed, search }
   }
 
   return { user: useSearch('userSearch'), plan: useSearch('planSearch'), abort }

@@ -7,6 +7,15 @@ export interface Fact {
   label: string
   value: string | number
   tone?: Tone
+  /** Has a line of its own. */
+  wide?: boolean
+}
+
+/** How wide the figures of a card's parts are. */
+export const COLUMNS = {
+  machine: 'minmax(0, 4fr) minmax(0, 5fr)',
+  costs: '80px 56px 72px minmax(0, 1fr)',
+  health: '60px minmax(0, 6fr) minmax(0, 5fr)',
 }
 
 /** As plain digits, or a dash for what is missing. */

@@ -51,7 +51,7 @@ export function settingsOf(form: OrderManagerForm): OrderManagerSettings {
   }
 }
 
-const needed = [(value: unknown) => Boolean(value) || 'Required']
+export const needed = [(value: unknown) => Boolean(value) || 'Required']
 const same = (values: readonly string[]) => values.map((value) => ({ value, label: value }))
 
 export const MACHINE_FIELDS: Field[] = [

@@ -1,4 +1,5 @@
 import { apiService } from '@/app/apiService'
+import { accepted } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
 import { SERVER_PATIENCE } from '../widgets/patience'
@@ -17,16 +18,15 @@ export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: 
     async ({ brokerId, accountId, ...server }: ServerOrder) => {
       const account = { demate_provider_model_id: brokerId, demate_accounts_model_id: accountId || null }
       const body = { ...server, ...account }
-      return { answer: (await apiService.options('/v1/orderManager', 'cloudDeploy', body, SERVER_PATIENCE)).data }
+      const { data } = await apiService.options('/v1/orderManager', 'cloudDeploy', body, SERVER_PATIENCE)
+      return accepted({ ...data, success: data?.success === true })
     },
     {
       failed: 'Deployment failed',
-      then({ answer }, { name, provider, region, size }) {
-        // Neither a yes nor a no: the dialog stays as it is.
-        if (!answer?.success) return
+      then({ instance }, { name, provider, region, size }) {
         void reload()
         notify('info', `Deployment queued for "${name}". Provisioning...`)
-        const { id, status = 'provisioning' } = answer.instance ?? {}
+        const { id, status = 'provisioning' } = instance ?? {}
         queued(id === undefined ? undefined : { cloudInstanceId: id, name, provider, region, size, status })
       },
       recheck: reload,

@@ -78,7 +78,7 @@ export function useServerActions(reload: () => Promise<boolean>, edit: (manager:
 
   return (manager: TraderManager): RowAction[] => {
     const action = ({ run, isBusy }: typeof removal) => ({ busy: isBusy(manager), run: () => run(manager) })
-    const terminate = { name: 'Terminate', icon: 'delete_forever', tone: 'loss' as const, ...action(termination) }
+    const terminate = { name: 'Terminate', icon: 'cloud_off', tone: 'loss' as const, ...action(termination) }
     if (!manager.cloud_instance)
       return [
         { name: 'Edit', icon: 'edit', run: () => edit(manager) },
@@ -86,7 +86,7 @@ export function useServerActions(reload: () => Promise<boolean>, edit: (manager:
       ]
     if (manager.cloud_instance.status !== 'running') return [start(manager), terminate]
     return [
-      { name: 'Refresh', icon: 'refresh', ...action(status) },
+      { name: 'Refresh', icon: 'cloud_sync', ...action(status) },
       ...whileRunning.map((offer) => offer(manager)),
       terminate,
     ]
