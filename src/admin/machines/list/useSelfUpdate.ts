@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
 import { apiErrorMessage, failureBody } from '@/shared/failures'
 import { notify } from '@/shared/notify'
@@ -28,11 +28,14 @@ export function useSelfUpdate({ key }: Machine) {
     polling.start()
   }
 
+  /** Not yet while the question is open. */
+  const isStarting = ref(false)
   const trigger = useAction(
-    async ({ key: machine }: Machine) =>
-      answerFields<SelfUpdateAnswer>(
-        await remoteCall('admin', 'triggerEnterpriseSelfUpdate', { machine }, { timeout: 120_000 }),
-      ),
+    async ({ key: machine }: Machine) => {
+      isStarting.value = true
+      const answer = remoteCall('admin', 'triggerEnterpriseSelfUpdate', { machine }, { timeout: 120_000 })
+      return answerFields<SelfUpdateAnswer>(await answer.finally(() => (isStarting.value = false)))
+    },
     {
       ask: ({ name }) => ({
         title: 'Self Update',
@@ -57,5 +60,5 @@ export function useSelfUpdate({ key }: Machine) {
     },
   )
 
-  return { status, trigger, isUpdating: computed(() => Boolean(status.value?.running) || trigger.busy.value) }
+  return { status, trigger, isUpdating: computed(() => Boolean(status.value?.running) || isStarting.value) }
 }
