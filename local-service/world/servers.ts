@@ -86,6 +86,7 @@ export function healthOf(world: World, server: Server, work = 0): ServerHealth |
   const at = lastReport(world, server)
   if (at === null) return null
   const memory = SIZES[server.rented?.size ?? '']?.memoryMb ?? 8192
+  const begun = [server.runsFrom, server.madeAt, at - DAY].find((time) => time <= at) ?? at
   const draw = (what: number) => chance(world.seed, server.id, Math.floor(at / MINUTE), what)
   const load = between(draw(1), 0.02, 0.3) + work * 0.05
   const tenth = (value: number) => Math.round(value * 10) / 10
@@ -94,7 +95,7 @@ export function healthOf(world: World, server: Server, work = 0): ServerHealth |
     memory_used_mb: Math.round(memory * Math.min(0.95, between(draw(3), 0.25, 0.4) + work * 0.015)),
     memory_total_mb: memory,
     ...{ load_1m: tenth(load), load_5m: tenth(load * 0.9), load_15m: tenth(load * 0.8) },
-    uptime_seconds: Math.max(0, Math.floor((at - (isRunning(world, server) ? server.runsFrom : at - DAY)) / 1000)),
+    uptime_seconds: Math.floor((at - begun) / 1000),
     goroutines: 14 + work * 6 + Math.floor(between(draw(4), 0, 9)),
     reported_at: timeOf(at),
   }
@@ -106,14 +107,17 @@ export function costOf(world: World, { id, rented, madeAt }: Server): ProviderCo
   const today = dayNumber(world.now())
   if (!monthly || madeAt > startOfDay(today)) return null
   const [, month = 1, day = 1] = dayText(today).split('-').map(Number)
-  const expected = (monthly / 30) * day
+  const thisMonth = today - day + 1
+  /** From one day to another, both with it, as far as there was a server. */
+  const billed = (from: number, to: number) => (monthly / 30) * Math.max(0, to - Math.max(from, dayNumber(madeAt)) + 1)
+  const expected = billed(thisMonth, today)
   const actual = expected * (1 + Math.max(0, between(chance(world.seed, id, month), -0.3, 0.3)))
   const diff = money(actual - expected)
   return {
     expected_monthly_cost: monthly.toFixed(2),
     actual_mtd_cost: actual.toFixed(2),
-    actual_prev_month_cost: monthly.toFixed(2),
-    actual_ytd_cost: (monthly * (month - 1) + actual).toFixed(2),
+    actual_prev_month_cost: billed(thisMonth - 30, thisMonth - 1).toFixed(2),
+    actual_ytd_cost: (billed(thisMonth - 30 * (month - 1), thisMonth - 1) + actual).toFixed(2),
     cost_diff_mtd: diff.toFixed(2),
     cost_diff_mtd_pct: money((diff / expected) * 100),
     last_fetched_at: timeOf(startOfDay(today)),
