@@ -6,6 +6,7 @@ import type { TodayReport, TradeSummary } from '@/types/platform'
 import type { PlanPurchaseSeries, RevenueStats } from '@/types/revenue'
 import type { DayReport, OpenTradesStatus, RunningPnlPoint } from '@/types/tradeReports'
 import type { TradeListStats } from '@/types/trade'
+import type { UserRecord } from '@/types/user'
 import { startService, type RunningService } from './runningService'
 import { sumOf } from './world/figures'
 
@@ -25,6 +26,11 @@ it('tells staff the same of all trading, whichever report they ask', async () =>
     totalPnl: meta.stats.totalPnl,
     openTradesCount: meta.stats.openCount,
   })
+
+  const { data: users } = await ask<{ data: UserRecord[] }>('userList', { sortBy: 'totalTrades', per_page: 1_000 })
+  expect(sumOf(users.map(({ tradeStats }) => Number(tradeStats?.totalTrades)))).toBe(summary.totalTrades)
+  expect(sumOf(users.map(({ tradeStats }) => Number(tradeStats?.totalPnL)))).toBe(summary.totalPnl)
+
   const report = await running.send<MarketTradeReport>(
     'GET',
     '/api/v1/admin/reports/brenlo-dashboard?dateFor=overall',
@@ -54,6 +60,8 @@ it('tells staff the same of all bots, and other users of their own alone', async
     live: botBreakdown?.liveBots,
     withOpenTrades: botBreakdown?.botsWithOpenTrades,
   })
+  const { data: owners } = await ask<{ data: UserRecord[] }>('userList', { activeBots: 'has', per_page: 1_000 })
+  expect(sumOf(owners.map(({ botStats }) => Number(botStats?.activeBots)))).toBe(bots.active)
   expect(await told<OpenTradesStatus>('currentOpenTradesStatus')).toMatchObject({ activeBotsCount: bots.active })
   const { totals } = await told<SafeModeSpikes>('safeModeSpikes', { data: { days: 1 } })
   expect(totals?.total).toBe(botBreakdown?.safeModeConvertedBotCount)

@@ -39,6 +39,7 @@ import { supervisorRoutes } from '../resources/supervisor'
 import { telemetryRoutes } from '../resources/telemetry'
 import { userAiChatRoutes } from '../resources/userAiChat'
 import { visitRoutes } from '../resources/visits'
+import { isStaff } from '../world/people'
 import type { World } from '../world/world'
 import { Args, queryFields } from './args'
 import { misbehaviourFor, type Behaviour } from './behaviour'
@@ -75,6 +76,8 @@ export function createApp(state: () => State): Hono<Env> {
     context.set('sessions', sessions)
     const session = sessions.find(context.req.header('authorization'))
     if (session) sessions.use(session, deviceOf(context.req.header('user-agent'), getConnInfo(context).remote.address))
+    // The staff see everybody, whatever they look at first.
+    if (session && isStaff(session.person)) world.crowd()
     context.set('session', session)
     context.set('args', new Args(queryFields(context.req.queries()), body))
     context.set('method', method)

@@ -2,7 +2,6 @@ import type { AdminBotRow } from '@/types/remote/admin/bots'
 import type { Call } from '../http/context'
 import { positionsByBot, toBot } from '../world/botRecord'
 import type { BotRecord } from '../world/bots'
-import { lookCloser } from '../world/closerLook'
 import { bucketsOf, openedIn, sumOf } from '../world/figures'
 import type { Person } from '../world/people'
 import { EVER } from '../world/periods'
@@ -49,7 +48,6 @@ const RULES: ListRules<BotRow> = {
 /** The bots that the request asks for, with their figures of its period: those of a period are those that traded in it. */
 function found({ world, args }: Call): BotRow[] {
   const asked = world.person(args.number('userId'))
-  if (asked) lookCloser(world, asked)
   const period = periodIn(world, args)
   const positions = positionsByBot([...world.positions.values()])
   const rows = world.bots.flatMap((bot): BotRow[] => {

@@ -1,7 +1,6 @@
 import type { AdminTradeMethods } from '@/types/remote/admin/trades'
 import type { Call } from '../http/context'
 import type { Serves } from '../http/serves'
-import { lookCloser } from '../world/closerLook'
 import { usersWith } from './adminBotLists'
 import { staffOnly } from './staffOnly'
 import { pageOfTrades, statsOf } from './tradeLists'
@@ -9,9 +8,7 @@ import { pageOfTrades, statsOf } from './tradeLists'
 const MOST = 2_000
 
 function adminTradesList(call: Call) {
-  const { world, args } = call
-  const asked = world.person(args.number('userId'))
-  if (asked) lookCloser(world, asked)
+  const { world } = call
   const { found, data, meta } = pageOfTrades(call, [...world.positions.values()], MOST)
   return { data, meta: { ...meta, stats: statsOf(world, found) } }
 }

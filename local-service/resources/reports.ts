@@ -5,7 +5,6 @@ import { dayNumber } from '../world/calendar'
 import { calendarStats } from '../world/calendarStats'
 import { brenloDashboard, outcomesOf } from '../world/brenloDashboard'
 import { capitalGrowth } from '../world/capitalGrowth'
-import { lookCloser } from '../world/closerLook'
 import { derivativeRanges } from '../world/derivativeRanges'
 import { dailyPnl } from '../world/dailyPnl'
 import { openedIn } from '../world/figures'
@@ -90,8 +89,5 @@ export const reportRoutes = new Hono<Env>()
   .get('/admin/reports/:key', (context) => {
     const call = callOf(context)
     checkStaff(call)
-    const userId = call.args.number('userId')
-    const person = call.world.person(userId)
-    if (person) lookCloser(call.world, person)
-    return answer(staffReports, context.req.param('key'), call, userId)
+    return answer(staffReports, context.req.param('key'), call, call.args.number('userId'))
   })

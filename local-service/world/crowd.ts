@@ -5,6 +5,7 @@ import type { World } from './world'
 
 const SIZE = 5_000
 const FIRST_ID = 100_001
+const NEWCOMERS = 50
 /** Of the latest, one in seven still waits to be let in. */
 const isWaiting = (place: number) => place >= SIZE - 200 && place % 7 === 0
 const DAY = 86_400_000
@@ -15,13 +16,19 @@ const LAST_NAMES =
   'Agarwal Bhat Chopra Das Gupta Iyer Jain Kapoor Khan Malhotra Mehta Mishra Nair Patel Pillai Rao Reddy Shah Sharma Singh Verma Yadav'
 const COUNTRIES = ['India', 'India', 'India', 'India', 'India', 'India', 'IN', 'UAE', 'Singapore', 'United Kingdom']
 
+/** By id. Some pay and do nothing with it. */
+const TRADERS_PLANS = [1, 2, 2, 3]
+const IDLE_PLANS = [1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 2, 3]
+
 export const isOfCrowd = (id: number) => id >= FIRST_ID && id < FIRST_ID + SIZE
 
 /** In days, by the place from the end. Some weeks bring more people than others. */
 const joinedAgo = (place: number) => place * (728 / SIZE) + 1 - Math.cos(place / 13)
 
-/** How many of the first steps somebody among them has done. */
-export const stepsDoneInCrowd = (seed: number, id: number) => Math.floor(chance(seed, id, 100) ** 0.8 * 5)
+/** Most of them have connected a broker. Of those many try it out at first, and few go on trading. */
+export const hasBroker = (seed: number, id: number) => chance(seed, id, 100) < 0.6
+export const isTrader = (seed: number, id: number) =>
+  chance(seed, id, 100) < (id > FIRST_ID + SIZE - NEWCOMERS ? 0.45 : 0.025)
 
 /** People whom only the staff's lists show. All of them have been here for at most two years. */
 export function createCrowd(world: World): Person[] {
@@ -31,6 +38,7 @@ export function createCrowd(world: World): Person[] {
   return Array.from({ length: SIZE }, (_, place) => {
     const id = FIRST_ID + place
     const draw = (what: number) => chance(seed, id, what)
+    const trades = isTrader(seed, id)
     const [first, last] = [pick(draw(0), firsts), pick(draw(1), lasts)]
     const createdAt = now - joinedAgo(SIZE - place) * DAY
     const channel = pick(draw(2), ['email', 'email', 'google', 'telegram'] as const)
@@ -40,16 +48,18 @@ export function createCrowd(world: World): Person[] {
       email: `${first}.${last}.${place + 1}@orvixbot.example`.toLowerCase(),
       password: '',
       role: draw(3) < 0.004 ? pick(draw(4), [ROLE.support, ROLE.operations, ROLE.developer]) : ROLE.user,
-      plan: planOf(world, pick(draw(5), [1, 1, 1, 1, 2, 2, 3])),
+      plan: planOf(world, pick(draw(5), trades ? TRADERS_PLANS : IDLE_PLANS)),
       channel,
       telegram_id: channel === 'telegram' ? 500_000_000 + id : null,
       google_id: channel === 'google' ? `1070${id}` : null,
       country: pick(draw(6), COUNTRIES),
-      locked: draw(7) < 0.02,
+      locked: draw(7) < 0.02 && !trades,
       is_beta: draw(8) < 0.05,
       approval: isWaiting(place) ? 'pending' : 'approved',
       created_at: new Date(createdAt).toISOString(),
-      last_login_at: new Date(between(draw(9) ** 0.3, createdAt, now)).toISOString(),
+      last_login_at: new Date(
+        between(draw(9) ** 0.3, trades ? Math.max(createdAt, now - 6 * DAY) : createdAt, now),
+      ).toISOString(),
     })
   })
 }

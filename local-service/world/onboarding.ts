@@ -1,7 +1,8 @@
 import type { OnboardingStep, OnboardingStepDefinition, StepStatus, UserProgress } from '@/types/onboarding'
 import { notFound } from '../http/refusal'
 import { isoText } from './calendar'
-import { isOfCrowd, stepsDoneInCrowd } from './crowd'
+import type { BotRecord } from './bots'
+import { hasBroker, isOfCrowd } from './crowd'
 import type { Person } from './people'
 import { chance } from './random'
 import type { World } from './world'
@@ -13,7 +14,7 @@ interface StepDefinition {
   icon: string
   route: string | null
   /** Whether what the step asks for is there, whoever or whatever brought it about. */
-  isDone: (world: World, userId: number) => boolean
+  isDone: (world: World, userId: number, bots: readonly BotRecord[]) => boolean
 }
 
 const HOURS_PER_STEP = 30 * 3_600_000
@@ -25,7 +26,8 @@ const STEPS: readonly StepDefinition[] = [
     description: 'Choose those at which you have an account.',
     icon: 'account_balance',
     route: '/account/broker-selection',
-    isDone: (world, userId) => world.brokerAccountsOf(userId).length > 0,
+    isDone: (world, userId) =>
+      isOfCrowd(userId) ? hasBroker(world.seed, userId) : world.brokerAccountsOf(userId).length > 0,
   },
   {
     key: 'bot.created',
@@ -33,7 +35,7 @@ const STEPS: readonly StepDefinition[] = [
     description: 'Choose its markets and its budget.',
     icon: 'precision_manufacturing',
     route: '/bots/create',
-    isDone: (world, userId) => world.botsOf(userId).length > 0,
+    isDone: (_world, _userId, bots) => bots.length > 0,
   },
   {
     key: 'bot.activated',
@@ -41,7 +43,7 @@ const STEPS: readonly StepDefinition[] = [
     description: 'A running bot trades as soon as the market opens.',
     icon: 'play_circle',
     route: '/bots',
-    isDone: (world, userId) => world.botsOf(userId).some((bot) => bot.status),
+    isDone: (_world, _userId, bots) => bots.some((bot) => bot.status),
   },
   {
     key: 'trade.opened',
@@ -49,7 +51,7 @@ const STEPS: readonly StepDefinition[] = [
     description: 'Your bot opens it by itself.',
     icon: 'candlestick_chart',
     route: null,
-    isDone: (world, userId) => world.positionsOf(userId).length > 0,
+    isDone: (world, userId, bots) => bots.length > 0 && world.positionsOf(userId).length > 0,
   },
 ]
 
@@ -72,24 +74,17 @@ export interface StepMark {
   by?: string
 }
 
-/** Of the many, some have begun with the step that comes next. */
-function crowdStatus(world: World, userId: number, place: number): StepStatus {
-  const done = stepsDoneInCrowd(world.seed, userId)
-  if (place < done) return 'completed'
-  return place === done && chance(world.seed, userId, 150) < 0.4 ? 'initiated' : 'pending'
-}
-
-function statusOf(world: World, userId: number, key: string): StepStatus {
+function statusOf(world: World, userId: number, key: string, bots: readonly BotRecord[]): StepStatus {
   const marked = world.steps.get(userId)?.get(key)?.status
   // A step that staff have reset is to be done again.
   if (marked === 'pending') return marked
   const place = STEPS.findIndex((step) => step.key === key)
-  const found = isOfCrowd(userId)
-    ? crowdStatus(world, userId, place)
-    : STEPS[place]?.isDone(world, userId)
-      ? 'completed'
-      : 'pending'
-  return found === 'completed' ? found : (marked ?? found)
+  const isDone = (step?: StepDefinition) => step?.isDone(world, userId, bots) ?? true
+  if (isDone(STEPS[place])) return 'completed'
+  if (marked) return marked
+  // Of the many, some have begun with the step that comes next.
+  const hasBegun = isOfCrowd(userId) && chance(world.seed, userId, 150) < 0.4 && isDone(STEPS[place - 1])
+  return hasBegun ? 'initiated' : 'pending'
 }
 
 const activeSteps = (world: World) => world.stepDefinitions.filter(({ is_active }) => is_active)
@@ -98,8 +93,8 @@ const activeSteps = (world: World) => world.stepDefinitions.filter(({ is_active 
 export const isLeft = (status: StepStatus) => status === 'pending' || status === 'initiated'
 
 /** How somebody stands with each step that is in use. */
-export function standingOf(world: World, userId: number) {
-  const steps = activeSteps(world).map((step) => ({ step, status: statusOf(world, userId, step.key) }))
+export function standingOf(world: World, userId: number, bots: readonly BotRecord[] = world.botsOf(userId)) {
+  const steps = activeSteps(world).map((step) => ({ step, status: statusOf(world, userId, step.key, bots) }))
   const left = steps.filter(({ status }) => isLeft(status))
   const percent = steps.length ? Math.round(((steps.length - left.length) / steps.length) * 100) : 100
   return { steps, left, percent }

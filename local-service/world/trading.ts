@@ -2,6 +2,7 @@ import { tellTargetReached } from './botNotices'
 import type { BotRecord } from './bots'
 import { dayNumber, sessionEnd } from './calendar'
 import { createContract, expiryFor } from './contracts'
+import { isOfCrowd } from './crowd'
 import { indexOf } from './indices'
 import { notify } from './notices'
 import { isOn } from './featureFlags'
@@ -14,6 +15,9 @@ import type { World } from './world'
 const MINUTE = 60_000
 /** Bots hold nothing overnight. */
 const LAST_MINUTES = 2 * MINUTE
+/** How likely a bot with room opens a position in a step; those of the many do it once in some days. */
+const OFTEN = 0.04
+const SELDOM = 0.0001
 
 const openOf = (world: World, bot: BotRecord) =>
   [...world.positions.values()].filter((position) => position.bot === bot && position.closedAt === null)
@@ -35,7 +39,8 @@ export function runBots(world: World, at: number): void {
   if (!isOn(world.featureFlags, 'allow_trading')) return
   for (const bot of world.bots) {
     const hasRoom = (held.get(bot) ?? 0) < Number(bot.allowedOpenPosition)
-    if (bot.status && bot.hasPauseNewLotAdd && hasRoom && chance(world.seed, bot.id, at / 1000) < 0.04)
+    const eagerness = isOfCrowd(bot.userId) ? SELDOM : OFTEN
+    if (bot.status && bot.hasPauseNewLotAdd && hasRoom && chance(world.seed, bot.id, at / 1000) < eagerness)
       openPosition(world, bot, at)
   }
 }

@@ -1,10 +1,9 @@
 import type { UserRecord } from '@/types/user'
+import type { BotRecord } from './bots'
 import { dayNumber } from './calendar'
-import { isOfCrowd, stepsDoneInCrowd } from './crowd'
 import { bucketOf, isOpen, openedIn } from './figures'
 import { standingOf } from './onboarding'
 import type { Person } from './people'
-import { between, chance, money } from './random'
 import type { World } from './world'
 
 export interface Figures {
@@ -22,17 +21,16 @@ export interface UserRow {
 
 const DAY = 86_400_000
 const WEEK = 7 * DAY
-const madeUp = new WeakMap<Person, Figures>()
-
-/** Whether only figures are known of somebody. */
-export const isMadeUp = ({ known }: World, { id }: Person) => isOfCrowd(id) && !known.has(id)
+/** Of thousands: who has no bots has no trades. */
+const NONE: Figures = {
+  bots: { total: 0, active: 0, live: 0 },
+  trades: { total: 0, profit: 0, loss: 0, pnl: 0, today: 0, live: 0 },
+}
 
 export function toUserRow(world: World, person: Person): UserRow {
-  const progress = standingOf(world, person.id).percent
-  if (!isMadeUp(world, person)) return { person, figures: figuresOf(world, person), progress }
-  const figures = madeUp.get(person) ?? madeUpFigures(world, person)
-  madeUp.set(person, figures)
-  return { person, figures, progress }
+  const bots = world.botsOf(person.id)
+  const progress = standingOf(world, person.id, bots).percent
+  return { person, figures: bots.length ? figuresOf(world, person, bots) : NONE, progress }
 }
 
 export const isInactive = ({ last_login_at }: Person, now: number) =>
@@ -57,8 +55,7 @@ export function toUserRecord(world: World, { person, figures: { bots, trades }, 
   }
 }
 
-function figuresOf(world: World, { id }: Person): Figures {
-  const bots = world.botsOf(id)
+function figuresOf(world: World, { id }: Person, bots: readonly BotRecord[]): Figures {
   const positions = world.positionsOf(id)
   const today = dayNumber(world.time())
   const { totalTrades, positiveTradeCount, negativeTradeCount, totalPnL } = bucketOf(world, positions)
@@ -75,29 +72,6 @@ function figuresOf(world: World, { id }: Person): Figures {
       pnl: totalPnL,
       today: openedIn(positions, { from: today, to: today }).length,
       live: positions.filter((position) => position.isLive && isOpen(position)).length,
-    },
-  }
-}
-
-/** Until somebody looks closer, the figures of the many only have to fit together. */
-function madeUpFigures({ seed, now }: World, { id, plan, created_at }: Person): Figures {
-  const draw = (what: number) => chance(seed, id, 100 + what)
-  const done = stepsDoneInCrowd(seed, id)
-  const total = done > 1 ? 1 + Math.floor(draw(1) * Math.min(4, plan?.maxBotLimit ?? 4)) : 0
-  const active = done > 2 ? Math.ceil(draw(2) * total) : 0
-  const days = (now() - Date.parse(created_at)) / DAY
-  const trades = done > 3 ? Math.ceil(draw(3) ** 3 * Math.min(900, days * 12)) : 0
-  const profit = Math.round(trades * between(draw(4), 0.3, 0.75))
-  return {
-    bots: { total, active, live: plan?.isLiveAllowed ? Math.floor(draw(5) * (active + 1)) : 0 },
-    trades: {
-      total: trades,
-      profit,
-      loss: trades - profit,
-      pnl: money((profit - trades * 0.52) * between(draw(6), 80, 600)),
-      // Today's trades are those that every dashboard counts.
-      today: 0,
-      live: 0,
     },
   }
 }

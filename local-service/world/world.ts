@@ -16,6 +16,7 @@ import type { BotRecord } from './bots'
 import type { BrokerAccount } from './brokerAccounts'
 import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { createCrowd, isOfCrowd } from './crowd'
+import { addCrowdTrading } from './crowdTrading'
 import { usualPosts } from './blogPosts'
 import { usualCampaigns, type CampaignRecord } from './campaigns'
 import { usualDocuments } from './documents'
@@ -156,13 +157,19 @@ export class World {
     (isOfCrowd(Number(id)) ? this.crowd() : this.people).find((person) => person.id === Number(id))
   botsOf = (userId: number) => this.bots.filter((bot) => bot.userId === userId)
   brokerAccountsOf = (userId: number) => this.brokerAccounts.filter((account) => account.userId === userId)
-  positionsOf = (userId: number) => [...this.positions.values()].filter(({ bot }) => bot.userId === userId)
+  /** Asked for each of hundreds of users at once, so that nothing is copied first. */
+  positionsOf = (userId: number) => {
+    const own: Position[] = []
+    for (const position of this.positions.values()) if (position.bot.userId === userId) own.push(position)
+    return own
+  }
   positionsOfBot = (bot: BotRecord) => [...this.positions.values()].filter((position) => position.bot === bot)
 
   /** The many others who have an account. They are made when somebody first asks for them. */
   crowd = (): Person[] => {
     if (!this.many) {
       this.many = createCrowd(this)
+      addCrowdTrading(this, this.many)
       addPaidPlans(this, this.many)
       addCrowdTalks(this, this.many)
     }

@@ -1,0 +1,39 @@
+import { NEW_BOT, type BotRecord } from './bots'
+import { dayNumber, previousTradingDay, sessionStart, tradingDaysUpTo } from './calendar'
+import { isTrader } from './crowd'
+import type { Person } from './people'
+import { between, chance, pick } from './random'
+import { planPosition } from './trading'
+import type { World } from './world'
+
+const MINUTE = 60_000
+const DAYS = 20
+const MOST_TRADES = 12
+
+/**
+ * A few of the many have a bot, which trades now and then. These bots and trades have the lowest numbers, which are nobody
+ * else's: so no other number depends on when the many are made.
+ */
+export function addCrowdTrading(world: World, people: readonly Person[]): void {
+  const days = tradingDaysUpTo(previousTradingDay(dayNumber(world.time())), DAYS)
+  const openings: { bot: BotRecord; at: number }[] = []
+  const traders = people.filter(({ id }) => isTrader(world.seed, id))
+  traders.forEach(({ id: userId, plan, created_at }, place) => {
+    const draw = (...what: number[]) => chance(world.seed, userId, 110, ...what)
+    const status = draw(0) < 0.8
+    const isLive = status && plan?.isLiveAllowed === true
+    const bot = { ...NEW_BOT, id: place + 1, userId, name: 'Index Runner', status, isLive }
+    world.bots.push(bot)
+    const since = days.filter((day) => day > dayNumber(Date.parse(created_at)))
+    const count = status && since.length ? Math.floor(draw(1) ** 2 * MOST_TRADES) : 0
+    for (let trade = 0; trade < count; trade++) {
+      const minute = Math.floor(between(draw(2, trade), 1, 320))
+      openings.push({ bot, at: sessionStart(pick(draw(3, trade), since)) + minute * MINUTE })
+    }
+  })
+  openings.sort((one, other) => one.at - other.at)
+  openings.forEach(({ bot, at }, place) => {
+    const position = planPosition(world, bot, at, place + 1)
+    world.positions.set(position.id, { ...position, closedAt: position.dueAt })
+  })
+}
