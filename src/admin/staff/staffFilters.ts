@@ -9,6 +9,7 @@ export const staffFilters: FilterField<StaffFilters>[] = [
     kind: 'search',
     placeholder: 'Search name, email, telegram or ID',
     wait: 350,
+    wide: true,
   },
   {
     name: 'role',
