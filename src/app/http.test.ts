@@ -1,4 +1,4 @@
-import { AxiosError } from 'axios'
+import { AxiosError, type InternalAxiosRequestConfig } from 'axios'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { ServiceFailure, hasUnknownOutcome } from '@/shared/failures'
 import { Refusal, fakeService } from '@/testing/fakeService'
@@ -34,6 +34,21 @@ describe('every request', () => {
     await apiService.get('/v1/user', { headers: { Authorization } })
     await http.get('/v1/user', { headers: { Authorization } })
     expect(sent.map((request) => request.headers.get('Authorization'))).toEqual([throughService, throughShared])
+  })
+
+  test('has longer to bring files to the service than words', async () => {
+    const timeouts: (number | undefined)[] = []
+    const adapter = (config: InternalAxiosRequestConfig) => {
+      timeouts.push(config.timeout)
+      return Promise.resolve({ data: {}, status: 200, statusText: '', headers: {}, config })
+    }
+    const form = new FormData()
+    form.append('message', 'Hello')
+    await http.post('/v1/message', form, { adapter })
+    form.append('attachments[]', new File(['%PDF'], 'statement.pdf'))
+    await http.post('/v1/message', form, { adapter })
+    await http.post('/v1/message', form, { adapter, timeout: 1000 })
+    expect(timeouts).toEqual([30_000, 300_000, 1000])
   })
 
   test('follows a forced origin at once', async () => {

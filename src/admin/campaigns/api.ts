@@ -37,9 +37,11 @@ export async function fetchCampaign(id: string): Promise<Campaign> {
 }
 
 /** Without an id it is a new one. */
-export const saveCampaign = async (id: string | undefined, form: CampaignForm) =>
-  (id === undefined ? await http.post<unknown>(addressOf(), form) : await http.put<unknown>(addressOf(`/${id}`), form))
-    .data
+export async function saveCampaign(id: string | undefined, form: CampaignForm): Promise<unknown> {
+  const [method, url] = id === undefined ? ['post', addressOf()] : ['put', addressOf(`/${id}`)]
+  // An emptied time is none.
+  return (await http.request<unknown>({ method, url, data: { ...form, scheduled_at: form.scheduled_at || null } })).data
+}
 
 interface Preview {
   html?: string
