@@ -7,13 +7,13 @@ import type { TodaysBots, TradeSummary } from '@/types/platform'
 import type { DayReport } from '@/types/tradeReports'
 import { fetchTradeSummary, knownFields, noChoice, type Known } from '../widgets/usePlatformSummary'
 import { useFigures, type Figures } from '../widgets/useFigures'
-import { rankBots, type Ranking } from './ranking'
+import { rankBots } from './ranking'
 
 const MOST_BOTS = 200
 const BEST = 10
 
 /** The days stand in the answer itself, in its `reports` or in its `data`. */
-async function fetchDays(days: number): Promise<DayReport[]> {
+async function loadDailyReports(days: number): Promise<DayReport[]> {
   const answer = answerData<unknown>(await remoteCall('admin', 'dailyReports', { data: { days } }))
   const lists = isRecord(answer) ? [answer.reports, answer.data] : [answer]
   const rows = lists.find((list): list is DayReport[] => Array.isArray(list))
@@ -21,16 +21,21 @@ async function fetchDays(days: number): Promise<DayReport[]> {
   return rows
 }
 
-async function fetchSpikes(days: number): Promise<Known<SafeModeSpikes>> {
+async function loadSafeModeSpikes(days: number): Promise<Known<SafeModeSpikes>> {
   const spikes = knownFields(await remoteCall('admin', 'safeModeSpikes', { data: { days } }))
   if (!Array.isArray(spikes.buckets)) throw new Error('The answer holds no spikes')
   return spikes
 }
 
-async function fetchProfitableDays(): Promise<ProfitableDaysBot[]> {
+async function loadProfitableDaysBots(): Promise<ProfitableDaysBot[]> {
   const { bots } = knownFields(await remoteCall('admin', 'mostProfitableDaysBots', { data: { limit: BEST } }))
   return Array.isArray(bots) ? bots : []
 }
+
+const loadBotLists = async () => answerRows<Bot>(await remoteCall('bot', 'botList', { perPage: MOST_BOTS }))
+
+const loadTodayBotList = async () =>
+  rankBots(answerRows<Bot>(await remoteCall('bot', 'botList', { perPage: MOST_BOTS, for: 'today' })))
 
 /** A period that is chosen already is loaded again. */
 const chooser = (period: Ref<number>, figures: Figures<unknown>) => (wanted: number) => {
@@ -48,8 +53,8 @@ export function useFleetFigures() {
     () => fetchTradeSummary(summary.data),
     { label: 'Failed to load bot dashboard stats' },
   )
-  const daily = useFigures(days, () => fetchDays(days.value), { label: 'Failed to load daily reports' })
-  const spikes = useFigures(spikeDays, () => fetchSpikes(spikeDays.value), {
+  const daily = useFigures(days, () => loadDailyReports(days.value), { label: 'Failed to load daily reports' })
+  const spikes = useFigures(spikeDays, () => loadSafeModeSpikes(spikeDays.value), {
     label: 'Failed to load safe mode spikes',
   })
   const today: Figures<Partial<TodaysBots>> = useFigures<Partial<TodaysBots>>(
@@ -57,23 +62,18 @@ export function useFleetFigures() {
     async () => knownFields(await remoteCall('admin', 'todayReport')).bots ?? today.data,
     { label: 'Failed to load today report' },
   )
-  const bots = useFigures<Bot[]>(
-    noChoice,
-    async () => answerRows(await remoteCall('bot', 'botList', { perPage: MOST_BOTS })),
-    { label: 'Failed to load bot list' },
-  )
-  const todaysRanking = useFigures<Ranking>(
-    noChoice,
-    async () => rankBots(answerRows(await remoteCall('bot', 'botList', { perPage: MOST_BOTS, for: 'today' }))),
-    { label: 'Failed to load today bot list', immediate: false },
-  )
+  const bots = useFigures(noChoice, loadBotLists, { label: 'Failed to load bot list' })
+  const todaysRanking = useFigures(noChoice, loadTodayBotList, {
+    label: 'Failed to load today bot list',
+    immediate: false,
+  })
   // The one list follows the other: both ask much of the service.
   watch(
     () => bots.loadedAt,
     (loadedAt) => loadedAt && todaysRanking.load(),
     { flush: 'sync' },
   )
-  const profitableDays = useFigures(noChoice, fetchProfitableDays, {
+  const profitableDays = useFigures(noChoice, loadProfitableDaysBots, {
     label: 'Failed to load most profitable days bots',
   })
 
