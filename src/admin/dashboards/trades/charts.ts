@@ -4,7 +4,7 @@ import { rateTone, signTone } from '@/shared/tones'
 import type { DayMarketShare, DayPnl } from '@/types/brenloDashboard'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import type { ChartTab } from '../widgets/ChartTabs.vue'
-import { inTrades } from '../widgets/tradeCharts'
+import { inTrades, withSummaries } from '../widgets/tradeCharts'
 import type { Report } from '../widgets/tradeReport'
 import { busyOnes, type TradeFigures } from './figures'
 import { MARKET_COLORS, OTHER_MARKET } from './markets'
@@ -67,7 +67,7 @@ export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
   const { closingTotal, averagePerTrade, win_rate, ceTotal, peTotal } = figures
   const signed = (amount: number) => ({ text: money.signedWhole(amount), tone: signTone(amount) })
 
-  return [
+  return withSummaries([
     {
       id: 'daily',
       label: 'Daily P&L',
@@ -176,5 +176,5 @@ export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
         },
       ]),
     },
-  ]
+  ])
 }

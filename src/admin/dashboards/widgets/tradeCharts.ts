@@ -1,6 +1,7 @@
 import { magnitude, money, toNumber } from '@/shared/formatters'
 import type { DaySplit } from '@/types/brenloDashboard'
 import type { ChartProps } from '@/ui/chart/chart'
+import type { ChartTab } from './ChartTabs.vue'
 
 export const inTrades = { stack: 'trades', format: (count: number) => `${magnitude.whole(count)} trades` }
 export const gainOrLoss = (value: number) => (value < 0 ? 'loss' : 'profit')
@@ -25,3 +26,7 @@ export const investedChart = (days: readonly { label: string; value: number }[],
   categories: days.map(({ label }) => label),
   series: [{ name, data: days.map(({ value }) => toNumber(value)), color: 'profit', format: money.whole }],
 })
+
+/** A chart without values comes to nothing. */
+export const withSummaries = (tabs: readonly ChartTab[]): ChartTab[] =>
+  tabs.map((tab) => (tab.chart.series.some(({ data }) => data.length) ? tab : { ...tab, summary: [] }))

@@ -2,7 +2,7 @@ import { formatRate, magnitude, money, toNumber } from '@/shared/formatters'
 import { rateTone, signTone } from '@/shared/tones'
 import type { ChartProps } from '@/ui/chart/chart'
 import type { ChartTab } from '../../widgets/ChartTabs.vue'
-import { gainOrLoss, investedChart, splitChart } from '../../widgets/tradeCharts'
+import { gainOrLoss, investedChart, splitChart, withSummaries } from '../../widgets/tradeCharts'
 import type { Report } from '../../widgets/tradeReport'
 import { VIOLET } from '../charts'
 import { MARKET_COLORS } from '../markets'
@@ -28,7 +28,7 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
   const markets = dailyMarketPnl ?? []
   const { dailyAverages, dailyWinRates, closingTotal, overallAverage, win_rate } = figures
 
-  const tabs: ChartTab[] = [
+  return withSummaries([
     {
       id: 'daily',
       label: 'Daily P&L',
@@ -130,6 +130,5 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
       emptyText: 'No investment data',
       chart: investedChart(investedAmount7d ?? [], 'Invested'),
     },
-  ]
-  return tabs.map((tab) => (tab.chart.series.some(({ data }) => data.length) ? tab : { ...tab, summary: [] }))
+  ])
 }
