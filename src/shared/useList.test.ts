@@ -159,10 +159,21 @@ it('tells rows that are no longer wanted from those that are only refreshed', as
   expect(await during(() => list.load())).toEqual([false, false])
   expect(await during(() => list.filter({ search: 'abc' }))).toEqual([true, false])
   expect(await during(() => list.show({ page: 2 }))).toEqual([true, false])
+  expect(await during(() => list.show({ page: 2 }))).toEqual([false, false])
+  expect(await during(() => list.clear())).toEqual([true, false])
   void list.load()
   list.filter({ search: 'abcd' })
   await flushPromises()
   expect([list.loading, list.isFormer]).toEqual([false, true])
+})
+
+it('marks rows as former while those of another address are on their way', async () => {
+  let isStuck = false
+  const { list, router } = await open(() => (isStuck ? new Promise<Answer>(() => undefined) : page()))
+  isStuck = true
+  await router.push('/list?state=off')
+  await flushPromises()
+  expect(list.isFormer).toBe(true)
 })
 
 it.each<[string, Answer['meta'], object]>([
@@ -204,6 +215,8 @@ it('keeps the page before after a failure, but not the rows of other filters', a
   fails = true
   await list.load({ silent: true })
   expect([list.rows.length, list.failed]).toEqual([1, 'An error occurred'])
+  await list.show({ page: 1 })
+  expect(list.rows.length).toBe(1)
   await list.show({ page: 2 })
   expect([list.page, list.rows.length]).toEqual([2, 1])
   list.filter({ status: 'on' })

@@ -63,6 +63,8 @@ const TYPING_PAUSE = 300
 const pauseAfter = (field: FilterField, value: unknown) =>
   TYPED.has(kindOf(field)) && !isUnset(value) ? (field.wait ?? TYPING_PAUSE) : 0
 
+const PLACE = ['page', 'perPage', 'sorting'] as const
+
 const isSame = (one: unknown, other: unknown) => one === other || (isUnset(one) && isUnset(other))
 
 const setIn = (values: FieldValues): FieldValues =>
@@ -93,7 +95,10 @@ export function useList(
   const fields = () => toValue(given)
   const values = heldValues ?? ref(initialValues(fields()))
   const place = ref<Place>({ page: 1, perPage, sorting })
-  const address = useListAddress(fields, { values, place, addressed }, (wanted) => void move(wanted))
+  const address = useListAddress(fields, { values, place, addressed }, (wanted) => {
+    isChanged.value = true
+    void move(wanted)
+  })
   /** As of the last load in sight: what has been chosen since waits for the next one. */
   let applied: FieldValues = {}
 
@@ -104,8 +109,8 @@ export function useList(
     },
     {
       report: 'notice',
-      // Rows of the page before are better than none; those of other filters would be wrong.
-      onFailure: () => (place.value.page === 1 ? 'empty' : 'keep'),
+      // Old rows, or those of the page before, are better than none; those of other filters would be wrong.
+      onFailure: () => (isChanged.value && place.value.page === 1 ? 'empty' : 'keep'),
       ...options,
       place,
     },
@@ -129,8 +134,9 @@ export function useList(
 
   function move(change: Partial<Place>): Promise<boolean> {
     typing.stop()
-    if (Object.keys(change).length) isChanged.value = true
-    place.value = { ...place.value, ...change }
+    const wanted = { ...place.value, ...change }
+    if (PLACE.some((key) => wanted[key] !== place.value[key])) isChanged.value = true
+    place.value = wanted
     void address.write()
     return load()
   }
@@ -152,6 +158,7 @@ export function useList(
 
   function clear(): void {
     values.value = { ...values.value, ...initialValues(fields()) }
+    isChanged.value = true
     void show({ page: 1 })
   }
 
