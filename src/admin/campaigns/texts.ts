@@ -1,4 +1,5 @@
 import { choices } from '@/shared/fields'
+import { localTime } from '@/shared/times'
 import type { Tone } from '@/shared/tones'
 import type { Campaign, CampaignForm } from '@/types/campaign'
 
@@ -46,11 +47,6 @@ const SCHEDULES: Record<CampaignForm['schedule_type'], string> = {
 }
 export const SCHEDULE_CHOICES = choices(SCHEDULES)
 export const UNITS = choices<CampaignForm['interval_unit']>({ minutes: 'Minutes', hours: 'Hours', days: 'Days' })
-
-export const localTime = (time?: string | null) => {
-  const date = new Date(time ?? '')
-  return Number.isNaN(date.getTime()) ? (time ?? '') : date.toLocaleString()
-}
 
 export function scheduleText(campaign: Campaign): string {
   const { schedule_type: type, scheduled_at, interval_value, interval_unit, schedule_cron } = campaign
