@@ -27,7 +27,11 @@ export function useFeedTokens() {
     ...follow,
   })
   const remove = useAction(({ id }: FeedAccessToken) => tellFeed(`/tokens/${id}`, {}, 'delete'), {
-    ask: { title: 'Delete Token', message: 'Are you sure you want to delete this access token?', danger: true },
+    ask: ({ name }) => ({
+      title: 'Delete Token',
+      message: `Are you sure you want to delete this access token?\n${name}`,
+      danger: true,
+    }),
     done: 'Token deleted',
     failed: () => 'Failed to delete token',
     ...follow,

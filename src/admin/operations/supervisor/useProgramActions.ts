@@ -20,7 +20,7 @@ function questionOf(name: string, wish: Wish): Question | string {
   return {
     title: `Stop ${name}?`,
     message: 'Only allowed outside market hours and when the program has no job in flight.',
-    ...{ ok: 'Stop', color: 'warning' },
+    ...{ ok: 'Stop', color: 'warning', danger: true },
   }
 }
 

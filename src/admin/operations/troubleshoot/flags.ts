@@ -65,6 +65,7 @@ export const changeQuestion = ({ key, field, to }: FlagChange) => ({
   message: `This will ${to ? 'enable' : 'disable'} the "${flagLabel(key)}" feature for ${field === 'value' ? 'everyone' : 'beta users only'}.`,
   ok: to ? 'Enable' : 'Disable',
   color: to ? 'positive' : 'negative',
+  danger: !to,
 })
 
 export function changeNotice({ key, field, to }: FlagChange, notified: number): string {
