@@ -53,6 +53,7 @@ it('deletes the trades of the named bots and days alone', async () => {
   await ask('deleteUserBotTradesByDate', { data: { userId: 11, botIds: null, startDate: '2026-03-10' } })
   const after = await view(11)
   expect(after.report).toMatchObject({ totalTrades: 0, totalPnl: 0 })
+  expect(after.bots?.map(({ maxProfit, minProfit }) => [maxProfit, minProfit])).toEqual(bots?.map(() => [0, 0]))
   expect(Number(after.overallReport?.totalTrades)).toBeLessThan(Number(overallReport?.totalTrades))
   expect(Number(after.overallReport?.totalTrades)).toBeGreaterThan(0)
   expect(Number(report?.totalTrades)).toBeGreaterThan(0)

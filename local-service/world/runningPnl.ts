@@ -13,6 +13,8 @@ export interface Extremes {
 interface Memory extends Extremes {
   day: number
   until: number
+  /** How many positions it is of. */
+  count: number
 }
 
 const MINUTE = 60_000
@@ -30,7 +32,12 @@ export function todaysExtremes(world: World, owner: object, todays: Position[]):
   const day = dayNumber(time)
   const start = sessionStart(day)
   const known = memories.get(owner)
-  const memory = known?.day === day ? known : { day, until: start, best: 0, bestAt: start, worst: 0, worstAt: start }
+  // With fewer than before, some have been deleted, and what they brought with them.
+  const memory =
+    known?.day === day && known.count <= todays.length
+      ? known
+      : { day, until: start, count: 0, best: 0, bestAt: start, worst: 0, worstAt: start }
+  memory.count = todays.length
   memories.set(owner, memory)
 
   const look = (at: number) => {
