@@ -3,7 +3,7 @@ import { http } from '@/app/http'
 import { accepted } from '@/shared/failures'
 import type { PageMeta } from '@/types/api'
 
-type Kind = 'open-session-analysis' | 'trade-ai-analysis' | 'trade-ai-report-check'
+export type AnalysisKind = 'open-session-analysis' | 'trade-ai-analysis' | 'trade-ai-report-check'
 
 interface Answer<Row> {
   success?: boolean
@@ -11,9 +11,13 @@ interface Answer<Row> {
   meta?: PageMeta
 }
 
-const addressOf = (kind: Kind) => serviceAddress(`/api/v1/admin/${kind}`)
+const addressOf = (kind: AnalysisKind) => serviceAddress(`/api/v1/admin/${kind}`)
 
-export async function fetchAnalyses<Row, Extra = object>(kind: Kind, params: Record<string, unknown>, path = '') {
+export async function fetchAnalyses<Row, Extra = object>(
+  kind: AnalysisKind,
+  params: Record<string, unknown>,
+  path = '',
+) {
   const { data } = await http.get<Answer<Row> & Extra>(addressOf(kind) + path, { params })
   return accepted(data)
 }
@@ -30,5 +34,5 @@ export interface AnalysisOrder {
   max_retries?: number | string
 }
 
-export const startAnalysis = async (kind: Kind, data: AnalysisOrder) =>
+export const startAnalysis = async (kind: AnalysisKind, data: AnalysisOrder) =>
   (await http.post<unknown>(`${addressOf(kind)}/run`, { data }, { timeout: RUN_TIMEOUT })).data

@@ -1,0 +1,19 @@
+import { ref } from 'vue'
+import { useAction } from '@/shared/useAction'
+import { startAnalysis, type AnalysisKind, type AnalysisOrder } from './api'
+
+/** Orders runs of an analysis; `isOrdering` while the dialog for one is open. */
+export function useAnalysisRun(kind: AnalysisKind, reload: () => Promise<boolean>) {
+  const isOrdering = ref(false)
+  const { run, busy, failure } = useAction((order: AnalysisOrder) => startAnalysis(kind, order), {
+    label: 'Analysis failed',
+    failed: 'The analysis could not be started',
+    inPlace: true,
+    then() {
+      isOrdering.value = false
+      return reload()
+    },
+    recheck: reload,
+  })
+  return { run, busy, failure, isOrdering }
+}
