@@ -9,7 +9,7 @@ import type { QueueRow } from '@/types/queueWorkload'
 import { chartsOf } from './charts'
 import { readSources } from './figures'
 import { headlineOf, markersOf } from './headline'
-import { tasksOf } from './tasks'
+import MachineOverview from './MachineOverview.vue'
 import { useMachineActions } from './useMachineActions'
 
 vi.mock('@/shared/notify')
@@ -118,10 +118,19 @@ it.each([
 
 it('lets Enter confirm only what does no harm', async () => {
   const { run } = open(() => ({ data: { success: true } }))
-  for (const task of tasksOf({ source: 'hub', title: 'Hub' })) await run.run(task)
+  const stubs = { QBtn: { template: '<button />' }, Panel: { template: '<div><slot /></div>' } }
+  const buttons = readSources({}, {}).flatMap((of) => {
+    const props = { of, machineKey: 'box', executingCommand: false, onRun: run.run }
+    return mount(MachineOverview, { props, global: { stubs } }).findAll('button')
+  })
+  for (const button of buttons) {
+    await button.trigger('click')
+    await flushPromises()
+  }
   const asked = vi.mocked(confirmAction).mock.calls.map(([{ message, danger }]) => (danger ? message : null))
   expect(asked.slice(0, 4)).toEqual([null, null, null, null])
   expect(asked.slice(4)).toContain('Run "Reboot Hub Machine"?')
+  expect(asked.slice(4)).not.toContain(null)
 })
 
 it('flushes a queue at once, and loads anew only what has changed', async () => {
