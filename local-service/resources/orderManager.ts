@@ -95,7 +95,10 @@ function cloudDestroy(call: Call) {
 }
 
 export const orderManager: Serves<'orderManager'> = staffOnly({
-  list: { flat: ({ world }) => ({ data: world.orderManagers.map((manager) => toOrderManager(world, manager)) }) },
+  // The newest first.
+  list: {
+    flat: ({ world }) => ({ data: world.orderManagers.map((manager) => toOrderManager(world, manager)).reverse() }),
+  },
   store: { flat: store },
   update: { flat: update },
   destroy: { flat: remove },

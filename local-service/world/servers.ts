@@ -88,11 +88,11 @@ export function healthOf(world: World, server: Server, work = 0): ServerHealth |
   const memory = SIZES[server.rented?.size ?? '']?.memoryMb ?? 8192
   const begun = [server.runsFrom, server.madeAt, at - DAY].find((time) => time <= at) ?? at
   const draw = (what: number) => chance(world.seed, server.id, Math.floor(at / MINUTE), what)
-  const load = between(draw(1), 0.02, 0.3) + work * 0.05
+  const load = between(draw(1), 0.02, 0.3) + work * 0.006
   const tenth = (value: number) => Math.round(value * 10) / 10
   return {
     cpu_percent: tenth(Math.min(98, load * 60 + between(draw(2), 0, 8))),
-    memory_used_mb: Math.round(memory * Math.min(0.95, between(draw(3), 0.25, 0.4) + work * 0.015)),
+    memory_used_mb: Math.round(memory * Math.min(0.95, between(draw(3), 0.25, 0.4) + work * 0.004)),
     memory_total_mb: memory,
     ...{ load_1m: tenth(load), load_5m: tenth(load * 0.9), load_15m: tenth(load * 0.8) },
     uptime_seconds: Math.floor((at - begun) / 1000),
