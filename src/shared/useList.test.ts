@@ -1,5 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import type { FilterField } from './fields'
 import { useList, type ListOptions, type ListQuery } from './useList'
@@ -194,6 +195,11 @@ it.each<[string, Answer['meta'], object]>([
   const { list } = await open(() => page(meta))
   const { page: shown, lastPage, perPage, total } = list
   expect({ page: shown, lastPage, perPage, total }).toEqual(paging)
+})
+
+it('counts no rows that are held elsewhere', async () => {
+  const { list } = await open(() => ({}), '/list', { rows: ref([{ id: 1 }]) })
+  expect([list.rows.length, list.total]).toEqual([1, undefined])
 })
 
 it('goes to the last page when the chosen one has vanished', async () => {

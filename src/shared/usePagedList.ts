@@ -49,8 +49,8 @@ export function usePagedList<Row, Answer extends PageAnswer<Row>>(
   async function fetchAt(asked: Place, context: LoadContext): Promise<Page<Row, Answer>> {
     const answer = await fetchPage({ ...asked, ...context })
     const rows = answer.data ?? []
-    // Without a paging block only the rows are new.
-    const { lastPage: last_page, total: known = rows.length } = shown.value
+    // Without a paging block only the rows are new; a list that is held elsewhere has none here to count.
+    const { lastPage: last_page, total: known = answer.data?.length } = shown.value
     const meta = answer.meta ?? { last_page, total: known }
 
     const page = positive(meta.current_page) ?? asked.page
