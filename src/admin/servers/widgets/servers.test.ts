@@ -1,8 +1,10 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { ServiceFailure } from '@/shared/failures'
 import { deferred } from '@/testing/deferred'
 import type { CloudInstance, CloudProvider } from '@/types/cloudServer'
+import ServerOrderDialog from './ServerOrderDialog.vue'
 import { useDeployment, type PendingDeployment } from './useDeployment'
 import { useServerChoice } from './useServerChoice'
 
@@ -107,4 +109,21 @@ it('tells nothing of a server that another one has followed, or once the screen 
   await vi.advanceTimersByTimeAsync(60_000)
   expect(ended).not.toHaveBeenCalled()
   expect(fetchServer).toHaveBeenCalledTimes(2)
+})
+
+it('buys no second server for a name that turned up in the list after a try without an answer', async () => {
+  const FormDialog = { props: ['canSave', 'failure'], template: '<div>{{ canSave }} {{ failure?.text }}</div>' }
+  const dialog = mount(ServerOrderDialog, {
+    props: {
+      ...{ title: 'Deploy', modelValue: true, name: 'om-new', busy: false, held: [{ name: 'om-old' }] },
+      server: useServerChoice(vi.fn(), { lastRegion: 'del' }),
+      failure: { text: 'No answer.', error: new ServiceFailure('Network Error') },
+    },
+    global: { stubs: { FormDialog, QInput: true } },
+  })
+  expect(dialog.text()).toBe('true No answer.')
+  await dialog.setProps({ held: [{ name: 'vps', cloud_instance: { name: 'om-new' } }] })
+  expect(dialog.text()).toContain('false No answer. "om-new" is in the list')
+  await dialog.setProps({ name: 'om-third' })
+  expect(dialog.text()).toBe('true No answer.')
 })
