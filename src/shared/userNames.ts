@@ -1,7 +1,7 @@
 interface Named {
   id: number
-  name?: string
-  email?: string
+  name?: string | null
+  email?: string | null
 }
 
 export const userName = ({ id, name }: Named) => name || `User #${id}`

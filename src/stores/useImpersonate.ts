@@ -8,9 +8,9 @@ import { useAuthStore } from './authStore'
 
 interface Impersonated {
   id: number
-  name?: string
+  name?: string | null
   /** Named in the question when it is given. */
-  email?: string
+  email?: string | null
 }
 
 interface ImpersonateOptions {

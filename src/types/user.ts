@@ -1,26 +1,26 @@
 import type { Numeric } from './api'
 
-/** A user as the staff screens see one. Any field but the id may be missing. */
+/** A user as the staff screens see one. Any field but the id may be missing or null. */
 export interface UserRecord {
   id: number
-  name?: string
-  email?: string
+  name?: string | null
+  email?: string | null
   /** Stand in for the two above where these are missing. */
-  userName?: string
-  userEmail?: string
+  userName?: string | null
+  userEmail?: string | null
   role?: Numeric
   /** Signs in with it. */
-  channel?: string
+  channel?: string | null
   /** Name or two-letter code. */
   country?: string | null
   locked?: boolean
   is_beta?: boolean
   inactiveForWeek?: boolean
   telegram_id?: Numeric | null
-  created_at?: string
+  created_at?: string | null
   last_login_at?: string | null
   /** Of the account's approval. */
-  status?: string
+  status?: string | null
   subscription?: { plan?: { id: number; name: string; cost: Numeric } | null } | null
   /** Percent. */
   onboardingProgress?: Numeric

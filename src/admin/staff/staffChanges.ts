@@ -1,3 +1,4 @@
+import { nameAndEmail, userName } from '@/shared/userNames'
 import type { UserRecord } from '@/types/user'
 
 /** A change of an account that one question and one request make. */
@@ -14,28 +15,28 @@ export interface StaffChange {
 
 const BETA_ON: StaffChange = {
   title: 'Enable beta',
-  question: ({ name }) => `Enable beta for ${name}?`,
+  question: (staff) => `Enable beta for ${userName(staff)}?`,
   method: 'enableBetaUser',
   done: 'Beta enabled',
   failed: 'Failed to update beta',
 }
 const BETA_OFF: StaffChange = {
   title: 'Disable beta',
-  question: ({ name }) => `Disable beta for ${name}?`,
+  question: (staff) => `Disable beta for ${userName(staff)}?`,
   method: 'disableBetaUser',
   done: 'Beta disabled',
   failed: 'Failed to update beta',
 }
 const LOCK: StaffChange = {
   title: 'Lock account',
-  question: ({ name }) => `Lock ${name}?`,
+  question: (staff) => `Lock ${userName(staff)}?`,
   method: 'lockUser',
   done: 'Account locked',
   failed: 'Failed to update lock',
 }
 const UNLOCK: StaffChange = {
   title: 'Unlock account',
-  question: ({ name }) => `Unlock ${name}?`,
+  question: (staff) => `Unlock ${userName(staff)}?`,
   method: 'unlockUser',
   done: 'Account unlocked',
   failed: 'Failed to update lock',
@@ -46,21 +47,22 @@ export const lockChange = ({ locked }: UserRecord) => (locked ? UNLOCK : LOCK)
 
 export const INVITE: StaffChange = {
   title: 'Send invite',
-  question: ({ email }) => `Send a staff invite email to ${email}?`,
+  question: (staff) => `Send a staff invite email to ${staff.email || userName(staff)}?`,
   method: 'sendStaffInvite',
   done: 'Invite queued',
   failed: 'Failed to send invite',
 }
 export const REMOVE: StaffChange = {
   title: 'Remove from staff',
-  question: ({ name }) => `Remove staff access for ${name}? The account becomes a regular user with beta disabled.`,
+  question: (staff) =>
+    `Remove staff access for ${userName(staff)}? The account becomes a regular user with beta disabled.`,
   method: 'removeStaff',
   done: 'Staff access removed',
   failed: 'Failed to remove staff',
 }
 export const DELETE: StaffChange = {
   title: 'Delete staff account',
-  question: ({ name, email }) => `Delete ${name} (${email}) and all related data? This cannot be undone.`,
+  question: (staff) => `Delete ${nameAndEmail(staff)} and all related data? This cannot be undone.`,
   method: 'deleteStaff',
   done: 'Staff account deleted',
   failed: 'Failed to delete staff',

@@ -13,9 +13,9 @@ export const nameFields: readonly Field[] = [
 ]
 export const passwordField: Field = { name: 'password', label: 'New Password (optional)', kind: 'password' }
 
-const formOf = ({ name = '', email = '', role }: UserRecord) => ({
-  name,
-  email,
+const formOf = ({ name, email, role }: UserRecord) => ({
+  name: name ?? '',
+  email: email ?? '',
   role: toNumber(role) || undefined,
   password: '',
 })

@@ -6,7 +6,7 @@ import { nameAndEmail } from '@/shared/userNames'
 import type { UserRecord } from '@/types/user'
 
 interface UserOption extends FieldOption<number> {
-  name?: string
+  name?: string | null
 }
 
 interface UserOptionsSettings {
