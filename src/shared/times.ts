@@ -34,6 +34,8 @@ export const TIME_FORMS = {
   day: { day: 'numeric', month: 'short' },
   /** 03 Jan, as long as any other day */
   shortDay: { day: '2-digit', month: 'short' },
+  /** 03/01 */
+  dayAndMonth: { day: '2-digit', month: '2-digit' },
   /** 09:05 pm */
   time: { hour: '2-digit', minute: '2-digit', hour12: true },
   /** 09:05:07 pm */
@@ -74,7 +76,7 @@ export function formatTime(
 }
 
 /** A calendar day, written year-month-day: the same day in every time zone. */
-export const formatDay = (day: string, form: Intl.DateTimeFormatOptions = TIME_FORMS.day) =>
+export const formatDay = (day?: string | null, form: Intl.DateTimeFormatOptions = TIME_FORMS.day) =>
   formatTime(day, { ...form, timeZone: 'UTC' })
 
 /** Whole minutes as "45m", "2h 5m", "1d 2h": the two largest units, without a rest of 0. */

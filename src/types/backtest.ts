@@ -40,7 +40,7 @@ export interface BacktestRun {
   id: number
   market_date?: string | null
   bot_ids: number[]
-  bots: { id?: number; name: string }[]
+  bots?: { id?: number; name?: string | null }[] | null
   /** 0 queued, 1 running, 2 completed; the label tells the others. */
   status: number
   status_label: string

@@ -2,9 +2,9 @@
 export interface BotReportSnapshot {
   id: number
   botId: number
-  botName: string
+  botName?: string | null
   /** Market keys joined by commas. */
-  enableMarkets?: string
+  enableMarkets?: string | null
   createdAt: string
   createdAtTime: string
   /** "step": taken during the day; "daily": at its end. */
@@ -21,9 +21,9 @@ export interface BotReportSnapshot {
 export interface SnapshotDateGroup {
   dateKey: string
   date: string
-  totalSnapshots: number
-  totalBots: number
-  snapshots: BotReportSnapshot[]
+  totalSnapshots?: number | null
+  totalBots?: number | null
+  snapshots?: BotReportSnapshot[] | null
 }
 
 export interface BotPnlPoint {
@@ -34,8 +34,8 @@ export interface BotPnlPoint {
 }
 
 export interface BotPnLSeries {
-  dates: string[]
-  bots: { botId: number; botName: string; pnlData: BotPnlPoint[] }[]
+  dates?: string[] | null
+  bots?: { botId: number; botName: string; pnlData?: BotPnlPoint[] | null }[] | null
 }
 
 export interface BotSnapshotSummary extends Pick<

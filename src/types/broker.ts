@@ -4,7 +4,7 @@ import type { Numeric } from './api'
 export interface BrokerProvider {
   id: number
   slug: string
-  name: string
+  name?: string | null
   /** How a session is made. Without one the broker can't be connected yet. */
   auth_flow?: string | null
   credential_fields?: string[] | null

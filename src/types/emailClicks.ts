@@ -27,7 +27,7 @@ interface ClickSummary {
 
 export interface ClickDay {
   /** Year-month-day. */
-  date: string
+  date?: string | null
   clicks: number
   users: number
 }

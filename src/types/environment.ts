@@ -1,6 +1,6 @@
 /** One line of the server's settings file. */
 export type EnvItem =
-  | { type: 'comment'; raw: string }
+  | { type: 'comment'; raw?: string | null }
   /** The value is known by its mask alone. */
   | { type: 'variable'; key: string; masked?: string | null }
 

@@ -4,9 +4,9 @@ export interface FeatureRequest {
   title: string
   raw_request_text: string
   /** How far the work is. */
-  status: string
+  status?: string | null
   /** How far the code is. */
-  sync_status: string
+  sync_status?: string | null
   admin?: { name?: string | null } | null
   attachment_data?: { original_name: string; url: string }[] | null
   /** What there is to do; a duplicate repeats another. */

@@ -34,7 +34,7 @@ export interface InvestmentPlan {
   total_budget: Numeric
   seat_cost: Numeric
   total_seats: number
-  filled_seats: number
+  filled_seats?: number | null
   /** Held by purchases that are yet to be paid. */
   pending_seats_count?: number
   /** None: as many as the plan has. */

@@ -47,7 +47,7 @@ export interface IpJourneyStats {
   }
   charts?: {
     /** Days written year-month-day. */
-    daily_trend?: { date: string; visits?: Numeric; unique_ips?: Numeric }[]
+    daily_trend?: { date?: string | null; visits?: Numeric; unique_ips?: Numeric }[]
     hourly_trend?: { hour: Numeric; visits?: Numeric }[]
     top_countries?: { country_code?: string | null; country?: string | null; visits?: Numeric }[]
     top_paths?: { path?: string; visits?: Numeric }[]

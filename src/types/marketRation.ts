@@ -32,5 +32,5 @@ export interface MarketRation {
 /** The totals stand in `summary` or beside the markets. */
 export interface RationStatistics extends RationTotals {
   summary?: RationTotals | null
-  ce_pe_by_market?: Record<string, MarketRation> | null
+  ce_pe_by_market?: Record<string, MarketRation | null> | null
 }

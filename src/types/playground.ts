@@ -16,7 +16,7 @@ export interface InstrumentRow {
 /** A broker account of any user. */
 export interface PlaygroundAccount {
   id: number
-  name: string
+  name?: string | null
   /** The account's name at the broker. */
   provider_uid: string
   user_name?: string | null
@@ -113,7 +113,10 @@ export type CallCatalogue = Record<
   string,
   {
     label: string
-    methods: Record<string, { label: string; description?: string | null; params?: Record<string, ParamSettings> }>
+    methods?: Record<
+      string,
+      { label: string; description?: string | null; params?: Record<string, ParamSettings> | null }
+    > | null
   }
 >
 

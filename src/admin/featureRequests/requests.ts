@@ -30,12 +30,12 @@ const TONES: Partial<Record<string, Tone>> = {
   pr_created: 'accent',
   merged: 'profit',
 }
-export const stateTone = (state: string): Tone =>
-  Object.hasOwn(TONES, state) ? (TONES[state] ?? 'neutral') : 'neutral'
+export const stateTone = (state?: string | null): Tone =>
+  (state && Object.hasOwn(TONES, state) && TONES[state]) || 'neutral'
 
 /** pr_created reads "Pr Created". */
-export const stateText = (state: string) =>
-  state.replaceAll('_', ' ').replace(/(^|\s)\S/g, (letter) => letter.toUpperCase())
+export const stateText = (state?: string | null) =>
+  (state ?? '—').replaceAll('_', ' ').replace(/(^|\s)\S/g, (letter) => letter.toUpperCase())
 
 export const filterFields: Field[] = [
   { name: 'search', label: 'Search', kind: 'search', placeholder: 'Search...' },

@@ -10,7 +10,7 @@ export interface PlaygroundAccountOption {
 
 export const toAccountOption = (account: PlaygroundAccount): PlaygroundAccountOption => ({
   id: account.id,
-  label: account.provider_uid ? `${account.name} (${account.provider_uid})` : account.name,
+  label: [account.name || 'Account', account.provider_uid && `(${account.provider_uid})`].filter(Boolean).join(' '),
   sub: `User: ${account.user_name || account.user_email || account.user_id} | ID: ${account.id}`,
   isAdmin: account.is_admin ?? false,
 })

@@ -1,13 +1,14 @@
 import { formatRate, shortNumber, toNumber } from '@/shared/formatters'
 import { formatTime } from '@/shared/times'
 import { gradeOf, type Tone } from '@/shared/tones'
+import { membersOf } from '@/admin/dashboards/widgets/rows'
 import type { Metric } from '@/admin/dashboards/widgets/MetricStrip.vue'
 import type { MarketRation, MarketRationLog, RationStatistics, RationTotals } from '@/types/marketRation'
 import type { ChartProps } from '@/ui/chart/chart'
 import type { Column } from '@/ui/columns'
 
 export const totalsIn = (statistics: RationStatistics): RationTotals => statistics.summary ?? statistics
-export const marketsIn = ({ ce_pe_by_market }: RationStatistics): MarketRation[] => Object.values(ce_pe_by_market ?? {})
+export const marketsIn = ({ ce_pe_by_market }: RationStatistics): MarketRation[] => membersOf(ce_pe_by_market)
 
 /** How many suggestions of a log were positive, in percent with one decimal. */
 export function ratioOf({ total_suggested, positive_count }: MarketRationLog): number {

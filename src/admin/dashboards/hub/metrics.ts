@@ -6,6 +6,7 @@ import type { ExtremeDays, OpenTradesStatus, TradeActivity } from '@/types/trade
 import type { Metric } from '../widgets/MetricStrip.vue'
 import { gain, loss, signedFine } from '../widgets/phrases'
 import type { Ranked } from '../widgets/RankList.vue'
+import { membersOf } from '../widgets/rows'
 
 const { fine } = magnitude
 
@@ -122,7 +123,7 @@ export function fleetTiles({ openTradesCount, botBreakdown }: Partial<TradeSumma
 }
 
 export const marketCards = ({ markets }: Partial<TodayReport>): Metric[] =>
-  Object.values(markets ?? {}).map(({ name, total, profit, loss: lost, winRate, totalPnl }) => ({
+  membersOf(markets).map(({ name, total, profit, loss: lost, winRate, totalPnl }) => ({
     label: name,
     ...signedFine(totalPnl),
     lines: [

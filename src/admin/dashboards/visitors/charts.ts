@@ -97,8 +97,8 @@ export function changedFields(modifications: Modifications): ChartProps {
 
 /** Visits and the addresses they came from, day by day. */
 export function visitTrend(
-  days: readonly { date: string; visits?: unknown; unique_ips?: unknown }[],
-  labelOf: (date: string) => string = formatDay,
+  days: readonly { date?: string | null; visits?: unknown; unique_ips?: unknown }[],
+  labelOf: (date?: string | null) => string = formatDay,
 ): ChartProps {
   return {
     kind: 'line',

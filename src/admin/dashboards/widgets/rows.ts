@@ -1,2 +1,6 @@
 /** The rows of a member that may be missing, or be no list. */
 export const rowsOf = <Row>(rows?: readonly Row[] | null): readonly Row[] => (Array.isArray(rows) ? rows : [])
+
+/** The members of a record; the service may leave the record out, or have nothing for a name. */
+export const membersOf = <Member extends object>(record?: Readonly<Record<string, Member | null>> | null): Member[] =>
+  Object.values(record ?? {}).filter((member) => member !== null)

@@ -23,7 +23,7 @@ export function seatShares(plan: StaffInvestmentPlan) {
       percent: percentOf(seat.seat_count, plan),
       colour: PALETTE[place % PALETTE.length],
     }))
-  const unsold = total_seats - filled_seats
+  const unsold = total_seats - (filled_seats ?? 0)
   const percent = percentOf(unsold, plan)
   return percent > 0
     ? [...holders, { key: 'unsold', name: 'Available', seats: unsold, percent, colour: undefined }]

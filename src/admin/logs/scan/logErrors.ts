@@ -5,7 +5,8 @@ import type { LogErrorCounts, ScannedLogError } from '@/types/logFile'
 import type { FindingAnswer, LogErrorPage } from '@/types/remote/admin/logFiles'
 import { doneOf } from '../answers'
 
-export const placeOf = ({ file_name, line_number }: ScannedLogError) => `${file_name}:${line_number}`
+export const placeOf = ({ file_name, line_number }: ScannedLogError) =>
+  [file_name, line_number].filter(Boolean).join(':')
 
 export const noCounts: LogErrorCounts = { total: 0, unresolved: 0, critical: 0, error: 0, warning: 0 }
 

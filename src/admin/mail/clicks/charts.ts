@@ -1,4 +1,5 @@
 import { magnitude } from '@/shared/formatters'
+import { formatDay, TIME_FORMS } from '@/shared/times'
 import type { EmailClickStats } from '@/types/emailClicks'
 import type { ChartProps } from '@/ui/chart/chart'
 import { COUNTS } from '../../dashboards/widgets/axes'
@@ -7,15 +8,12 @@ import { donut, type Slice } from '../../dashboards/widgets/slices'
 const CLICKS = '#60a5fa'
 const USERS = '#22c55e'
 
-/** "2026-03-10" as "10/03". */
-const dayAndMonth = (date: string) => date.split('-').slice(1, 3).reverse().join('/')
-
 export const dailyChart = ({ daily_trend }: EmailClickStats, isNarrow: boolean): ChartProps => ({
   kind: 'area',
   legend: 'top',
   axes: [COUNTS],
   format: magnitude.whole,
-  categories: daily_trend.map(({ date }) => dayAndMonth(date)),
+  categories: daily_trend.map(({ date }) => formatDay(date, TIME_FORMS.dayAndMonth)),
   xLabels: isNarrow ? 5 : undefined,
   series: [
     {

@@ -22,7 +22,7 @@ export const toCategories = (catalogue: CallCatalogue | null | undefined): ApiMe
   Object.entries(catalogue ?? {}).map(([key, { label, methods }]) => ({
     key,
     label,
-    methods: Object.entries(methods).map(([method, { params, ...told }]) => ({
+    methods: Object.entries(methods ?? {}).map(([method, { params, ...told }]) => ({
       ...told,
       key: method,
       params: Object.entries(params ?? {}).map(([name, settings]) => ({ ...settings, name })),

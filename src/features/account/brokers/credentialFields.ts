@@ -86,7 +86,7 @@ export function credentialsOf(
     key: '',
     secret: '',
     provider_uid: '',
-    name: name.trim() || broker.name,
+    name: name.trim() || broker.name || '',
     session_meta: {},
   }
   for (const { key, target } of fieldsOf(broker)) {

@@ -29,9 +29,10 @@ export const noResult = (): BacktestResult => ({
 })
 
 export function botsSummary({ bots }: Pick<BacktestRun, 'bots'>): string {
-  const [first, ...others] = bots
+  const [first, ...others] = bots ?? []
   if (!first) return '—'
-  return others.length ? `${first.name} +${others.length}` : first.name
+  const name = first.name || 'Unnamed'
+  return others.length ? `${name} +${others.length}` : name
 }
 
 /** "1h 2m", below an hour "1m 15s". */

@@ -39,13 +39,13 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   const accounts = useLoad(fetchDemateAccounts, onDemand)
 
   const marketTypeOptions = computed(() =>
-    markets.data.value.filter(({ status }) => status).map(({ name, key }) => ({ label: name, value: key })),
+    markets.data.value.filter(({ status, key }) => status && key).map(({ name, key }) => ({ label: name, value: key })),
   )
   const demateAccountOptions = computed(() =>
     accounts.data.value.map(({ id, name, demate_provider_name: provider }) => ({
       id,
       name,
-      label: provider ? `${name} (${provider})` : name,
+      label: provider ? `${name || 'Account'} (${provider})` : name,
       value: id,
     })),
   )

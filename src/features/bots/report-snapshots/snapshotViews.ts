@@ -6,7 +6,7 @@ import type { ChartSeries } from '@/ui/chart/chart'
 export interface BotGroup {
   botId: number
   botName: string
-  enableMarkets: string
+  enableMarkets?: string | null
   snapshots: BotReportSnapshot[]
 }
 
@@ -16,8 +16,8 @@ const time = ({ createdAt }: BotReportSnapshot) => Date.parse(createdAt) || 0
 export function botGroupsOf(snapshots: readonly BotReportSnapshot[]): BotGroup[] {
   const groups = new Map<number, BotGroup>()
   for (const snapshot of snapshots) {
-    const { botId, botName, enableMarkets = '' } = snapshot
-    const group = groups.get(botId) ?? { botId, botName, enableMarkets, snapshots: [] }
+    const { botId, botName, enableMarkets } = snapshot
+    const group: BotGroup = groups.get(botId) ?? { botId, botName: botName ?? '', enableMarkets, snapshots: [] }
     groups.set(botId, group)
     group.snapshots.push(snapshot)
   }
@@ -45,12 +45,12 @@ export const shortDay = (date: number | string) => formatDay(String(date), { day
 /** One series for each bot, with a gap where it has no snapshot; `snapshotIds` leads from a point to its snapshot. */
 export function chartOf(data: BotPnLSeries | null) {
   const bots = (data?.bots ?? []).map(({ botName, pnlData }, place) => {
-    const byDate = new Map(pnlData.map((point) => [point.date, point]))
+    const byDate = new Map(pnlData?.map((point) => [point.date, point]))
     const points = (data?.dates ?? []).map((date) => byDate.get(date))
     const shown = points.filter((point) => point !== undefined)
     return {
       ids: points.map((point) => point?.snapshotId),
-      series: { name: botName, data: points.map((point) => (point ? toNumber(point.netProfitAndLoss) : null)) },
+      series: { name: botName ?? '', data: points.map((point) => (point ? toNumber(point.netProfitAndLoss) : null)) },
       color: barColor(shown, place),
     }
   })

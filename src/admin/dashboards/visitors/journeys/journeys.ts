@@ -1,5 +1,5 @@
 import { formatNumber, toNumber } from '@/shared/formatters'
-import { formatTime, TIME_FORMS } from '@/shared/times'
+import { formatDay, formatTime, TIME_FORMS } from '@/shared/times'
 import type { IpJourney, IpJourneyStats, JourneyEvent } from '@/types/ipJourney'
 import type { ChartProps } from '@/ui/chart/chart'
 import type { Metric } from '../../widgets/MetricStrip.vue'
@@ -34,11 +34,8 @@ export function journeyMetrics(stats: IpJourneyStats): Metric[] {
   ]
 }
 
-/** "2026-01-05" is 05/01. */
-const dayAndMonth = (day: string) => day.split('-').slice(1).reverse().join('/')
-
 export function dailyVisits({ charts }: IpJourneyStats): ChartProps {
-  const { series, ...chart } = visitTrend(rowsOf(charts?.daily_trend), dayAndMonth)
+  const { series, ...chart } = visitTrend(rowsOf(charts?.daily_trend), (day) => formatDay(day, TIME_FORMS.dayAndMonth))
   return { ...chart, kind: 'area', series: series.map((one, place) => ({ ...one, dashed: place === 1 })) }
 }
 

@@ -3,8 +3,8 @@ import type { BrokerProvider } from '@/types/broker'
 export const isIntegrated = ({ is_integrated: is }: BrokerProvider) => is === true || is === 'true'
 
 /** The first letters of a name's first two words. */
-export const initialsOf = (name: string) =>
-  name
+export const initialsOf = (name?: string | null) =>
+  (name ?? '')
     .split(/\s+/)
     .filter(Boolean)
     .slice(0, 2)
