@@ -8,7 +8,7 @@ export interface Expected {
   problem: string
 }
 
-type CatalogueEntry = Omit<BrokerProvider, 'id' | 'selected'>
+type CatalogueEntry = Omit<BrokerProvider, 'id' | 'selected'> & { name: string }
 
 const key = (name: string): Expected => ({
   slot: 'key',

@@ -65,8 +65,8 @@ export interface AdminSupportConversation extends Omit<SupportConversation, 'sub
   bots?: { id: number; name: string; is_active: boolean }[] | null
   stats?: {
     todo: { percent: Numeric; completed: Numeric; total: Numeric }
-    trades_today: TradeSums
-    trades_overall: TradeSums
+    trades_today?: TradeSums | null
+    trades_overall?: TradeSums | null
   } | null
 }
 

@@ -100,7 +100,7 @@ export function toStaffPlan(world: World, plan: PlanRecord): StaffInvestmentPlan
   const told = toPlan(world, plan)
   return {
     ...told,
-    available_seats: Math.max(0, plan.totalSeats - told.filled_seats),
+    available_seats: Math.max(0, plan.totalSeats - (told.filled_seats ?? 0)),
     seat_count_mode: plan.seatMode,
     created_at: isoText(plan.createdAt),
     auto_cancel_at: plan.status === 'open' ? isoText(plan.createdAt + SALE) : null,

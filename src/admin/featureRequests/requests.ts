@@ -1,4 +1,5 @@
 import { choices, type Field, type FieldValues } from '@/shared/fields'
+import { toDate } from '@/shared/times'
 import type { Tone } from '@/shared/tones'
 import type { FeatureRequest } from '@/types/featureRequest'
 import type { Column } from '@/ui/columns'
@@ -78,7 +79,7 @@ const shortened = (title: unknown) => {
   const text = String(title ?? '')
   return text.length > TITLE_LENGTH ? `${text.slice(0, TITLE_LENGTH)}...` : text
 }
-const localDay = (time: unknown) => new Date(String(time)).toLocaleDateString()
+const localDay = (time: unknown) => toDate(String(time ?? ''))?.toLocaleDateString() ?? '—'
 
 export const columns: Column<FeatureRequest>[] = [
   { name: 'id', label: 'FR #', sortable: true, format: (id) => `FR-${String(id)}` },

@@ -25,7 +25,7 @@ export const PROGRAM_COLUMNS: Column<SupervisorProgram>[] = [
     caption: ({ queue }) => (queue ? `queue: ${queue}` : null),
   },
   { name: 'state', label: 'State', sortable: true },
-  { name: 'running', label: 'Running', value: ({ running, total }) => `${running}/${total}` },
+  { name: 'running', label: 'Running', value: ({ running, total }) => `${running ?? '—'}/${total ?? '—'}` },
   { name: 'uptime', label: 'Uptime' },
 ]
 
