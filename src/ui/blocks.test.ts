@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import AppChart from './AppChart.vue'
 import { sortedRows, type Column } from './columns'
 import LoadState from './LoadState.vue'
 import { renderMarkdown } from './markdown'
@@ -157,4 +158,19 @@ it('tells when the headings of a text are in the page, each time', async () => {
   first.unmount()
   open()
   expect(found).toEqual(['heading-1-one', 'heading-1-two', 'heading-1-one'])
+})
+
+it('draws a bar whose name the service left out', async () => {
+  const categories = [null, 'Swing'] as string[]
+  const props = {
+    label: 'P&L',
+    kind: 'bar',
+    horizontal: true,
+    categories,
+    series: [{ name: 'P&L', data: [1, 2] }],
+  } as const
+  const ChartCanvas = { name: 'ChartCanvas', props: ['chart'], template: '<i />' }
+  const chart = mount(AppChart, { props, global: { stubs: { ChartCanvas, AsyncComponentWrapper: ChartCanvas } } })
+  await flushPromises()
+  expect(chart.getComponent({ name: 'ChartCanvas' }).props('chart')).toMatchObject({ categories: ['', 'Swing'] })
 })
