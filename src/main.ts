@@ -10,6 +10,7 @@ import { errorReporterBoot } from './app/boot/errorReporter'
 import { httpBoot } from './app/boot/httpBoot'
 import { iconStylesheetBoot, messagesBoot, passiveListenersBoot } from './app/boot/pageBoot'
 import { realtimeBoot } from './app/boot/realtimeBoot'
+import { staleScreenBoot } from './app/boot/stalePart'
 import { askForFirstScreen, createAppRouter } from './app/router/router'
 
 passiveListenersBoot()
@@ -22,6 +23,7 @@ app.use(createPinia())
 app.use(Quasar, { plugins: { Dialog, Loading, Notify }, config: { dark: 'auto', notify: { position: 'top' } } })
 
 errorReporterBoot()
+staleScreenBoot(router)
 httpBoot(app, router)
 realtimeBoot()
 activityBoot()

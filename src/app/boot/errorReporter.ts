@@ -37,7 +37,7 @@ export function errorReporterBoot(): void {
     const [first, second] = args
     if (!(first instanceof Error) && typeof first !== 'string') return
     const message = messageOf(first)
-    if (isStalePart(message)) void reloadWhenServed()
+    if (isStalePart(message) || isStalePart(messageOf(second))) void reloadWhenServed()
     const source = first instanceof Error ? first : second
     report(message, source instanceof Error ? source.stack : undefined)
   }

@@ -1,7 +1,16 @@
-/** A new release replaces the files of the old one; a page that is still open then fails to load its next part. */
+import { START_LOCATION, type Router } from 'vue-router'
+import { logFailure, messageOf } from '@/shared/failures'
+import { notify } from '@/shared/notify'
+
+/**
+ * A new release replaces the files of the old one; a page that is still open then fails to load its next part. Each
+ * browser has its own words for that, some for the page that is served in place of a missing file.
+ */
 const STALE_PART = [
   'Failed to fetch dynamically imported module',
+  'error loading dynamically imported module',
   'Importing a module script failed',
+  'is not a valid JavaScript MIME type',
   'Unable to preload CSS',
 ]
 
@@ -26,14 +35,33 @@ function mayProbe(now: number): boolean {
   return true
 }
 
-/** Reloads the page once the server answers again, at most every ten seconds. */
-export async function reloadWhenServed(): Promise<void> {
+/**
+ * Loads the page anew once the server answers, and tells whether it does: at most every ten seconds, or at the address
+ * that somebody wanted to go to.
+ */
+export async function reloadWhenServed(wanted?: string): Promise<boolean> {
   const now = Date.now()
-  if (!mayProbe(now)) return
+  if (!mayProbe(now) && !wanted) return false
   try {
-    const answer = await fetch(`${window.location.origin}/app/${now}`, { method: 'HEAD', cache: 'no-store' })
-    if (answer.ok) window.location.reload()
+    const address = `${window.location.origin}/app/${now}`
+    const answer = await fetch(address, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PAUSE) })
+    if (!answer.ok) return false
   } catch {
     // Not served yet: the next missing part asks again.
+    return false
   }
+  if (wanted) window.location.assign(wanted)
+  else window.location.reload()
+  return true
+}
+
+/** A move to a screen whose code is missing ends at that screen all the same, or says that it can't. */
+export function staleScreenBoot(router: Router): void {
+  router.onError(async (error: unknown, to, from) => {
+    const isStale = isStalePart(messageOf(error, ''))
+    // A page that opens is at its address already.
+    const reloading = isStale && reloadWhenServed(from === START_LOCATION ? undefined : to.fullPath)
+    logFailure(error)
+    if (isStale && !(await reloading)) notify('negative', 'This screen could not be loaded. Please try again.')
+  })
 }

@@ -94,7 +94,7 @@ test('a full plan closes the way', async () => {
   expect([wizard.isLimitReached.value, wizard.canContinue.value, wizard.canCreate.value]).toEqual([true, false, false])
 })
 
-test('saves once, and tells the id', async () => {
+test('saves once, and tells the id again while the bot does not open', async () => {
   const answer = deferred<{ id: number | null }>()
   save.mockReturnValue(answer.promise)
   const wizard = await openWizard()
@@ -105,6 +105,9 @@ test('saves once, and tells the id', async () => {
   expect(save).toHaveBeenCalledOnce()
   expect(created).toHaveBeenCalledExactlyOnceWith(42)
   expect(notify).toHaveBeenCalledWith('positive', 'Bot created successfully')
+
+  await wizard.submit()
+  expect([save.mock.calls.length, created.mock.calls.length]).toEqual([1, 2])
 })
 
 test('what is saved for somebody who has signed out meanwhile leads nowhere', async () => {

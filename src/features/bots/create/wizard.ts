@@ -45,6 +45,8 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
   const step = ref<Step>(1)
   const isAdvancedOpen = ref(false)
 
+  /** Goes to the bot once it has been created. Where that takes long or fails, another press only tries it again. */
+  let open: (() => void) | undefined
   const {
     run: save,
     busy: saving,
@@ -54,7 +56,10 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
     failed: (error) =>
       apiErrorMessage(error, isLimitRefusal(error) ? 'Bot limit reached. Upgrade your plan to add more bots.' : FAILED),
     inPlace: hasUnknownOutcome,
-    then: ({ id = null }) => created(id),
+    then: ({ id = null }) => {
+      open = () => created(id)
+      open()
+    },
     recheck: bot.loadLimits,
   })
 
@@ -101,6 +106,7 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
   })
 
   async function submit(): Promise<void> {
+    if (open) return open()
     if (!isFormValid.value) {
       notify('negative', 'Please fill in all required fields')
       return

@@ -1,0 +1,54 @@
+import type { Page, Route } from '@playwright/test'
+import { expect, test } from './fixtures'
+
+/** The files of the release that the page came from have gone: their addresses answer with the client's page. */
+async function replaceRelease(page: Page): Promise<void> {
+  const sendPage = (route: Route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' })
+  await page.route('**/assets/*.js', sendPage)
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) void page.unroute('**/assets/*.js', sendPage)
+  })
+}
+
+test('a new release in the middle of the work leads on to where the work was going', async ({
+  page,
+  openAs,
+  service,
+  settled,
+  problems,
+}) => {
+  await openAs('Trader', '/bots/create')
+  await page.getByLabel('Bot name').fill('Calm Morning 1')
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await settled()
+  await replaceRelease(page)
+  await page.getByRole('button', { name: 'Create Bot' }).click()
+
+  await expect(page.getByRole('heading', { name: 'Calm Morning 1' })).toBeVisible()
+  const made = service.world.bots.filter(({ name }) => name === 'Calm Morning 1')
+  expect(made).toHaveLength(1)
+  await expect(page).toHaveURL(`/bots/${made[0]?.id}`)
+  problems.length = 0
+})
+
+test('a screen that can not be loaded says so, and opens once the service is back', async ({
+  page,
+  openAs,
+  settled,
+  problems,
+}) => {
+  await openAs('Trader', '/bots')
+  await settled()
+  await page.context().setOffline(true)
+  const entry = page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Documentation' })
+  await entry.click()
+  await expect(page.getByText('This screen could not be loaded. Please try again.')).toBeVisible()
+  await expect(page).toHaveURL('/bots')
+
+  await page.context().setOffline(false)
+  await entry.click()
+  await expect(page).toHaveURL('/documentation')
+  await expect(page.getByRole('heading', { name: 'Documentation' })).toBeVisible()
+  problems.length = 0
+})
