@@ -9,11 +9,11 @@ export interface DematAccount {
   demate_provider_logo?: string | null
   /** What the broker calls the user. */
   demate_provider_id?: string | number | null
-  /** Names the user's application at the broker. */
-  key?: string | null
+  /** Names the user's application at the broker. Like the token below, one of digits alone may come as a number. */
+  key?: string | number | null
   /** The broker's session; only whether there is one matters here. */
   accessToken?: string | null
-  analyticsToken?: string | null
+  analyticsToken?: string | number | null
   /** A paper-trading account that stands in for one at a broker. */
   is_mock?: boolean
   /** Where the user lets the service trade. */

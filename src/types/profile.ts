@@ -2,8 +2,8 @@ import type { Numeric } from './api'
 
 /** How a user invites others. */
 export interface ReferralInfo {
-  /** Missing or empty: the user has none. */
-  referCode?: string
+  /** Missing or empty: the user has none. One of digits alone may come as a number. */
+  referCode?: string | number
   webReferralLink?: string
   telegramReferralLink?: string
 }

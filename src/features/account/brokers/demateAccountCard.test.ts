@@ -5,6 +5,7 @@ test.each([
   [null, false, ''],
   ['12345678', false, '12345678'],
   ['12345678', true, '********'],
+  [123456789, false, '1234*6789'],
   ['a'.repeat(20), false, `aaaa${'*'.repeat(12)}aaaa`],
   ['a'.repeat(40), true, `aaaa${'*'.repeat(20)}aaaa`],
 ])('%s, secret: %s, shows as "%s"', (value, secret, shown) => {

@@ -18,8 +18,8 @@ export function cardOf(account: DematAccount) {
 }
 
 /** A credential with its middle left out. A short one shows all of itself, unless it is secret. */
-export function masked(value: string | null | undefined, { secret = false } = {}): string {
-  if (!value) return ''
-  if (value.length <= 8) return secret ? '*'.repeat(value.length) : value
-  return `${value.slice(0, 4)}${'*'.repeat(Math.min(20, value.length - 8))}${value.slice(-4)}`
+export function masked(value: string | number | null | undefined, { secret = false } = {}): string {
+  const text = String(value ?? '')
+  if (text.length <= 8) return secret ? '*'.repeat(text.length) : text
+  return `${text.slice(0, 4)}${'*'.repeat(Math.min(20, text.length - 8))}${text.slice(-4)}`
 }

@@ -78,6 +78,7 @@ it.each([
     { referCode: 'A1', webReferralLink: 'https://w', telegramReferralLink: 'https://t' },
     ['A1', 'https://w', 'https://t'],
   ],
+  [{ referCode: 417 }, ['417', 'https://api.example/app/signup?ref=417', '']],
   [{}, ['', '', '']],
 ])('offers of %o to copy', (info, values) => {
   expect(referralFields(info, 'https://api.example').map(({ value }) => value)).toEqual(values)

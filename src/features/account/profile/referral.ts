@@ -22,9 +22,10 @@ export function referralFields(
   { referCode, webReferralLink, telegramReferralLink }: ReferralInfo,
   origin: string,
 ): ReferralField[] {
-  const webLink = referCode ? webReferralLink || `${origin}/app/signup?ref=${referCode}` : ''
+  const code = String(referCode ?? '')
+  const webLink = code ? webReferralLink || `${origin}/app/signup?ref=${code}` : ''
   return [
-    { label: 'Your Referral Code', value: referCode ?? '', ...copied('referral code', 'Referral code') },
+    { label: 'Your Referral Code', value: code, ...copied('referral code', 'Referral code') },
     {
       label: 'Web Referral Link',
       value: webLink,
@@ -33,7 +34,7 @@ export function referralFields(
     },
     {
       label: 'Telegram Referral Link',
-      value: (referCode && telegramReferralLink) || '',
+      value: (code && telegramReferralLink) || '',
       ...copied('telegram link', 'Telegram referral link'),
       caption: 'Share this link to invite others via Telegram',
     },

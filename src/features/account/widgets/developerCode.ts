@@ -1,4 +1,4 @@
-export const developerCode = (referCode: string, apiUrl: string, title: string, label: string) =>
+export const developerCode = (referCode: string | number, apiUrl: string, title: string, label: string) =>
   `// ${title}
 // ${label}: ${referCode}
 
