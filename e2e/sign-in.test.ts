@@ -7,10 +7,19 @@ test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
 const TRADER = { id: 11, email: 'trader@orvixbot.example', password: 'trader-demo' }
 
+/** By the keyboard alone, as most people do. */
 async function signIn(page: Page, password = TRADER.password): Promise<void> {
   await page.getByLabel('Email').fill(TRADER.email)
-  await page.getByLabel('Password', { exact: true }).fill(password)
-  await page.getByRole('button', { name: 'Sign in', exact: true }).click()
+  await typeNext(page, password)
+  await page.keyboard.press('Enter')
+}
+
+/** Each text into the field that Tab leads to. */
+async function typeNext(page: Page, ...texts: string[]): Promise<void> {
+  for (const text of texts) {
+    await page.keyboard.press('Tab')
+    await page.keyboard.insertText(text)
+  }
 }
 
 function codeFor(service: LocalService, purpose: string): string {
@@ -36,9 +45,9 @@ test('a new person signs up and lands on the dashboard', async ({ page }) => {
   await expect(page.getByText('Please use a real email address')).toBeVisible()
   await expect(page.getByText('Passwords do not match')).toBeVisible()
 
-  await page.getByLabel('Email').fill('asha@pillai.me')
-  await page.getByLabel('Confirm Password').fill('monsoon-26')
-  await page.getByRole('button', { name: 'Create account' }).click()
+  await page.getByLabel('Name').focus()
+  await typeNext(page, 'asha@pillai.me', 'monsoon-26', 'monsoon-26')
+  await page.keyboard.press('Enter')
   await expect(page).toHaveURL('/dashboard')
 })
 
@@ -103,7 +112,7 @@ test('a reset link sets a new password once', async ({ page, service, problems }
   await expect(page).toHaveURL('/dashboard')
 })
 
-for (const target of ['https://evil.example/', '//evil.example', '/\\evil.example']) {
+for (const target of ['https://evil.example/', '//evil.example', '/\\evil.example', '/./logout']) {
   test(`signing in does not follow ${target}`, async ({ page }) => {
     await page.goto(`/login?redirect=${encodeURIComponent(target)}`)
     await signIn(page)

@@ -8,7 +8,7 @@ import App from './app/App.vue'
 import { activityBoot } from './app/boot/activityBoot'
 import { errorReporterBoot } from './app/boot/errorReporter'
 import { httpBoot } from './app/boot/httpBoot'
-import { iconStylesheetBoot, messagesBoot, passiveListenersBoot } from './app/boot/pageBoot'
+import { clearSignsBoot, iconStylesheetBoot, messagesBoot, passiveListenersBoot } from './app/boot/pageBoot'
 import { realtimeBoot } from './app/boot/realtimeBoot'
 import { staleScreenBoot } from './app/boot/stalePart'
 import { askForFirstScreen, createAppRouter } from './app/router/router'
@@ -29,6 +29,7 @@ realtimeBoot()
 activityBoot()
 iconStylesheetBoot()
 messagesBoot(app)
+clearSignsBoot()
 
 app.use(router)
 app.mount('#app')

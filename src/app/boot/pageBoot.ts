@@ -29,6 +29,18 @@ export function messagesBoot(app: App): void {
     Object.entries(MESSAGES['en-US']).find(([k]) => k === key)?.[1] ?? key
 }
 
+/**
+ * Tab goes from field to field. The sign that empties one is for the pointer: by the keyboard a field is emptied as it is
+ * filled. The kit makes a stop of each such sign.
+ */
+export function clearSignsBoot(): void {
+  const takeOut = ({ key }: KeyboardEvent) => {
+    if (key !== 'Tab') return
+    for (const sign of document.querySelectorAll<HTMLElement>('.q-field__focusable-action')) sign.tabIndex = -1
+  }
+  window.addEventListener('keydown', takeOut, { capture: true })
+}
+
 const PASSIVE = new Set(['touchstart', 'touchmove', 'wheel', 'mousewheel'])
 
 /** Touch and wheel listeners may not hold up scrolling, unless they say so themselves. */
