@@ -15,19 +15,38 @@ export default defineConfig({
     },
   },
   test: {
-    // One page environment for each worker and not for each file: it takes longer to set up than most files to run.
-    pool: 'vmForks',
-    server: { deps: { inline: ['axios'] } },
-    environment: 'happy-dom',
-    environmentOptions: {
-      happyDOM: { url: 'http://localhost:3000/', settings: { handleDisabledFileLoadingAsSuccess: true } },
-    },
-    include: ['src/**/*.test.ts', 'local-service/**/*.test.ts'],
     // Every check runs at once, so that a test may have to wait for its turn.
     testTimeout: 40_000,
+    expect: { poll: { timeout: 10_000, interval: 10 } },
     retry: process.env.CI ? 1 : 0,
     restoreMocks: true,
     unstubGlobals: true,
     unstubEnvs: true,
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'client',
+          include: ['src/**/*.test.ts'],
+          // One page environment for each worker and not for each file: it takes longer to set up than most files to run.
+          pool: 'vmForks',
+          server: { deps: { inline: ['axios'] } },
+          environment: 'happy-dom',
+          environmentOptions: {
+            happyDOM: { url: 'http://localhost:3000/', settings: { handleDisabledFileLoadingAsSuccess: true } },
+          },
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'local service',
+          include: ['local-service/**/*.test.ts'],
+          // Its simulated market takes three times as long in a context of its own.
+          pool: 'forks',
+          isolate: false,
+        },
+      },
+    ],
   },
 })

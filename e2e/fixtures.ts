@@ -13,6 +13,11 @@ export function personOf({ world }: LocalService, account: Account): Person {
   return person
 }
 
+/** From now on bots open no trades: what a test counts is what the page has loaded. */
+export function holdTrading({ world }: LocalService): void {
+  for (const flag of world.featureFlags) if (flag.key === 'allow_trading') flag.value = false
+}
+
 interface TestFixtures {
   /** Puts a person's session into the browser, as if signed in earlier, and opens a screen. */
   openAs: (account: Account, path: string) => Promise<void>

@@ -22,13 +22,13 @@ test('a service that is out of reach for a moment signs nobody out', async ({ pa
   service.behave()
   await page.context().setOffline(false)
   await expect(page).toHaveURL('/bots?page=2')
-  await expect(page.getByRole('heading', { name: 'Bots', exact: true })).toBeVisible()
+  await expect(page.getByRole('heading', { name: /^Bots\b/ })).toBeVisible()
   problems.length = 0
 })
 
 test('signing out waits for no answer, and the service still ends that session', async ({ page, openAs, service }) => {
   await openAs('Trader', '/bots')
-  await expect(page.getByRole('heading', { name: 'Bots', exact: true })).toBeVisible()
+  await expect(page.getByRole('heading', { name: /^Bots\b/ })).toBeVisible()
   const token = await page.evaluate(() => localStorage.getItem('auth_token'))
   const views = page.waitForRequest('**/user-activities/batch')
 

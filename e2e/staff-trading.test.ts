@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { expect, holdTrading, test } from './fixtures'
 
 test('an administrator finds the bots that lose today, and pauses one', async ({ page, openAs, service }) => {
   await openAs('Administrator', '/admin/bots')
@@ -28,6 +28,7 @@ test('an administrator finds the bots that lose today, and pauses one', async ({
 })
 
 test('an administrator goes from an open trade to all trades on its contract', async ({ page, openAs, service }) => {
+  holdTrading(service)
   await openAs('Administrator', '/admin/trades/open')
   const table = page.getByRole('table', { name: 'All Open Trades' })
   await table

@@ -1,7 +1,8 @@
-import { expect, personOf, test } from './fixtures'
+import { expect, holdTrading, personOf, test } from './fixtures'
 
 test('staff see how a user stands, help out, and act as the user', async ({ page, openAs, service }) => {
   const trader = personOf(service, 'Trader')
+  holdTrading(service)
   await openAs('Administrator', `/admin/users/${trader.id}`)
   const panel = (title: string) =>
     page.locator('section').filter({ has: page.getByRole('heading', { name: title, exact: true }) })
@@ -33,7 +34,7 @@ test('staff see how a user stands, help out, and act as the user', async ({ page
   await expect(dialog).toContainText(`This will delete ALL trades for bot ${bot?.name} and all related data`)
   await dialog.getByRole('button', { name: 'Reset ALL Trades' }).click()
   await expect(dialog).toHaveCount(0)
-  expect(service.world.positionsOf(trader.id).filter((position) => position.bot === bot)).toEqual([])
+  expect(bot && service.world.positionsOfBot(bot)).toEqual([])
 
   await page.getByRole('button', { name: 'Deploy Order Manager' }).click()
   await dialog.getByRole('button', { name: 'Deploy', exact: true }).click()

@@ -22,6 +22,8 @@ export async function startService(options: ServiceOptions = {}) {
   const server = createServer((request, response) =>
     service.handle(request, response, () => response.writeHead(418).end()),
   )
+  // The tests share this process: after a long step the server would close connections that "fetch" is about to use.
+  server.keepAliveTimeout = 0
   server.on('upgrade', service.upgrade)
   await once(server.listen(0, '127.0.0.1'), 'listening')
   const host = `127.0.0.1:${(server.address() as AddressInfo).port}`

@@ -1,5 +1,7 @@
 // Every check, side by side where they allow it. Ends non-zero when any of them fails.
 import { spawn } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import { constants, setPriority } from 'node:os'
 import { join } from 'node:path'
 import { ensureChromium, ensurePackages, root } from './machine.mjs'
@@ -44,10 +46,17 @@ const browserTests = async () =>
     '.cache/demo',
   )) && (await check('browser tests', 'playwright', 'test'))
 
+/** ESLint does not see that a rule of our own has changed: what it remembers holds for these very configurations. */
+function lintCache() {
+  const digest = createHash('sha256')
+  for (const file of ['eslint.config.js', 'eslint.layers.js']) digest.update(readFileSync(join(root, file)))
+  return `.cache/eslint-${digest.digest('hex').slice(0, 12)}`
+}
+
 const results = await Promise.all([
   browserTests(),
   check('formatting', 'prettier', '--check', '--cache', '--log-level', 'warn', '.'),
-  check('lint', 'eslint', '--max-warnings', '0', '.'),
+  check('lint', 'eslint', '--cache', '--cache-location', lintCache(), '--max-warnings', '0', '.'),
   check('types of the client', 'vue-tsc', '--noEmit', '-p', 'tsconfig.json'),
   check('types of tools and tests', 'vue-tsc', '--noEmit', '-p', 'tsconfig.node.json'),
   check('unused code', 'knip'),

@@ -173,7 +173,7 @@ describe('when a session ends or changes hands', () => {
     expect([auth.isUserLoggedIn, localStorage.getItem('auth_token')]).toEqual([false, null])
     auth.storeToken('U', person(8))
     cookie.resolve({})
-    await vi.waitFor(() => expect(paths(sent)).toContain('/v1/logout'))
+    await expect.poll(() => paths(sent)).toContain('/v1/logout')
     expect(sent.at(-1)?.headers.get('Authorization')).toBe('Bearer T')
     expect(auth.accessToken).toBe('U')
   })

@@ -171,9 +171,9 @@ describe('a pushed notification', () => {
     store.addNotification(one(5, change))
     expect(store.notifications.map(({ id }) => id)).toEqual([5, 1])
     expect(store.unreadCount).toBe(1)
-    await vi.waitFor(() => expect(lines(sent)).toEqual(Array(asked).fill('get /v1/notifications/5')))
+    await expect.poll(() => lines(sent)).toEqual(Array(asked).fill('get /v1/notifications/5'))
     if (!asked) return
-    await vi.waitFor(() => expect(store.notifications[0]?.data).toEqual({ pnl: 12 }))
+    await expect.poll(() => store.notifications[0]?.data).toEqual({ pnl: 12 })
     expect(store.notifications[0]?.title).toBe('Notice 5')
   })
 

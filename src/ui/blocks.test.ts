@@ -153,7 +153,7 @@ it('tells when the headings of a text are in the page, each time', async () => {
   const open = () =>
     mount(SafeMarkdown, { props: { text: 'Text\n\n# One', headingIds: true, onDrawn }, attachTo: document.body })
   const first = open()
-  await vi.waitFor(() => expect(found).toEqual(['heading-1-one']))
+  await expect.poll(() => found).toEqual(['heading-1-one'])
   await first.setProps({ text: 'Text\n\n# Two' })
   first.unmount()
   open()

@@ -56,10 +56,10 @@ it('tells why the service refused until the next request, whose answer counts al
   await expect(store.fetchProjection()).rejects.toThrow()
   expect(store.error).toBe('Months must be at least 1.')
 
-  const { request } = fakeMethods()
+  const { request, requests } = fakeMethods()
   const [first, second] = [store.fetchProjection(), store.fetchProjection()]
   expect(store.error).toBeNull()
-  await vi.waitFor(() => request(1))
+  await expect.poll(() => requests).toHaveLength(2)
   request(1).answer(answer(24))
   await second
   request(0).answer(answer(12))

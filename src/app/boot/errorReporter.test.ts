@@ -34,7 +34,7 @@ describe('a logged error', () => {
     console.error(error('Broken', 'at b'))
     console.error(error('Broken', 'at c'))
     console.error({ not: 'reported' })
-    await vi.waitFor(() => expect(sent).toHaveLength(4))
+    await expect.poll(() => sent).toHaveLength(4)
     expect(reports().map(({ message, stack }) => [message.length, stack])).toEqual([
       [5000, undefined],
       [19, 'at a'],
@@ -45,7 +45,7 @@ describe('a logged error', () => {
 
   test('is no longer sent after twenty', async () => {
     for (let n = 1; n <= 25; n++) console.error(`Error ${n}`)
-    await vi.waitFor(() => expect(sent).toHaveLength(20))
+    await expect.poll(() => sent).toHaveLength(20)
     await vi.advanceTimersByTimeAsync(10)
     expect(sent).toHaveLength(20)
   })
@@ -53,7 +53,7 @@ describe('a logged error', () => {
   test('keeps one-time tokens to itself', async () => {
     window.history.replaceState({}, '', '/login?telegram_token=SECRET')
     console.error('Failed at /reset-password?email=a&token=SECRET')
-    await vi.waitFor(() => expect(sent).toHaveLength(1))
+    await expect.poll(() => sent).toHaveLength(1)
     expect(JSON.stringify(reports())).not.toContain('SECRET')
   })
 })
@@ -71,14 +71,14 @@ describe('a part of the client that is missing', () => {
   test('reloads the page when the server answers, at most every 10 seconds, also across reloads', async () => {
     console.error(STALE)
     console.error(`${STALE} again`)
-    await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
+    await expect.poll(() => reload).toHaveBeenCalledOnce()
     await loadPage()
     await vi.advanceTimersByTimeAsync(9000)
     console.error(STALE)
     expect(probe).toHaveBeenCalledOnce()
     await vi.advanceTimersByTimeAsync(1000)
     console.error(`${STALE} later`)
-    await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2))
+    await expect.poll(() => reload).toHaveBeenCalledTimes(2)
   })
 
   test('leaves the page as it is while the server does not answer', async () => {

@@ -40,7 +40,7 @@ test('one connection follows the session: sign-in, a new token, another user, si
   realtimeBoot()
   expect(getRealtimeClient()).toBeNull()
   auth.storeToken('T7', person(7))
-  await vi.waitFor(() => expect(pushers).toHaveLength(1))
+  await expect.poll(() => pushers).toHaveLength(1)
   expect(pushers[0]?.channels).toEqual([
     'private-user.7',
     'notifications.bot',
@@ -51,7 +51,7 @@ test('one connection follows the session: sign-in, a new token, another user, si
   auth.storeToken('T7-renewed', person(7))
   expect([pushers.length, pushers[0]?.token()]).toEqual([1, 'Bearer T7-renewed'])
   auth.storeToken('T8', person(8))
-  await vi.waitFor(() => expect(pushers).toHaveLength(2))
+  await expect.poll(() => pushers).toHaveLength(2)
   expect(pushers.map(({ open }) => open)).toEqual([false, true])
   expect(pushers[1]?.token()).toBe('Bearer T8')
   auth.clearToken()
