@@ -46,8 +46,12 @@ test('an administrator asks the assistant, and finds the answer after a reload',
   await expect(panel).toContainText('Try asking:')
 })
 
-test('an answer of the assistant can show text and links, and run nothing', async ({ page, openAs }) => {
-  const reply = '**Bold** <img src="x" onerror="document.title=1"> [bad](javascript:alert(1)) [good](https://a.example)'
+test('an answer of the assistant can show text and links, and run or load nothing', async ({ page, openAs }) => {
+  const reply = `**Bold** <img src="https://spy.example/1" onerror="document.title=1"> [bad](javascript:alert(1))
+[good](https://a.example) ![Scan](https://spy.example/2) <video poster="https://spy.example/3" src="https://spy.example/4">
+<table background="https://spy.example/5"><tr><td>Cell</td></tr></table>`
+  const loaded: string[] = []
+  page.on('request', (request) => request.url().includes('spy.example') && loaded.push(request.url()))
   await page.route('**/ai-chat/ask', (route) => route.fulfill({ json: { data: { reply } } }))
   await openAs('Administrator', '/faq')
   await page.getByRole('button', { name: 'Admin AI Helper' }).click()
@@ -56,7 +60,10 @@ test('an answer of the assistant can show text and links, and run nothing', asyn
   const answer = page.getByRole('dialog', { name: 'Admin AI Helper' }).getByRole('article').last()
   await expect(answer.locator('strong')).toHaveText('Bold')
   await expect(answer.getByRole('link', { name: 'good' })).toHaveAttribute('rel', 'noopener noreferrer')
-  await expect(answer.locator('[onerror], [href^="javascript"]')).toHaveCount(0)
+  await expect(answer.getByRole('link', { name: 'Scan' })).toHaveAttribute('href', 'https://spy.example/2')
+  await expect(answer.getByRole('cell')).toHaveText('Cell')
+  await expect(answer.locator('img, video, [onerror], [background], [href^="javascript"]')).toHaveCount(0)
+  expect(loaded).toEqual([])
 })
 
 async function openDeletion(page: Page, openAs: (account: 'Administrator', path: string) => Promise<void>) {

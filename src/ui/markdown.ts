@@ -1,6 +1,21 @@
 import DOMPurify from 'dompurify'
-import { marked } from 'marked'
+import { Marked } from 'marked'
 import { isWebAddress } from '@/shared/links'
+
+/** Nothing that loads by itself: it would tell whoever wrote it who reads, when and from where. */
+const ALLOWED_TAGS =
+  'a b blockquote br code dd del details div dl dt em h1 h2 h3 h4 h5 h6 hr i kbd li ol p pre s span strong sub summary sup table tbody td th thead tr u ul'
+
+/** A picture reads as a link to it. */
+const reader = new Marked({
+  gfm: true,
+  breaks: true,
+  walkTokens: (token) => {
+    if (token.type !== 'image') return
+    const text = String(token.text || token.href)
+    Object.assign(token, { type: 'link', tokens: [{ type: 'text', raw: text, text }] })
+  },
+})
 
 const purifier = DOMPurify(window)
 
@@ -17,15 +32,16 @@ export interface MarkdownOptions {
   headingIds?: boolean
 }
 
-/** Markup that is safe to show: no scripts, styles, forms or frames; outside links open in a new tab. */
+/** Markup that is safe to show: text, links, lists, tables and code. Outside links open in a new tab. */
 export function renderMarkdown(text: string, { headingIds = false }: MarkdownOptions = {}): string {
   // Where it can't work, the sanitiser would hand the markup back as it came.
   if (!purifier.isSupported) return ''
-  const html = marked.parse(text, { async: false, gfm: true, breaks: true })
+  const html = reader.parse(text, { async: false })
   const clean = purifier.sanitize(html, {
-    USE_PROFILES: { html: true },
-    FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select'],
-    FORBID_ATTR: ['style', 'id', 'class'],
+    ALLOWED_TAGS: ALLOWED_TAGS.split(' '),
+    ALLOWED_ATTR: ['href', 'title', 'align', 'colspan', 'rowspan', 'start', 'open'],
+    ALLOW_ARIA_ATTR: false,
+    ALLOW_DATA_ATTR: false,
   })
   return headingIds ? withHeadingIds(clean) : clean
 }
