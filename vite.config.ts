@@ -3,6 +3,7 @@ import { quasar } from '@quasar/vite-plugin'
 import vue from '@vitejs/plugin-vue'
 import { tsImport } from 'tsx/esm/api'
 import { defineConfig } from 'vite'
+import { contentPolicy } from './scripts/contentPolicy.ts'
 import { compileAhead, parts } from './scripts/parts.ts'
 
 /** Only the demo needs the local service: a build for deployment never loads it. */
@@ -14,7 +15,13 @@ async function localService() {
 }
 
 export default defineConfig(({ mode }) => ({
-  plugins: [vue(), quasar({ autoImportComponentCase: 'combined' }), compileAhead, mode === 'demo' && localService()],
+  plugins: [
+    vue(),
+    quasar({ autoImportComponentCase: 'combined' }),
+    compileAhead,
+    contentPolicy(),
+    mode === 'demo' && localService(),
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: { watch: { ignored: ['**/.cache/**', '**/test-results/**', '**/e2e/**', '**/*.test.ts'] } },
   build: {

@@ -45,6 +45,12 @@ const OWN_PATHS = [
   '/auth/cards',
   '/auth/seats',
 ]
+/** What whoever serves the client has to send with it, since a page can't ask for it by itself. */
+const PAGE_HEADERS = {
+  'content-security-policy': "frame-ancestors 'none'",
+  'x-content-type-options': 'nosniff',
+  'referrer-policy': 'strict-origin',
+}
 const LIVE_TRADES = 'private-trades.open.'
 /** Of one user, each second. With more open positions each is sent in its turn. */
 const UPDATES_PER_TICK = 50
@@ -96,6 +102,7 @@ export function createLocalService({ seed = 7, size, now = Date.now }: ServiceOp
       return state.sessions
     },
     handle(request, response, next) {
+      for (const [name, value] of Object.entries(PAGE_HEADERS)) response.setHeader(name, value)
       const path = request.url ?? '/'
       const isOwn =
         OWN_PATHS.some((own) => path.startsWith(own)) || (request.method === 'HEAD' && path.startsWith('/app/'))
