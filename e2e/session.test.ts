@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { expect, personOf, test, type Account } from './fixtures'
 
 test('a session lasts over a reload, until the service ends it', async ({ page, openAs, service, problems }) => {
   await openAs('Trader', '/bots?page=2')
@@ -6,23 +6,46 @@ test('a session lasts over a reload, until the service ends it', async ({ page, 
   await page.reload()
   await expect(page).toHaveURL(/\/bots/)
 
+  await page.goto('/logo.svg')
   service.sessions.revokeAll(11)
   await page.goto('/trades?x=1')
   await expect(page).toHaveURL('/login?redirect=/trades?x=1')
+  await expect(page.getByText('Your session has ended.')).toBeVisible()
   problems.length = 0
 })
 
-test('a service that is out of reach for a moment signs nobody out', async ({ page, openAs, service, problems }) => {
+test('a service that is out of reach signs nobody out, and the page says so', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
   service.behave({ fail: { '/v1/user': { status: 502 } } })
-  const asked = page.waitForResponse('**/v1/user')
   await openAs('Trader', '/bots?page=2')
-  await asked
-  await page.context().setOffline(true)
-  await page.waitForEvent('requestfailed', (request) => request.url().endsWith('/sanctum/csrf-cookie'))
+  const silence = page.getByRole('heading', { name: "The service can't be reached" })
+  await expect(silence).toBeVisible()
   service.behave()
-  await page.context().setOffline(false)
-  await expect(page).toHaveURL('/bots?page=2')
   await expect(page.getByRole('heading', { name: /^Bots\b/ })).toBeVisible()
+  await expect(page).toHaveURL('/bots?page=2')
+  await expect(silence).toHaveCount(0)
+  problems.length = 0
+})
+
+test('a mistyped API address locks nobody out', async ({ page, openAs, problems }) => {
+  const mistype = () => page.evaluate(() => localStorage.setItem('forced_api_url', 'http://127.0.0.1:9'))
+  await openAs('Administrator', '/logo.svg')
+  await mistype()
+  await page.goto('/admin/users')
+  await expect(page.getByText('http://127.0.0.1:9')).toBeVisible()
+  await page.getByRole('button', { name: 'Clear override' }).click()
+  await expect(page.getByRole('heading', { name: 'Users Management' })).toBeVisible()
+
+  await page.goto('/logout')
+  await mistype()
+  await page.goto('/login')
+  await page.getByRole('button', { name: 'Clear override' }).click()
+  await expect(page.getByText('http://127.0.0.1:9')).toHaveCount(0)
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
   problems.length = 0
 })
 
@@ -61,6 +84,42 @@ test('a tab never keeps one person in sight once another has signed in beside it
   )
   await expect(page.getByText(other.name)).toBeVisible()
   await expect(page.getByText('Meera Kulkarni')).toHaveCount(0)
+})
+
+test('signing out in one tab empties the others, and signing in leads them back', async ({ page, openAs }) => {
+  await openAs('Trader', '/bots?page=2')
+  const name = page.getByText('Meera Kulkarni')
+  await expect(name).toBeVisible()
+  const beside = await page.context().newPage()
+  await beside.goto('/logout')
+  await expect(page.getByText('You were signed out in another tab.')).toBeVisible()
+  await expect(page).toHaveURL('/login')
+  await expect(name).toHaveCount(0)
+
+  await beside.getByLabel('Email').fill('trader@orvixbot.example')
+  await beside.getByLabel('Password', { exact: true }).fill('trader-demo')
+  await beside.keyboard.press('Enter')
+  await expect(beside).toHaveURL('/dashboard')
+  await expect(page).toHaveURL('/bots?page=2')
+  await expect(name).toBeVisible()
+})
+
+test('a link into the account of somebody else asks before it takes over', async ({ page, openAs, service }) => {
+  const link = (account: Account) =>
+    `/login?telegram_token=${service.sessions.issueCode('telegram', personOf(service, account))}`
+  await openAs('Trader', '/bots')
+  await expect(page.getByText('Meera Kulkarni')).toBeVisible()
+  await page.goto(link('New user'))
+  await expect(page.getByRole('dialog')).toContainText('new@orvixbot.example')
+  await page.getByRole('button', { name: 'Stay signed in' }).click()
+  await expect(page).toHaveURL('/dashboard')
+  await expect(page.getByText('Meera Kulkarni')).toBeVisible()
+
+  await page.goto(link('Trader'))
+  await expect(page).toHaveURL('/dashboard')
+  await page.goto(link('New user'))
+  await page.getByRole('button', { name: 'Switch account' }).click()
+  await expect(page.getByText('Nikhil Rao')).toBeVisible()
 })
 
 for (const path of ['/logout/', '/Logout']) {

@@ -11,6 +11,7 @@ import { httpBoot } from './app/boot/httpBoot'
 import { clearSignsBoot, iconStylesheetBoot, messagesBoot, passiveListenersBoot } from './app/boot/pageBoot'
 import { realtimeBoot } from './app/boot/realtimeBoot'
 import { staleScreenBoot } from './app/boot/stalePart'
+import { tabsBoot } from './app/boot/tabsBoot'
 import { askForFirstScreen, createAppRouter } from './app/router/router'
 
 passiveListenersBoot()
@@ -25,6 +26,7 @@ app.use(Quasar, { plugins: { Dialog, Loading, Notify }, config: { dark: 'auto', 
 errorReporterBoot()
 staleScreenBoot(router)
 httpBoot(app, router)
+tabsBoot(router)
 realtimeBoot()
 activityBoot()
 iconStylesheetBoot()

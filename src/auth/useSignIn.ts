@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { isClientPath } from '@/shared/clientPath'
 import { notify } from '@/shared/notify'
 import { useAuthStore } from '@/stores/authStore'
+import { leftBy } from './departure'
 
 /** What a road to a session asks for at its end. Without `to`, the person returns to where they came from. */
 export interface Arrival {
@@ -18,7 +19,8 @@ export function useSignIn() {
   const router = useRouter()
 
   function wantedPath(): string {
-    const candidates = [router.currentRoute.value.query.redirect, auth.getRedirectPath()]
+    const left = leftBy(auth.user, router)
+    const candidates = [router.currentRoute.value.query.redirect, left, auth.getRedirectPath()]
     return candidates.find(isClientPath) ?? '/dashboard'
   }
 

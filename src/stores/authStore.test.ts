@@ -1,11 +1,15 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { http } from '@/app/http'
+import { confirmAction } from '@/shared/confirmAction'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
 import type { SessionUser } from '@/types/session'
 import { useAuthStore } from './authStore'
+import { isServiceSilent } from './sessionCheck'
 import { holdsUserData } from './userData'
+
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
 
 const person = (id: number, more: object = {}) =>
   ({ id, name: `User ${id}`, email: '', role: 5, ...more }) as SessionUser
@@ -89,20 +93,34 @@ describe('a restored token', () => {
     ['a gateway’s error', new Refusal(502, '<html>Bad Gateway</html>')],
     ['a gateway’s page', '<html>Please wait</html>'],
     ['a service that is down for a moment', new Refusal(503, { message: 'Service Unavailable' })],
-  ])('outlasts %s, but not for ever', async (_, answer) => {
+  ])('outlasts %s, however long', async (_, answer) => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-    const answers: unknown[] = [answer, answer, { data: person(7, { name: 'Renamed' }) }]
-    fakeService((request) => (isUserCall(request) ? (answers.shift() ?? answer) : {}))
-    const checkAfter = async (wait: number) => {
-      const auth = reload()
-      auth.loadFromLocalStorage()
-      const check = auth.ensureServerSessionValid()
-      await vi.advanceTimersByTimeAsync(wait)
-      await check
-      return auth
-    }
-    expect((await checkAfter(5000)).user.name).toBe('Renamed')
-    expect((await checkAfter(7000)).isUserLoggedIn).toBe(false)
+    let present: unknown = answer
+    fakeService((request) => (isUserCall(request) ? present : {}))
+    const auth = reload()
+    auth.loadFromLocalStorage()
+    const check = auth.ensureServerSessionValid()
+    await vi.advanceTimersByTimeAsync(3_600_000)
+    expect([auth.isUserLoggedIn, isServiceSilent.value]).toEqual([true, true])
+
+    present = { data: person(7, { name: 'Renamed' }) }
+    await vi.advanceTimersByTimeAsync(5000)
+    await check
+    expect([auth.user.name, isServiceSilent.value]).toEqual(['Renamed', false])
+    vi.useRealTimers()
+  })
+
+  test('that another tab takes away while the service is silent is asked for no more', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const sent = fakeService((request) => (isUserCall(request) ? new Refusal(502) : {}))
+    const auth = reload()
+    auth.loadFromLocalStorage()
+    const check = auth.ensureServerSessionValid()
+    await vi.advanceTimersByTimeAsync(1000)
+    localStorage.removeItem('auth_token')
+    await vi.advanceTimersByTimeAsync(5000)
+    await check
+    expect([sent.filter(isUserCall).length, isServiceSilent.value]).toEqual([1, false])
     vi.useRealTimers()
   })
 
@@ -124,6 +142,33 @@ describe('a restored token', () => {
     const auth = reload()
     auth.loadFromLocalStorage()
     expect([auth.accessToken, auth.user.name, auth.isImpersonating]).toEqual(['T', '', false])
+  })
+})
+
+describe('a link', () => {
+  const links = {
+    Telegram: (auth: ReturnType<typeof useAuthStore>) => auth.loginWithTelegramToken('x'),
+    Google: async (auth: ReturnType<typeof useAuthStore>) => (await auth.completeGoogleExchange('x')) !== null,
+  }
+
+  test.each([
+    ['Telegram', 7, undefined, 'NEW'],
+    ['Telegram', 8, false, 'T'],
+    ['Google', 7, undefined, 'NEW'],
+    ['Google', 8, false, 'T'],
+    ['Google', 8, true, 'NEW'],
+  ] as const)('from %s for person %i, agreed to: %s, leaves token %s', async (site, id, agreed, token) => {
+    const ask = vi.mocked(confirmAction).mockReset().mockResolvedValue(Boolean(agreed))
+    const auth = useAuthStore()
+    auth.storeToken('T', person(7))
+    const sent = fakeService(({ path }) =>
+      /validate|exchange/.test(path) ? { data: { token: 'NEW', user: person(id) } } : {},
+    )
+    expect(await links[site](auth)).toBe(token === 'NEW')
+    expect([auth.accessToken, ask.mock.calls.length]).toEqual([token, agreed === undefined ? 0 : 1])
+    if (token === 'NEW') return
+    await expect.poll(() => paths(sent)).toContain('/v1/logout')
+    expect(sent.at(-1)?.headers.get('Authorization')).toBe('Bearer NEW')
   })
 })
 

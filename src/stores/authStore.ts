@@ -9,6 +9,7 @@ import { isRecord, storedJson } from '@/shared/storedJson'
 import type { AuthAnswer, BreadcrumbItem, DemoUsers, Impersonation, SessionUser } from '@/types/session'
 import type { AccountSnapshot } from '@/types/snapshot'
 import { useIndexSeries } from './indexSeries'
+import { mayTakeOver } from './otherSession'
 import { usePlanStore } from './planStore'
 import { fetchSessionUser, isUser } from './sessionCheck'
 import { forgetUserData } from './userData'
@@ -95,9 +96,10 @@ export const useAuthStore = defineStore('authStore', () => {
   }
 
   function storeToken(token: string, record: SessionUser, grant?: Impersonation | null): void {
-    localStorage.setItem(TOKEN_KEY, token)
+    // The token comes last: once other tabs see it, they find the rest.
     saveUser(record)
     setImpersonation(grant ?? null)
+    localStorage.setItem(TOKEN_KEY, token)
     holdUser(record)
     holdToken(token)
     lastValidatedToken = token
@@ -138,10 +140,13 @@ export const useAuthStore = defineStore('authStore', () => {
     impersonation.value = null
   }
 
-  /** Whether another tab has signed in somebody else than this page shows. */
-  function isTakenOver(): boolean {
+  /** What other tabs have made of the session that this page shows. */
+  function sessionBeside(): 'same' | 'renewed' | 'ended' | 'taken over' {
+    const token = localStorage.getItem(TOKEN_KEY) ?? ''
     const stored = storedJson<SessionUser | null>(USER_KEY, isUser, null)
-    return isUserLoggedIn.value && stored !== null && String(stored.id) !== String(user.value.id)
+    if (isUserLoggedIn.value && !token) return 'ended'
+    if (isUserLoggedIn.value && stored && String(stored.id) !== String(user.value.id)) return 'taken over'
+    return token === accessToken.value ? 'same' : 'renewed'
   }
 
   function loadFromLocalStorage(): void {
@@ -162,7 +167,7 @@ export const useAuthStore = defineStore('authStore', () => {
     const isHeld = () => (localStorage.getItem(TOKEN_KEY) ?? '') === token
     try {
       const record = await fetchSessionUser(isHeld)
-      if (!isHeld()) return
+      if (!record || !isHeld()) return
       replaceUser(record)
       holdToken(token)
       lastValidatedToken = token
@@ -171,7 +176,7 @@ export const useAuthStore = defineStore('authStore', () => {
     }
   }
 
-  /** Asks the service about a restored token, once. One that it doesn't confirm ends the session without a word. */
+  /** Asks the service about a restored token, once, and waits for its word. A refusal ends the session. */
   async function ensureServerSessionValid(): Promise<void> {
     const token = localStorage.getItem(TOKEN_KEY) ?? accessToken.value
     if (!token || token === lastValidatedToken) return
@@ -185,12 +190,28 @@ export const useAuthStore = defineStore('authStore', () => {
   }
 
   /** Null: the service answered, but without a session. */
+  async function exchange(path: string, body: object): Promise<AuthAnswer | null> {
+    const { data } = await apiService.post<AuthAnswer | null>(path, body)
+    return data?.token && isUser(data.user) ? data : null
+  }
+
   async function signIn(path: string, body: object): Promise<AuthAnswer | null> {
     await apiService.getCsrfCookie()
-    const { data } = await apiService.post<AuthAnswer | null>(path, body)
-    if (!data?.token || !isUser(data.user)) return null
-    storeToken(data.token, data.user)
-    return data
+    const answer = await exchange(path, body)
+    if (answer) storeToken(answer.token, answer.user)
+    return answer
+  }
+
+  /** As `signIn`, for what came by a link. Null also when the person stays in the session that runs. */
+  async function signInByLink(path: string, body: object): Promise<AuthAnswer | null> {
+    const answer = await exchange(path, body)
+    if (!answer) return null
+    if (isUserLoggedIn.value && !(await mayTakeOver(user.value, answer.user))) {
+      void revoke(answer.token)
+      return null
+    }
+    storeToken(answer.token, answer.user)
+    return answer
   }
 
   async function loginUser(email: string, password: string, website = ''): Promise<AuthAnswer | null> {
@@ -209,15 +230,14 @@ export const useAuthStore = defineStore('authStore', () => {
     }
   }
 
-  const completeGoogleExchange = (exchangeToken: string): Promise<AuthAnswer | null> =>
-    signIn('/v1/auth/google/exchange', { exchange_token: exchangeToken })
+  async function completeGoogleExchange(exchangeToken: string): Promise<AuthAnswer | null> {
+    await apiService.getCsrfCookie()
+    return signInByLink('/v1/auth/google/exchange', { exchange_token: exchangeToken })
+  }
 
   async function loginWithTelegramToken(token: string): Promise<boolean> {
     try {
-      const { data } = await apiService.post<Partial<AuthAnswer> | null>('/v1/telegram/login/validate', { token })
-      if (!data?.token || !data.user) return false
-      storeToken(data.token, data.user)
-      return true
+      return (await signInByLink('/v1/telegram/login/validate', { token })) !== null
     } catch (error) {
       logFailure(error, 'Telegram login error:')
       return false
@@ -345,7 +365,7 @@ export const useAuthStore = defineStore('authStore', () => {
     getRedirectPath,
     setRedirectPath,
     clearRedirectPath,
-    isTakenOver,
+    sessionBeside,
     loadFromLocalStorage,
     ensureServerSessionValid,
     fetchDemoUsers,

@@ -1,17 +1,22 @@
 import { promiseTimeout } from '@vueuse/core'
+import { ref } from 'vue'
 import { apiService } from '@/app/apiService'
 import { csrfAddress } from '@/app/http'
 import { ServiceFailure } from '@/shared/failures'
 import { isRecord } from '@/shared/storedJson'
 import type { SessionUser } from '@/types/session'
 
-/** How long each try waits for an answer. The last one is for a slow service, which must sign nobody out. */
-const TRIES = [3000, 4000, 5000, 10_000]
+/** How long the first tries wait for an answer, and then each one. A slow service must sign nobody out. */
+const PATIENCE = [3000, 5000, 10_000]
+const LONGEST = 30_000
 const PAUSE = 2000
+
+/** Whether a token waits for a service that can't be reached. The page says so meanwhile. */
+export const isServiceSilent = ref(false)
 
 export const isUser = (value: unknown): value is SessionUser => isRecord(value) && 'id' in value
 
-async function ask(timeout?: number): Promise<SessionUser> {
+async function ask(timeout: number): Promise<SessionUser> {
   const quietly = { skipErrorHandling: true }
   await apiService.fullUrl(csrfAddress(), { timeout }, quietly)
   const { data } = await apiService.get<unknown>('/v1/user', { timeout }, quietly)
@@ -24,17 +29,26 @@ async function ask(timeout?: number): Promise<SessionUser> {
 function isRefusal(error: unknown): boolean {
   if (!(error instanceof ServiceFailure)) return true
   const { status = 0, body } = error
-  return status === 401 || status === 403 || (body !== undefined && status < 500 && status !== 429)
+  return status === 401 || (body !== undefined && status < 500 && status !== 429)
 }
 
-/** Whose token is held, by the service. A service out of reach is asked for a few seconds, while `isWanted` holds. */
-export async function fetchSessionUser(isWanted: () => boolean): Promise<SessionUser> {
-  for (let tries = 1; ; tries++) {
-    try {
-      return await ask(TRIES[tries - 1])
-    } catch (error) {
-      if (isRefusal(error) || tries === TRIES.length || !isWanted()) throw error
+/**
+ * Whose token is held, by the service. One that can't be reached is asked until it answers, for as long as `isWanted`
+ * holds. A refusal is thrown.
+ */
+export async function fetchSessionUser(isWanted: () => boolean): Promise<SessionUser | undefined> {
+  try {
+    for (let tries = 0; isWanted(); tries++) {
+      try {
+        return await ask(PATIENCE[tries] ?? LONGEST)
+      } catch (error) {
+        if (isRefusal(error)) throw error
+      }
+      isServiceSilent.value = true
+      await promiseTimeout(PAUSE)
     }
-    await promiseTimeout(PAUSE)
+    return undefined
+  } finally {
+    isServiceSilent.value = false
   }
 }

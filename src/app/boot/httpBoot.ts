@@ -1,5 +1,6 @@
 import type { App } from 'vue'
 import { START_LOCATION, type Router } from 'vue-router'
+import { SESSION_ENDED } from '@/auth/departure'
 import { useAuthStore } from '@/stores/authStore'
 import { REDIRECT_KEY, api, baseAddress, csrfAddress, handleSignedOut, http } from '../http'
 
@@ -18,13 +19,9 @@ export function httpBoot(app: App, router: Router): void {
   const signOut = (returnTo: string) => {
     localStorage.setItem(REDIRECT_KEY, returnTo)
     useAuthStore().clearToken()
-    void router.push({ path: '/login', query: { redirect: returnTo } })
+    void router.push({ path: '/login', query: { redirect: returnTo }, state: SESSION_ENDED })
   }
   handleSignedOut({ location, signOut })
-  // What is shown here belongs to one person, while requests would go out as the other.
-  window.addEventListener('storage', () => {
-    if (useAuthStore().isTakenOver()) window.location.reload()
-  })
   // The first screen doesn't need the cookies: whoever sends something before they are there asks for them itself.
   const askForCookies = () => void setTimeout(() => http.get(csrfAddress()).catch(() => undefined))
   router.isReady().then(askForCookies, askForCookies)

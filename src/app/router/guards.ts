@@ -1,5 +1,5 @@
 import type { NavigationGuard, RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
-import { logFailure } from '@/shared/failures'
+import { SESSION_ENDED } from '@/auth/departure'
 import { isClientPath } from '@/shared/clientPath'
 import { notify } from '@/shared/notify'
 import { useAuthStore } from '@/stores/authStore'
@@ -45,12 +45,10 @@ function forwarded({ path, query }: RouteLocationNormalized): RouteLocationRaw |
 async function signInByTelegram({ path, query }: RouteLocationNormalized): Promise<RouteLocationRaw | undefined> {
   const token = textIn(query.telegram_token)
   if (!token || (path !== '/login' && path !== '/signup')) return undefined
-  try {
-    if (!(await useAuthStore().loginWithTelegramToken(token))) return undefined
-  } catch (error) {
-    logFailure(error, 'Telegram login failed:')
-    return undefined
-  }
+  const auth = useAuthStore()
+  // Only a session that still holds is worth a question.
+  await auth.ensureServerSessionValid()
+  if (!(await auth.loginWithTelegramToken(token))) return undefined
   const wanted = textIn(query.redirect)
   return isClientPath(wanted) ? wanted : '/dashboard'
 }
@@ -70,10 +68,11 @@ export const globalGuard: NavigationGuard = async (to) => {
     auth.performLogout()
     return { path: '/login', replace: true }
   }
+  const state = auth.isUserLoggedIn ? SESSION_ENDED : undefined
   await auth.ensureServerSessionValid()
 
   if (!auth.isUserLoggedIn) {
-    if (isProtected(to.path)) return { path: '/login', query: { redirect: to.fullPath } }
+    if (isProtected(to.path)) return { path: '/login', query: { redirect: to.fullPath }, state }
     return to.path === '/' ? '/login' : true
   }
   if (to.path === '/login' || to.path === '/signup') return '/dashboard'
