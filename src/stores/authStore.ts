@@ -4,6 +4,7 @@ import { apiService } from '@/app/apiService'
 import { REDIRECT_KEY, TOKEN_KEY, bearer, http } from '@/app/http'
 import { showLoginNotification } from '@/app/loginNotification'
 import { logFailure } from '@/shared/failures'
+import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
 import { endSession, newestOnly } from '@/shared/sessionGuard'
 import { isRecord, storedJson } from '@/shared/storedJson'
 import type { AuthAnswer, BreadcrumbItem, DemoUsers, Impersonation, SessionUser } from '@/types/session'
@@ -76,7 +77,10 @@ export const useAuthStore = defineStore('authStore', () => {
       AccountSnapshot.value = undefined
       forgetUserData('other-user')
     }
-    if (next) owner = next
+    if (next) {
+      owner = next
+      keepDraftsOf(next)
+    }
     user.value = record
   }
 
@@ -248,6 +252,7 @@ export const useAuthStore = defineStore('authStore', () => {
   function performLogout(): void {
     const token = accessToken.value || localStorage.getItem(TOKEN_KEY)
     clearToken()
+    forgetDrafts()
     if (token) void revoke(token)
   }
 

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, reactive, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { serviceAddress } from '@/app/config'
 import { http } from '@/app/http'
 import { getRealtimeClient, type RealtimeChannel } from '@/app/realtime'
@@ -12,12 +12,6 @@ import { holdsUserData } from './userData'
 
 const POLL_PERIOD = 10_000
 const TYPING_PERIOD = 30_000
-
-/** What is being written in a conversation. */
-interface SupportDraft {
-  text: string
-  files: File[]
-}
 
 interface Draft {
   message?: string
@@ -53,7 +47,6 @@ export const useSupportStore = defineStore('supportStore', () => {
 
   const auth = useAuthStore()
   const channels = new Map<number, RealtimeChannel>()
-  const drafts = new Map<number, SupportDraft>()
 
   const whileLoading = busyFlag(loading)
   const newestList = newestOnly()
@@ -77,13 +70,6 @@ export const useSupportStore = defineStore('supportStore', () => {
     activeConversationId.value = id
     messages.value = held ?? []
     messagesLoaded.value = held !== undefined
-  }
-
-  /** Kept for as long as the page is, so that nobody has to write a text again. */
-  function draftOf(id: number): SupportDraft {
-    const draft = drafts.get(id) ?? reactive<SupportDraft>({ text: '', files: [] })
-    drafts.set(id, draft)
-    return draft
   }
 
   function closeConversation(): void {
@@ -278,7 +264,6 @@ export const useSupportStore = defineStore('supportStore', () => {
     panelOpen.value = false
     error.value = null
     typingConversationIds.value = {}
-    drafts.clear()
   }
 
   holdsUserData(resetStore, { outlivesSignOut: true })
@@ -297,7 +282,6 @@ export const useSupportStore = defineStore('supportStore', () => {
     activeConversation,
     openConversations,
     isTyping,
-    draftOf,
     closeConversation,
     fetchConversations,
     fetchMessages,

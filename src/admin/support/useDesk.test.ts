@@ -2,6 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { useChannel } from '@/app/useChannel'
+import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { UNKNOWN_OUTCOME } from '@/shared/useAction'
 import { deferred } from '@/testing/deferred'
@@ -32,6 +33,8 @@ beforeEach(() => {
   vi.mocked(notify).mockClear()
   vi.mocked(useChannel).mockClear()
   vi.spyOn(console, 'error').mockReturnValue()
+  forgetDrafts()
+  keepDraftsOf('2')
 })
 
 /** The desk with two conversations, the first of them shown. */
@@ -118,16 +121,17 @@ it('sends what was written, and keeps what is written meanwhile', async () => {
   const { desk, draft, sent, tell, thread } = await openDesk(({ path }) =>
     path.endsWith('/messages') ? answered.promise : undefined,
   )
-  draft.text.value = '  '
+  draft.form.value.text = '  '
   await draft.send()
   expect(sent).toHaveLength(2)
 
-  draft.text.value = ' Look here '
+  draft.form.value.text = ' Look here '
   draft.addFiles([...'1234567'].map((name) => new File(['x'], name)))
   expect(notify).toHaveBeenCalledExactlyOnceWith('warning', 'Maximum 5 files allowed.')
-  draft.rows.value = [[{ ...newEntry(), text: 'Yes', callback: 'yes' }]]
+  draft.form.value.rows = [[{ ...newEntry(), text: 'Yes', callback: 'yes' }]]
   const sending = draft.send()
-  draft.text.value = 'And'
+  await nextTick()
+  draft.form.value.text = 'And'
   void draft.send()
   await flushPromises()
   expect(sent).toHaveLength(3)
@@ -144,7 +148,7 @@ it('sends what was written, and keeps what is written meanwhile', async () => {
   answered.resolve({ data: message(3, { user_id: 0 }) })
   await sending
   expect(thread()).toEqual([...BEFORE, [3, 'staff', 'You']])
-  expect([draft.text.value, draft.files.value, draft.rows.value]).toEqual(['And', [], []])
+  expect([draft.form.value.text, draft.form.value.files, draft.form.value.rows]).toEqual(['And', [], []])
   await desk.reread()
   expect(thread()?.at(-1)).toEqual([3, 'staff', 'You'])
 })
@@ -155,11 +159,67 @@ it.each([
   ['no answer', new Refusal(504), UNKNOWN_OUTCOME, 2],
 ])('keeps the reply after %s', async (_, answer, notice, rereads) => {
   const { draft, sent, thread } = await openDesk(({ path }) => (path.endsWith('/messages') ? answer : undefined))
-  draft.text.value = 'Hello'
-  draft.rows.value = [[{ ...newEntry(), text: 'Yes', callback: 'yes' }]]
+  draft.form.value.text = 'Hello'
+  draft.form.value.rows = [[{ ...newEntry(), text: 'Yes', callback: 'yes' }]]
   await draft.send()
   expect(vi.mocked(notify).mock.calls.map(([, text]) => text)).toEqual([notice])
-  expect([draft.text.value, draft.rows.value.length, draft.sending.value]).toEqual(['Hello', 1, false])
+  expect([draft.form.value.text, draft.form.value.rows.length, draft.sending.value]).toEqual(['Hello', 1, false])
   expect(thread()).toEqual(BEFORE)
   expect(sent.length - 3).toBe(rereads)
+})
+
+it('brings a reply that failed back to its own conversation, never longer than may be sent', async () => {
+  const answer = deferred<unknown>()
+  const { desk, draft } = await openDesk(({ path }) => (path.endsWith('/messages') ? answer.promise : undefined))
+  draft.form.value.text = 'First'
+  const sending = draft.send()
+  await nextTick()
+  expect(draft.most.value.characters).toBe(5000 - 'First\n'.length)
+  draft.form.value.text = 'Then'
+
+  await desk.select(2)
+  draft.form.value.text = 'To the other'
+  answer.resolve(new Refusal(422))
+  await sending
+  expect([draft.form.value.text, draft.most.value.characters]).toEqual(['To the other', 5000])
+  await desk.select(1)
+  expect(draft.form.value.text).toBe('First\nThen')
+})
+
+it('sends nothing while another conversation than the chosen one is shown, or after a failed load', async () => {
+  const other = deferred<unknown>()
+  let isDown = false
+  const { desk, draft, sent } = await openDesk(({ path }) => {
+    if (path.endsWith('/2')) return other.promise
+    return isDown ? new Refusal(500) : undefined
+  })
+  const loading = desk.select(2)
+  draft.form.value.text = 'Hello'
+  await draft.send()
+  other.resolve(new Refusal(500))
+  await loading
+  await draft.send()
+  expect([desk.shown.value?.id, draft.canSend.value]).toEqual([1, false])
+  expect(sent.filter(({ verb }) => verb === 'post')).toEqual([])
+
+  await desk.select(1)
+  draft.form.value.text = 'Hello'
+  expect(draft.canSend.value).toBe(true)
+  isDown = true
+  await desk.reread()
+  expect(draft.canSend.value).toBe(false)
+})
+
+it('empties the field once a reply without an answer is seen in the conversation', async () => {
+  const { desk, draft, told } = await openDesk(({ path }) =>
+    path.endsWith('/messages') ? new Refusal(504) : undefined,
+  )
+  draft.form.value.text = 'Message 2'
+  await draft.send()
+  expect(draft.form.value.text).toBe('Message 2')
+  draft.form.value.text += ' and more'
+  told.messages?.push(message(3, { user_id: 0, message: 'Message 2', sender: { id: 2, name: 'Arjun' } }))
+  await desk.reread()
+  await nextTick()
+  expect(draft.form.value.text).toBe('and more')
 })

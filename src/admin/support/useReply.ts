@@ -1,80 +1,86 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
-import { sendReply, type Reply } from './api'
-import { fromHere, type DeskMessage } from './deskMessages'
-import { buttonRows, isDeadLink, type ActionButtonEntry } from './replyButtons'
+import { useChatDraft } from '@/shared/useChatDraft'
+import { sendReply } from './api'
+import { fromHere } from './deskMessages'
+import { buttonRows, isDeadLink, newEntry } from './replyButtons'
 import type { Desk, ShownConversation } from './useDesk'
 
-const MOST_FILES = 5
-
-/** What is being written to the shown conversation. It stays when another one is chosen. */
+/** What is being written to the chosen conversation. */
 export function useReply(desk: Desk) {
-  const text = ref('')
-  const files = ref<File[]>([])
-  const rows = ref<ActionButtonEntry[][]>([])
-  const isBuilding = ref(false)
+  const { selectedId, shown, chatFailed } = desk
+  /** Another one than the chosen conversation may still be shown. */
+  const isShown = computed(() => shown.value !== null && shown.value.id === selectedId.value)
+  const messages = computed(() => shown.value?.messages ?? [])
 
-  const buttons = computed(() => buttonRows(rows.value))
-  const canSend = computed(() => text.value.trim() !== '' || files.value.length > 0 || buttons.value.length > 0)
+  const {
+    draft: form,
+    thread,
+    isSending: sending,
+    most,
+    deliver,
+  } = useChatDraft({
+    side: 'staff',
+    id: () => selectedId.value,
+    messages: () => (isShown.value ? messages.value : []),
+    isOwn: ({ side }) => side === 'staff',
+    onItsWay: (message, { rows }) => fromHere({ ...message, action_buttons: buttonRows(rows) }).message,
+    row: [newEntry()],
+  })
+  const isBuilding = ref(false)
+  watch(selectedId, () => (isBuilding.value = false))
+
+  const hasContent = computed(() => {
+    const { text, files, rows } = form.value
+    return text.trim() !== '' || files.length > 0 || buttonRows(rows).length > 0
+  })
+  /** After a failed load nobody knows what has been said since. */
+  const canSend = computed(() => hasContent.value && isShown.value && !chatFailed.value)
 
   function addFiles(picked: File[]): void {
-    const tooMany = Math.max(0, files.value.length + picked.length - MOST_FILES)
+    const { files } = form.value
+    const tooMany = Math.max(0, files.length + picked.length - most.value.files)
     if (tooMany) notify('warning', 'Maximum 5 files allowed.')
-    files.value = [...files.value, ...picked.slice(tooMany)]
+    form.value.files = [...files, ...picked.slice(tooMany)]
   }
 
-  /** Shown at once, and until the service's copy is held. */
-  const outgoing = shallowRef<{ message: DeskMessage; after: number } | null>(null)
-  const thread = computed(() => {
-    const { messages = [], id } = desk.shown.value ?? {}
-    const sent = outgoing.value
-    if (sent?.message.conversation_id !== id || !sent) return messages
-    // Its copy may come over the channel before the answer does.
-    return [...messages.filter(({ side }, place) => place < sent.after || side === 'user'), sent.message]
-  })
-
-  const { run, busy: sending } = useAction(({ id }: ShownConversation, reply: Reply) => sendReply(id, reply), {
-    failed: () => 'Failed to send reply',
-    then(message) {
-      if (message) desk.take(fromHere(message))
+  const { run } = useAction(
+    ({ id }: ShownConversation) =>
+      deliver(({ text, files, rows }) => sendReply(id, { text, files, buttons: buttonRows(rows) })),
+    {
+      failed: () => 'Failed to send reply',
+      then(message) {
+        if (message) desk.take(fromHere(message))
+      },
+      recheck: desk.reread,
     },
-    recheck: desk.reread,
-  })
+  )
 
   async function send(): Promise<void> {
-    const conversation = desk.shown.value
+    const conversation = shown.value
     if (!conversation || sending.value || !canSend.value) return
-    if (rows.value.flat().some(isDeadLink)) {
+    if (form.value.rows.flat().some(isDeadLink)) {
       isBuilding.value = true
       notify('warning', 'A reply button has an address that can’t be opened.')
       return
     }
-    const draft = { text: text.value, files: files.value, rows: rows.value, isBuilding: isBuilding.value }
-    const reply = { text: draft.text.trim(), files: draft.files, buttons: buttons.value }
-    const { message } = fromHere({
-      ...{ id: 0, conversation_id: conversation.id, user_id: 0, message: reply.text },
-      action_buttons: reply.buttons,
-      attachment_data: reply.files.map(({ name }) => ({ original_name: name, url: '' })),
-      created_at: new Date().toISOString(),
-    })
-    outgoing.value = { message, after: conversation.messages.length }
-    text.value = ''
-    files.value = []
-    rows.value = []
+    const wasBuilding = isBuilding.value
     isBuilding.value = false
-
-    if (!(await run(conversation, reply))) {
-      // More may have been written meanwhile.
-      text.value = [draft.text, text.value].filter(Boolean).join('\n')
-      files.value = [...draft.files, ...files.value].slice(0, MOST_FILES)
-      rows.value = [...draft.rows, ...rows.value]
-      isBuilding.value ||= draft.isBuilding
-    }
-    outgoing.value = null
+    const isSent = await run(conversation)
+    if (!isSent && conversation.id === selectedId.value) isBuilding.value ||= wasBuilding
   }
 
-  return { text, files, rows, isBuilding, canSend, sending, addFiles, send, thread }
+  return {
+    form,
+    isBuilding,
+    canSend,
+    sending,
+    most,
+    addFiles,
+    send,
+    thread: computed(() => (isShown.value ? thread.value : messages.value)),
+  }
 }
 
 export type ReplyDraft = ReturnType<typeof useReply>

@@ -1,0 +1,114 @@
+import { effectScope, nextTick, type EffectScope } from 'vue'
+import { beforeEach, expect, it } from 'vitest'
+import { deferred } from '@/testing/deferred'
+import { forgetDrafts, keepDraftsOf } from './keptDrafts'
+import { useDraft } from './useDraft'
+
+const KEY = 'orvix_drafts'
+const empty = () => ({
+  title: '',
+  cost: null as number | null,
+  pinned: false,
+  ids: [] as number[],
+  files: [] as File[],
+})
+
+/** A screen with the form. */
+function open(key = 'notice') {
+  const scope: EffectScope = effectScope()
+  const draft = scope.run(() => useDraft(key, empty))
+  if (!draft) throw new Error('No draft')
+  return { ...draft, leave: () => scope.stop() }
+}
+
+/** What a reload of the page leaves, which begins without knowing who it is for. */
+function reload(): void {
+  const kept = sessionStorage.getItem(KEY)
+  forgetDrafts()
+  if (kept) sessionStorage.setItem(KEY, kept)
+}
+
+beforeEach(() => {
+  forgetDrafts()
+  keepDraftsOf('7')
+})
+
+it('keeps what was written over leaving, a reload and a new sign-in, for the same person', async () => {
+  const file = new File(['x'], 'a.png')
+  const first = open()
+  first.form.value.title = 'Tonight'
+  first.form.value.files.push(file)
+  await nextTick()
+  first.leave()
+  expect(open('other').form.value).toEqual(empty())
+  expect([open().form.value.title, open().form.value.files, open().isBack.value]).toEqual(['Tonight', [file], true])
+
+  reload()
+  keepDraftsOf('7')
+  expect([open().form.value, open().isBack.value]).toEqual([{ ...empty(), title: 'Tonight' }, true])
+  reload()
+  keepDraftsOf('8')
+  expect([open().form.value, sessionStorage.getItem(KEY)]).toEqual([empty(), null])
+})
+
+it.each([
+  ['a sign-out', () => forgetDrafts()],
+  ['acting as somebody else', () => keepDraftsOf('9')],
+])('%s takes it away, also from the screen', async (_, change) => {
+  const { form } = open()
+  form.value.title = 'Tonight'
+  await nextTick()
+  change()
+  expect([form.value.title, sessionStorage.getItem(KEY)]).toEqual(['', null])
+  form.value.title = 'Late'
+  await nextTick()
+  keepDraftsOf('7')
+  expect([open().form.value.title, sessionStorage.getItem(KEY)]).toEqual(['', null])
+})
+
+it.each([
+  ['no JSON', {}],
+  [JSON.stringify({ owner: '7', written: { notice: 'text' } }), {}],
+  [JSON.stringify({ owner: '7', written: { notice: { title: 4, pinned: null, ids: [{}], cost: {}, more: 1 } } }), {}],
+  [JSON.stringify({ owner: '7', written: { notice: { title: [], ids: [4], cost: '12' } } }), { ids: [4], cost: '12' }],
+])('reads of %s what has the right form', (kept, read) => {
+  forgetDrafts()
+  sessionStorage.setItem(KEY, kept)
+  keepDraftsOf('7')
+  expect(open().form.value).toEqual({ ...empty(), ...read })
+})
+
+it('lays what was written over the record as it is by now', async () => {
+  const record = { ...empty(), title: 'Old', cost: 5 }
+  const first = open()
+  first.begin(record)
+  expect([first.form.value, first.isWritten.value]).toEqual([record, false])
+  first.form.value.title = ''
+  await nextTick()
+  reload()
+  keepDraftsOf('7')
+  const second = open()
+  second.begin({ ...record, cost: 6 })
+  expect([second.form.value, second.isBack.value]).toEqual([{ ...record, title: '', cost: 6 }, true])
+  second.clear()
+  expect([second.form.value, second.isWritten.value]).toEqual([{ ...record, cost: 6 }, false])
+})
+
+it('forgets what has been sent, and nothing that was refused or written since', async () => {
+  const { form, keptUntil, leave } = open()
+  form.value.title = 'Tonight'
+  await expect(keptUntil(Promise.resolve({ success: false }))).rejects.toThrow()
+  expect(open().form.value.title).toBe('Tonight')
+
+  const answer = deferred<object>()
+  const sent = keptUntil(answer.promise)
+  leave()
+  const back = open()
+  back.form.value.cost = 3
+  answer.resolve({})
+  await sent
+  expect([form.value, back.form.value]).toEqual([
+    { ...empty(), cost: 3 },
+    { ...empty(), cost: 3 },
+  ])
+})

@@ -1,0 +1,141 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { computed, effectScope, ref, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
+import { accepted } from './failures'
+import type { FieldValues } from './fields'
+import { hasOwner, keepWriting, keptWriting, onDraftsForgotten } from './keptDrafts'
+import { isRecord } from './storedJson'
+
+/** What somebody has written and neither sent nor saved. */
+export interface Draft<Form = FieldValues> {
+  form: Ref<Form>
+  /** Whether anything would be lost. */
+  isWritten: ComputedRef<boolean>
+  /** Whether it was written before this form opened. */
+  isBack: ComputedRef<boolean>
+  /** Puts a record that has loaded below what is written. */
+  begin: (record: Form) => void
+  clear: () => void
+  /** Forgets what is written by now as soon as the request that takes it to the service has succeeded. */
+  keptUntil: <Answer>(request: Promise<Answer>) => Promise<Answer>
+}
+
+interface Shared extends Draft {
+  /** Shows what is written over an empty form. */
+  open: () => void
+  hasRecord: () => boolean
+}
+
+const drafts = new Map<string, Shared>()
+onDraftsForgotten(() => {
+  const former = [...drafts.values()]
+  drafts.clear()
+  for (const { clear } of former) clear()
+})
+
+/** A number may be written as a text, and what is not set yet can become any of both. */
+function isLike(value: unknown, sample: unknown): boolean {
+  if (Array.isArray(sample)) return Array.isArray(value) && value.every((one) => isLike(one, sample[0]))
+  if (isRecord(sample)) {
+    return isRecord(value) && Object.keys({ ...sample, ...value }).every((name) => isLike(value[name], sample[name]))
+  }
+  if (typeof value === 'object' && value !== null) return false
+  return typeof value === typeof sample || !['string', 'boolean'].includes(typeof sample)
+}
+
+type Texts = Partial<Record<string, string>>
+const textsOf = (form: FieldValues): Texts =>
+  Object.fromEntries(Object.entries(form).map(([name, value]) => [name, JSON.stringify(value)]))
+const formIn = (texts: Texts): FieldValues =>
+  Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text && (JSON.parse(text) as unknown)]))
+
+function createDraft(key: string, empty: () => FieldValues, like: FieldValues): Shared {
+  const form = ref(empty())
+  /** The form as it is while nothing is written in it. */
+  const below = shallowRef(textsOf(form.value))
+  let record: Texts | undefined
+  const wasWritten = ref(false)
+
+  const written = computed(() =>
+    Object.fromEntries(
+      Object.entries(form.value).filter(([name, value]) => JSON.stringify(value) !== below.value[name]),
+    ),
+  )
+  const isWritten = computed(() => Object.keys(written.value).length > 0)
+
+  function lay(changes: FieldValues, over: FieldValues): void {
+    form.value = { ...over, ...changes }
+    wasWritten.value = isWritten.value
+  }
+
+  function open(changes = written.value): void {
+    // A record that is yet to load may differ from an empty form also in these.
+    below.value = { ...textsOf(empty()), ...Object.fromEntries(Object.keys(changes).map((name) => [name, undefined])) }
+    lay(changes, empty())
+  }
+
+  const sample = { ...empty(), ...like }
+  open(
+    Object.fromEntries(
+      Object.entries(keptWriting(key)).filter(([name, value]) => name in sample && isLike(value, sample[name])),
+    ),
+  )
+
+  const draft: Shared = {
+    form,
+    isWritten,
+    isBack: computed(() => wasWritten.value && isWritten.value),
+    open: () => open(),
+    hasRecord: () => record !== undefined,
+    begin(loaded) {
+      const changes = written.value
+      below.value = record = textsOf(loaded)
+      lay(changes, loaded)
+    },
+    clear() {
+      form.value = record ? formIn(record) : empty()
+      below.value = textsOf(form.value)
+    },
+    async keptUntil(request) {
+      const sent = textsOf(form.value)
+      const answer = accepted(await request)
+      below.value = sent
+      if (record) record = sent
+      return answer
+    },
+  }
+  // It is kept longer than any screen that shows it.
+  effectScope(true).run(() => watch(written, (fields) => drafts.get(key) === draft && keepWriting(key, fields)))
+  return draft
+}
+
+/** The draft with this key, the same wherever it is asked for. */
+function sharedDraft(key: string, empty: () => FieldValues, like: FieldValues): Shared {
+  const draft = drafts.get(key) ?? createDraft(key, empty, like)
+  if (hasOwner()) drafts.set(key, draft)
+  return draft
+}
+
+/**
+ * A form that holds what was written in it: after a failure, after going away and back, after a reload of the page, and
+ * after a session that ended in its middle, for the same person. Secrets don't belong in it, since it is stored. `like`
+ * shows what a list holds that begins empty, where that is more than texts and numbers.
+ *
+ *     const draft = useDraft('notice', emptyNotice)
+ *     const { run: publish } = useAction((notice) => draft.keptUntil(send(notice)))
+ */
+export function useDraft<Form extends object>(key: string, empty: () => Form, like?: Partial<Form>): Draft<Form>
+// Which value belongs to which name is settled in the form's type: here all are alike.
+export function useDraft(key: string, empty: () => FieldValues, like: FieldValues = {}): Draft {
+  const draft = sharedDraft(key, empty, like)
+  draft.open()
+  let gone = false
+  tryOnScopeDispose(() => (gone = true))
+
+  async function keptUntil<Answer>(request: Promise<Answer>): Promise<Answer> {
+    const answer = await draft.keptUntil(request)
+    // Who has come back meanwhile sees what was sent, and would send it again.
+    if (gone && !draft.hasRecord()) draft.open()
+    return answer
+  }
+  return { ...draft, keptUntil }
+}
