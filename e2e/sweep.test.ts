@@ -1,39 +1,11 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { type Account, expect, personOf, test } from './fixtures'
+import { routeTable, visit } from './moves'
 import { withRecord } from './records'
 
 // What is still fading in has no colours to judge.
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
-
-interface AppElement extends Element {
-  __vue_app__: {
-    config: {
-      globalProperties: {
-        $router: { getRoutes: () => { path: string }[]; push: (to: string) => Promise<unknown> }
-      }
-    }
-  }
-}
-
-/** The client's own route table, as the page holds it. */
-async function routeTable(page: Page): Promise<string[]> {
-  const paths = await page.evaluate(() => {
-    const root = document.querySelector('#app') as AppElement
-    return root.__vue_app__.config.globalProperties.$router.getRoutes().map(({ path }) => path)
-  })
-  const filled = paths.map((path) => path.replace(/:catchAll.*/, 'nowhere'))
-  return [...new Set(filled)].filter((path) => path !== '/logout').sort()
-}
-
-/** Moves inside the page, as a click on a link does. Tells where it led. */
-async function visit(page: Page, path: string): Promise<string> {
-  return page.evaluate(async (to) => {
-    const root = document.querySelector('#app') as AppElement
-    await root.__vue_app__.config.globalProperties.$router.push(to)
-    return location.pathname
-  }, path)
-}
 
 /** The frame is the same around every screen: it is looked at once. */
 async function faults(page: Page, isFrameKnown: boolean): Promise<string[]> {

@@ -24,7 +24,7 @@ export interface Column<Row> {
   hint?: string
   /** A second line, smaller. */
   caption?: (row: Row) => string | null | undefined
-  /** The head of the cards on phones; without one the first column is. */
+  /** Tells which row it is: heads the card on phones, stays in sight in a wide table. Without one the first does. */
   isTitle?: boolean
   /** `false` leaves it out of the cards on phones; long texts get a line of their own there. */
   phone?: false | 'line'
@@ -43,6 +43,9 @@ export function cellText<Row extends object>(column: Column<Row>, row: Row): str
 
 export const cellTone = <Row extends object>(column: Column<Row>, row: Row) =>
   column.tone?.(cellValue(column, row), row)
+
+/** The column that tells which row it is. */
+export const titleOf = <Row>(columns: readonly Column<Row>[]) => columns.find(({ isTitle }) => isTitle) ?? columns[0]
 
 export const sortKey = <Row>({ sortable, name }: Column<Row>) => (typeof sortable === 'string' ? sortable : name)
 

@@ -1,0 +1,30 @@
+import type { Page } from '@playwright/test'
+
+interface AppElement extends Element {
+  __vue_app__: {
+    config: {
+      globalProperties: {
+        $router: { getRoutes: () => { path: string }[]; push: (to: string) => Promise<unknown> }
+      }
+    }
+  }
+}
+
+/** The client's own route table, as the page holds it. */
+export async function routeTable(page: Page): Promise<string[]> {
+  const paths = await page.evaluate(() => {
+    const root = document.querySelector('#app') as AppElement
+    return root.__vue_app__.config.globalProperties.$router.getRoutes().map(({ path }) => path)
+  })
+  const filled = paths.map((path) => path.replace(/:catchAll.*/, 'nowhere'))
+  return [...new Set(filled)].filter((path) => path !== '/logout').sort()
+}
+
+/** Moves inside the page, as a click on a link does. Tells where it led. */
+export async function visit(page: Page, path: string): Promise<string> {
+  return page.evaluate(async (to) => {
+    const root = document.querySelector('#app') as AppElement
+    await root.__vue_app__.config.globalProperties.$router.push(to)
+    return location.pathname
+  }, path)
+}
