@@ -53,3 +53,35 @@ test('a mail to all leaves only by its button, and never a second time unasked',
   await page.goto('/admin/email-logs')
   await expect(page.getByRole('row', { name: /staff_mail/ }).first()).toBeVisible()
 })
+
+test('a mail goes to whom the field names: typing over the recipient takes him away', async ({ page, openAs }) => {
+  const sent: unknown[] = []
+  page.on('request', (request) => {
+    if (request.url().endsWith('/v1/admin/email/send')) sent.push(request.postDataJSON())
+  })
+  await openAs('Administrator', '/admin/emails')
+  await page.getByLabel('Subject').fill('Your call')
+  await page.getByLabel('Message').fill('We will ring you at ten.')
+  const recipient = page.getByRole('combobox', { name: 'Recipient user' })
+  const send = page.getByRole('button', { name: 'Send email' })
+  await recipient.fill('sana sharma')
+  await page.getByRole('option').last().click()
+  await expect(recipient).toHaveValue(/^Sana Sharma \(sana\.sharma\.\d+@/)
+  await expect(send).toBeEnabled()
+
+  await recipient.fill('Meera')
+  await expect(send).toBeDisabled()
+  await recipient.press('Enter')
+  await page.getByLabel('Subject').click()
+  await expect(recipient).toHaveValue('')
+  await expect(send).toBeDisabled()
+  expect(sent).toEqual([])
+
+  await recipient.fill('Meera')
+  await recipient.press('ArrowDown')
+  await recipient.press('Enter')
+  await expect(recipient).toHaveValue('Meera Kulkarni')
+  await send.click()
+  await expect(page.getByText('Email sent successfully')).toBeVisible()
+  expect(sent).toMatchObject([{ user_id: 11 }])
+})

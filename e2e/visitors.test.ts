@@ -15,6 +15,12 @@ test('shows where visitors came from, and follows one of them to the account', a
 
   await page.goto('/admin/ip-journeys')
   await page.getByRole('tab', { name: 'All Journeys' }).click()
+  const search = page.getByRole('textbox', { name: 'Search by IP' })
+  await search.fill('no address')
+  await search.press('Enter')
+  await expect(page.getByText('No IP journeys found')).toBeVisible()
+  await search.fill('')
+  await expect(page.getByRole('list', { name: 'All journeys' })).toBeVisible()
   await page.getByRole('combobox', { name: 'Status' }).click()
   await page.getByRole('option', { name: 'Converted', exact: true }).click()
   await page

@@ -7,6 +7,16 @@ export interface FieldOption<Value = unknown> {
   value: Value
 }
 
+/** One of many, found by typing. */
+export interface SearchOption<Value = unknown> extends FieldOption<Value> {
+  /** An address or a number: it tells this one apart from others of its name. */
+  caption?: string
+  /** Further words that find it. */
+  words?: string
+  /** What is written of it among several chosen ones, unless that is the label. */
+  short?: string
+}
+
 /** What a choice among several adds to the value. */
 type OneOf<Value> = Value extends readonly (infer One)[] ? One : Value
 
@@ -19,7 +29,7 @@ export interface Field<Name extends string = string, Value = unknown> {
   kind?: 'text' | 'email' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'password' | 'switch'
   options?: readonly FieldOption<OneOf<Value> | null>[]
   /** Choices that the service is asked for, by what is typed; among them has to be the one that is chosen. */
-  search?(text: string, chosen?: Value | null): Promise<readonly FieldOption<Value>[]>
+  search?(text: string, chosen?: Value | null): Promise<readonly SearchOption<Value>[]>
   /** How long typing has to rest before that, in milliseconds. */
   searchRest?: number
   /** The first choice, which stands for no restriction. It names the control too, in place of the label. */

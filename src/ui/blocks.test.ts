@@ -1,5 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import AppChart from './AppChart.vue'
 import { sortedRows, type Column } from './columns'
 import LoadState from './LoadState.vue'
@@ -7,7 +7,6 @@ import { renderMarkdown } from './markdown'
 import NumberField from './NumberField.vue'
 import SafeMarkdown from './SafeMarkdown.vue'
 import SegmentTabs from './SegmentTabs.vue'
-import RemoteSelect from './RemoteSelect.vue'
 import SparklineChart from './SparklineChart.vue'
 import { tooltipContent } from './chart/chartTooltip'
 
@@ -102,32 +101,6 @@ it('shows names in chart tooltips as text', () => {
   })
   expect(box.querySelector('img')).toBeNull()
   expect(box.textContent).toBe(`${name}● ${name}₹5`)
-})
-
-it('asks for the name of who is chosen, and then for whom the typed text fits', async () => {
-  const search = vi.fn((text: string) => Promise.resolve([{ label: text || 'Meera', value: 7 }]))
-  const select = mount(RemoteSelect, {
-    props: { label: 'Owner', modelValue: 7, search },
-    global: {
-      stubs: {
-        QIcon: true,
-        QItem: true,
-        QItemSection: true,
-        QSelect: { name: 'QSelect', props: ['options'], emits: ['filter'], template: '<i />' },
-      },
-    },
-  }).getComponent({ name: 'QSelect' })
-  await flushPromises()
-  expect(select.props('options')).toEqual([{ label: 'Meera', value: 7 }])
-  const update = vi.fn()
-  select.vm.$emit('filter', 'nik', update)
-  await flushPromises()
-  expect(search.mock.calls).toEqual([
-    ['', 7],
-    ['nik', 7],
-  ])
-  expect(update).toHaveBeenCalledOnce()
-  expect(select.props('options')).toEqual([{ label: 'nik', value: 7 }])
 })
 
 it('gives the headings of a text ids by their order and words', () => {

@@ -1,11 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { notify } from '@/shared/notify'
-import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import FieldSet from '@/ui/FieldSet.vue'
 import FormDialog from '@/ui/FormDialog.vue'
-import RemoteSelect from '@/ui/RemoteSelect.vue'
 import SupportEditUserDialog from './SupportEditUserDialog.vue'
 import SupportNewChatDialog from './SupportNewChatDialog.vue'
 
@@ -14,7 +12,7 @@ const global = {
   stubs: {
     FormDialog: { props: ['canSave'], emits: ['submit'], template: '<div><slot /></div>' },
     FieldSet: true,
-    RemoteSelect: true,
+    SearchSelect: true,
     QInput: true,
   },
 }
@@ -24,28 +22,16 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
-it('searches for what was typed last, from two characters on', async () => {
-  const answers = new Map([['ab', deferred<unknown>()]])
-  const sent = fakeService(({ params }) => {
-    const { q } = params as { q: string }
-    return answers.get(q)?.promise ?? { data: [{ id: 7, name: 'Abcde', email: 'a@orvixbot.example' }] }
-  })
+type Search = (text: string, chosen: unknown, signal: AbortSignal) => Promise<unknown>
+
+it('searches from two characters on', async () => {
+  const sent = fakeService(() => ({ data: [{ id: 7, name: 'Abcde', email: 'a@orvixbot.example' }] }))
   const dialog = mount(SupportNewChatDialog, { props: { modelValue: true, recheck: vi.fn() }, global })
-  const search = dialog.getComponent(RemoteSelect).props('search')
-  expect(await search('a')).toEqual([])
-  expect(sent).toHaveLength(0)
-  const abort = vi.spyOn(AbortController.prototype, 'abort')
-  const first = search('ab')
-  await flushPromises()
-  const found = await search('abc')
-  expect(abort).toHaveBeenCalledOnce()
-  expect(found).toMatchObject([{ value: 7, label: 'Abcde (a@orvixbot.example)' }])
-  answers.get('ab')?.resolve({ data: [] })
-  await first
-  expect(sent.map(({ params }) => params)).toEqual([
-    { q: 'ab', limit: 10 },
-    { q: 'abc', limit: 10 },
-  ])
+  const search = dialog.getComponent({ name: 'SearchSelect' }).props('search') as Search
+  const { signal } = new AbortController()
+  expect(await search('a', null, signal)).toEqual([])
+  expect(await search('ab', null, signal)).toEqual([{ value: 7, label: 'Abcde', caption: 'a@orvixbot.example' }])
+  expect(sent.map(({ params }) => params)).toEqual([{ q: 'ab', limit: 10 }])
 })
 
 it('starts a chat without what was left blank, and stays open when that is refused', async () => {

@@ -11,7 +11,7 @@ async function searchUsers(text: string, chosen?: number | null) {
     selectedId: chosen ?? undefined,
     limit: 20,
   })
-  return (data ?? []).map((user) => ({ value: user.id, label: userName(user) }))
+  return (data ?? []).map((user) => ({ value: user.id, label: userName(user), caption: user.email ?? undefined }))
 }
 
 /** In the order of the panel. Links from other screens set some of them by the address. */

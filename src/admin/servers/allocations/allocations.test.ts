@@ -59,10 +59,7 @@ it('assigns what is chosen in the open tab alone, all with one priority', async 
     sent.flatMap(({ body }) => (isRecord(body) && body.method === 'allocateEntities' ? [body.allocations] : []))
 
   await set('Tabs', 'user')
-  await set(
-    'Choice',
-    [1, 2].map((value) => ({ value, label: 'Somebody' })),
-  )
+  await set('Choice', [1, 2])
   await set('Priority', 3)
   await set('Tabs', 'plan')
   await add()

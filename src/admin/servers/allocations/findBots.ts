@@ -1,11 +1,11 @@
 import { remoteCall } from '@/app/remoteCall'
-import type { SearchOption } from '../widgets/SearchSelect.vue'
+import type { SearchOption } from '@/shared/fields'
 
 const LOOKED_THROUGH = 500
 const MOST = 20
 
 /** Bots whose id or name contains the text. */
-export async function findBots(text: string): Promise<SearchOption[]> {
+export async function findBots(text: string): Promise<SearchOption<number>[]> {
   if (!text) return []
   const { data } = await remoteCall('admin', 'adminBotsList', { per_page: LOOKED_THROUGH })
   return (data ?? [])

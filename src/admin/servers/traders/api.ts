@@ -1,10 +1,10 @@
 import { answerData, answerRows, remoteCall } from '@/app/remoteCall'
+import type { SearchOption } from '@/shared/fields'
 import { plansIn } from '@/shared/plans'
 import type { CloudProvider } from '@/types/cloudServer'
 import type { PlanList } from '@/types/plan'
 import type { AllocatableType, TraderManager } from '@/types/traderManager'
 import { readNow, type Reading } from '../card/readings'
-import type { SearchOption } from '../widgets/SearchSelect.vue'
 
 const MOST = 500
 
@@ -16,8 +16,9 @@ export async function fetchProviders(): Promise<CloudProvider[]> {
   return (await remoteCall('traderManager', 'cloudProviders')).providers ?? []
 }
 
+export type Allocatables = Record<AllocatableType, SearchOption<number>[]>
 /** All that can be assigned to a new machine, or nothing of it. */
-export async function fetchEntities(): Promise<Record<AllocatableType, SearchOption[]>> {
+export async function fetchEntities(): Promise<Allocatables> {
   const [bots, users, plans, accounts] = await Promise.all([
     remoteCall('admin', 'adminBotsList', { per_page: MOST }),
     remoteCall('admin', 'userList', { per_page: MOST }),

@@ -1,5 +1,4 @@
 import type { AllocatableType, AllocationEntry } from '@/types/traderManager'
-import type { SearchOption } from './SearchSelect.vue'
 
 /** What can be assigned to a trader manager, in the order in which it is offered. */
 export const ALLOCATABLES: Record<AllocatableType, { label: string; icon: string }> = {
@@ -10,12 +9,9 @@ export const ALLOCATABLES: Record<AllocatableType, { label: string; icon: string
 }
 export const ALLOCATABLE_TYPES = Object.keys(ALLOCATABLES) as AllocatableType[]
 
-/** What is chosen of each kind. */
-export type Chosen = Record<AllocatableType, SearchOption[]>
-export const noneChosen = (): Chosen => ({ bot: [], user: [], plan: [], demate_account: [] })
+/** What is chosen of each kind, by id. */
+export type Chosen = Record<AllocatableType, number[]>
+export const noneChosen = (): Record<AllocatableType, never[]> => ({ bot: [], user: [], plan: [], demate_account: [] })
 
-export const entriesOf = (
-  type: AllocatableType,
-  chosen: readonly SearchOption[],
-  priority: number,
-): AllocationEntry[] => chosen.map(({ value }) => ({ type, id: value, priority }))
+export const entriesOf = (type: AllocatableType, chosen: readonly number[], priority: number): AllocationEntry[] =>
+  chosen.map((id) => ({ type, id, priority }))

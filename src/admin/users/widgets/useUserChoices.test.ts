@@ -10,6 +10,6 @@ it.each<[UserRecord, string, string]>([
 ])('%j is offered as "%s", or as "%s" where an address names too', (user, label, byEmail) => {
   const choice = userChoice(user)
   expect([choice.label, userChoice(user, { byEmail: true }).label]).toEqual([label, byEmail])
-  expect(choice.search).toContain('7')
-  expect(choice.search).toContain(choice.email)
+  expect(choice.words).toContain('7')
+  expect(choice.caption).toBe(user.email ?? user.userEmail ?? '')
 })

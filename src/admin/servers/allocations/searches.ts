@@ -1,0 +1,13 @@
+import { remoteCall } from '@/app/remoteCall'
+import type { SearchOption } from '@/shared/fields'
+
+const searchBy =
+  (method: 'userSearch' | 'planSearch') =>
+  async (query: string, _: unknown, signal: AbortSignal): Promise<SearchOption<number>[]> =>
+    ((await remoteCall('traderManager', method, { query }, { signal })).data ?? []).map(({ id, label }) => ({
+      value: id,
+      label,
+    }))
+
+export const searchUsers = searchBy('userSearch')
+export const searchPlans = searchBy('planSearch')

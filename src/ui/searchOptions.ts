@@ -1,0 +1,27 @@
+import type { SearchOption } from '@/shared/fields'
+
+const numberOf = (value: unknown) => (typeof value === 'number' ? `#${value}` : String(value))
+
+/** Stands for one whose name nobody has told. */
+export const nameless = (value: unknown): SearchOption => ({ value, label: numberOf(value) })
+
+/**
+ * What tells options of one name apart, by their values: the caption, and the number too where that isn't enough. One
+ * that bears its name alone has none.
+ */
+export function marksOf(options: Iterable<SearchOption>): Map<unknown, string> {
+  const all = [...options]
+  const bearers = new Map<string, number>()
+  const keysOf = ({ label, caption }: SearchOption) => [label, `${label}\n${caption ?? ''}`] as const
+  for (const key of all.flatMap(keysOf)) bearers.set(key, (bearers.get(key) ?? 0) + 1)
+
+  return new Map(
+    all.flatMap((option) => {
+      const [name, whole] = keysOf(option)
+      if (bearers.get(name) === 1) return []
+      const { value, caption } = option
+      const isEnough = caption && bearers.get(whole) === 1
+      return [[value, isEnough ? caption : [caption, numberOf(value)].filter(Boolean).join(' · ')]]
+    }),
+  )
+}
