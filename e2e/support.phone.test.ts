@@ -5,6 +5,7 @@ test('a new user asks for help on the phone, gets an answer without a reload and
   page,
   openAs,
   service,
+  problems,
 }) => {
   await openAs('New user', '/support')
   await page.getByRole('button', { name: /^Trading hours/ }).tap()
@@ -14,6 +15,9 @@ test('a new user asks for help on the phone, gets an answer without a reload and
   const field = page.getByRole('textbox', { name: 'Type a message' })
   await field.fill('And on Saturdays?')
   await page.locator('input[type=file]').setInputFiles('public/logo.svg')
+  await page.getByRole('button', { name: 'Send message' }).tap()
+  await expect(page.getByRole('alert')).toContainText('Files of this type are not taken.')
+  problems.length = 0
   await page.getByRole('button', { name: 'Remove logo.svg' }).tap()
   await field.tap()
   await page.getByRole('button', { name: 'Send message' }).tap()

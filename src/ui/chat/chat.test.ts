@@ -38,6 +38,7 @@ it.each([
   ['report.pdf', 'https://files.example/2', 'a'],
   ['png', '/files/3', 'a'],
   ['photo.jpg', 'data:text/html,x', 'span'],
+  ['photo\u202egpj.exe', 'https://files.example/4', 'a[download="photogpj.exe"]'],
 ])('shows the file %s at %s as %s', (original_name, url, tag) => {
   const files = mount(ChatFiles, { props: { files: [{ original_name, url }] }, global })
   expect(files.find(`li ${tag}`).exists()).toBe(true)
