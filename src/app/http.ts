@@ -1,6 +1,6 @@
 import axios, { type AxiosError, type AxiosInstance, type InternalAxiosRequestConfig } from 'axios'
 import { ServiceFailure, accepted } from '@/shared/failures'
-import { readNumbers } from '@/shared/readNumbers'
+import { readAnswer } from '@/shared/readAnswer'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
 
@@ -45,7 +45,7 @@ export function createClient({ replaceBearer, endsSession, unexplained }: Client
       if (isPage(answer.data)) {
         throw new ServiceFailure('Another page answered in place of the service', { address: answer.config.url })
       }
-      readNumbers(answer.data)
+      readAnswer(answer.data)
       return answer
     },
     (error: unknown) => {

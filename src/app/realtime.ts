@@ -2,7 +2,7 @@ import type Pusher from 'pusher-js'
 import { ref, shallowRef } from 'vue'
 import { buildSettings } from '@/shared/buildSettings'
 import { logFailure } from '@/shared/failures'
-import { readNumbers } from '@/shared/readNumbers'
+import { readAnswer } from '@/shared/readAnswer'
 import { serviceAddress } from './config'
 import { bearer } from './http'
 
@@ -52,7 +52,7 @@ function channelsOf(pusher: Pusher) {
     const own: RealtimeChannel = {
       listen(event, handler) {
         const read = (payload: never) => {
-          readNumbers(payload)
+          readAnswer(payload)
           handler(payload)
         }
         handlers.push([event, read])

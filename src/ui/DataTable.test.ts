@@ -88,3 +88,30 @@ it('draws a long list bit by bit', async () => {
   await nextTick()
   expect(shown()).toHaveLength(100)
 })
+
+it.each([
+  ['a table', false],
+  ['cards', true],
+])(
+  'says in %s which row cannot be shown, keeps the others, and shows it once it has come right',
+  async (_, isPhone) => {
+    screen.lt.sm = isPhone
+    const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined)
+    const name = (row: object) => ('pnl' in row && typeof row.pnl === 'string' ? row.pnl.toUpperCase() : missing())
+    const missing = () => {
+      throw new TypeError('No such text')
+    }
+    const columns = [{ name: 'name', label: 'Name', value: name }]
+    const rows = [{ id: 1, pnl: 'one' }, { id: 2 }, { id: 3 }, { id: 4, pnl: 'four' }]
+    const { wrapper } = table({ rows, columns })
+    await nextTick()
+    const shown = () => wrapper.findAll('tbody tr, li').map((row) => row.text())
+    expect(shown()).toEqual(['ONE', 'This could not be shown', 'This could not be shown', 'FOUR'])
+    expect(logged).toHaveBeenCalledOnce()
+
+    await wrapper.setProps({ rows: rows.map((row) => ({ pnl: 'now', ...row })) })
+    await nextTick()
+    expect(shown()).toEqual(['ONE', 'NOW', 'NOW', 'FOUR'])
+    logged.mockRestore()
+  },
+)

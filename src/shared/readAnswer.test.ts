@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { readNumbers } from './readNumbers'
+import { readAnswer } from './readAnswer'
 
 it('makes numbers of ids, totals and counts that came as texts, and of nothing else', () => {
   const answer = {
@@ -9,7 +9,7 @@ it('makes numbers of ids, totals and counts that came as texts, and of nothing e
     ],
     meta: { total: '31', openCount: '4' },
   }
-  readNumbers(answer)
+  readAnswer(answer)
   expect(answer).toEqual({
     data: [
       { id: 12, botId: 7, totalPNL: -95.5, days_away: 0, planId: '007', name: '12', orderId: '2503100001' },
@@ -17,4 +17,34 @@ it('makes numbers of ids, totals and counts that came as texts, and of nothing e
     ],
     meta: { total: 31, openCount: 4 },
   })
+})
+
+it('drops what is no record from lists of records, and leaves gaps where a place has its meaning', () => {
+  const answer = [
+    null,
+    { legs: [{ id: 1 }, null, 'leg', { id: '2' }, []] },
+    '',
+    {
+      series: [1, null, 3],
+      names: ['one', null],
+      weeks: [
+        [null, { day: 1 }],
+        [{ day: 2 }, null],
+      ],
+      none: [null],
+    },
+  ]
+  readAnswer(answer)
+  expect(answer).toEqual([
+    { legs: [{ id: 1 }, { id: 2 }] },
+    {
+      series: [1, null, 3],
+      names: ['one', null],
+      weeks: [
+        [null, { day: 1 }],
+        [{ day: 2 }, null],
+      ],
+      none: [null],
+    },
+  ])
 })
