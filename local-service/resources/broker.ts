@@ -17,7 +17,7 @@ export const brokerPageFor = ({ id }: BrokerAccount, origin: string) => `${origi
 
 /** Whether a broker accepts somebody's orders now, and where the access is renewed. */
 export function tokenOf(world: World, userId: number, origin: string) {
-  const accounts = world.brokerAccountsOf(userId)
+  const accounts = world.accountsAtBrokersOf(userId)
   const [first] = accounts
   return {
     isValid: accounts.some((account) => hasSession(world, account)),

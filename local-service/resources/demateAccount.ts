@@ -20,7 +20,7 @@ export function accountsOf(world: World, owner: number | null, origin: string): 
     accessToken: hasSession(world, account) ? 'held by the service' : '',
     analyticsToken: account.analyticsToken,
     is_mock: account.isMock,
-    validateUrl: brokerPageFor(account, origin),
+    validateUrl: account.isMock ? null : brokerPageFor(account, origin),
     can_validate: !account.isMock,
   }))
 }

@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { Env } from '../http/context'
 import { returnAddress, standInPage } from '../http/standInPage'
+import { openPaperAccount } from '../world/brokerAccounts'
 import { createPerson, demoAccounts, type Person } from '../world/people'
 import { planOf } from '../world/plans'
 import type { World } from '../world/world'
@@ -29,7 +30,6 @@ export const googlePage = new Hono<Env>()
     const isNew = who === 'new'
     const person = isNew ? newcomer(world) : world.person(who)
     if (!person) return context.redirect(returnAddress(return_to, isPhoneApp, { google_error: 'cancelled' }))
-    if (isNew) world.people.push(person)
     person.google_id ??= 100_000 + person.id
     const google_exchange = sessions.issueCode('google', person, isNew)
     return context.redirect(returnAddress(return_to, isPhoneApp, { google_exchange }))
@@ -38,5 +38,8 @@ export const googlePage = new Hono<Env>()
 function newcomer(world: World): Person {
   const id = world.nextId()
   const email = `devika.${id}@orvixbot.example`
-  return createPerson({ id, name: 'Devika Shah', email, password: '', plan: planOf(world, null) })
+  const person = createPerson({ id, name: 'Devika Shah', email, password: '', plan: planOf(world, null) })
+  world.people.push(person)
+  openPaperAccount(world, id)
+  return person
 }

@@ -4,7 +4,7 @@ import { runningManagersOf } from '../world/orderManagers'
 import { fundsOf, NO_ACCOUNT } from '../world/funds'
 import { tokenOf } from './broker'
 
-const hasAccount = ({ world, user }: Call) => world.brokerAccountsOf(user.id).length > 0
+const hasAccount = ({ world, user }: Call) => world.accountsAtBrokersOf(user.id).length > 0
 
 function checkToken(call: Call) {
   const { isValid, validateUrl } = tokenOf(call.world, call.user.id, call.origin)

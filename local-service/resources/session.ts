@@ -3,6 +3,7 @@ import type { AuthAnswer } from '@/types/session'
 import { callOf, type Env } from '../http/context'
 import { check, Refusal } from '../http/refusal'
 import type { Session } from '../http/sessions'
+import { openPaperAccount } from '../world/brokerAccounts'
 import { createPerson, demoAccounts, toSessionUser } from '../world/people'
 import { planOf } from '../world/plans'
 import type { World } from '../world/world'
@@ -37,6 +38,7 @@ export const sessionRoutes = new Hono<Env>()
       plan: planOf(world, null),
     })
     world.people.push(person)
+    openPaperAccount(world, person.id)
     return context.json(answer(sessions.start(person)))
   })
 

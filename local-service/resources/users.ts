@@ -39,7 +39,7 @@ function getDashboard({ world, user, args, origin }: Call): { data: AccountSnaps
       isEnterpriseAllotted: user.isEnterpriseAllotted,
       botsCount: bots.length,
       activeBotsCount: bots.filter((bot) => bot.status).length,
-      demateAccountsCount: world.brokerAccountsOf(user.id).length,
+      demateAccountsCount: world.accountsAtBrokersOf(user.id).length,
       totalOpenTrades: positions.filter(isOpen).length,
       todayTotalTrades: todays.length,
       ...(args.text('for') === 'today' ? strip.today : strip.overall),

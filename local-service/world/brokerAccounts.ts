@@ -34,4 +34,10 @@ export const createBrokerAccount = (
   ...given,
 })
 
+/** Everybody who signs up gets one, so that bots can trade on paper before there is a broker, and without one. */
+export function openPaperAccount(world: World, userId: number): void {
+  const account = { id: world.nextId(), userId, name: 'Paper account', broker: 'unknown', isMock: true }
+  world.brokerAccounts.push(createBrokerAccount(account))
+}
+
 export const hasSession = (world: World, account: BrokerAccount) => account.sessionUntil > world.now()

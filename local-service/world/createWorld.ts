@@ -5,7 +5,7 @@ import { addEarlierRequests } from './billing/earlierRequests'
 import { botPerformance } from './botPerformance'
 import { NEW_BOT, type BotRecord } from './bots'
 import { dayNumber, previousTradingDay, sessionEnd, sessionStart, tradingDaysUpTo } from './calendar'
-import { createBrokerAccount, SESSION } from './brokerAccounts'
+import { createBrokerAccount, openPaperAccount, SESSION } from './brokerAccounts'
 import { bucketOf, openedIn } from './figures'
 import { indexOf } from './indices'
 import { addInvestments } from './investments/usual'
@@ -35,7 +35,7 @@ export interface WorldSize {
 export const USUAL_SIZE: WorldSize = { bots: 9, openPositions: 14, historyDays: 30 }
 
 const [TRADER = 0, ADMIN = 0, , ENTERPRISE = 0] = demoAccounts.map(({ id }) => id)
-/** These have yet to connect a broker. */
+/** These have yet to connect a broker. The second one signed up before there were paper accounts. */
 const NEWCOMERS = [12, 14]
 const MINUTE = 60_000
 
@@ -70,6 +70,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addTraderManagers(world)
   addOutages(world)
   keepScaling(world)
+  openPaperAccount(world, 12)
   return world
 }
 

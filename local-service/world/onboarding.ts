@@ -27,7 +27,7 @@ const STEPS: readonly StepDefinition[] = [
     icon: 'account_balance',
     route: '/account/broker-selection',
     isDone: (world, userId) =>
-      isOfCrowd(userId) ? hasBroker(world.seed, userId) : world.brokerAccountsOf(userId).length > 0,
+      isOfCrowd(userId) ? hasBroker(world.seed, userId) : world.accountsAtBrokersOf(userId).length > 0,
   },
   {
     key: 'bot.created',

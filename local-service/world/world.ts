@@ -157,6 +157,8 @@ export class World {
     (isOfCrowd(Number(id)) ? this.crowd() : this.people).find((person) => person.id === Number(id))
   botsOf = (userId: number) => this.bots.filter((bot) => bot.userId === userId)
   brokerAccountsOf = (userId: number) => this.brokerAccounts.filter((account) => account.userId === userId)
+  /** Without the one that stands in for them. */
+  accountsAtBrokersOf = (userId: number) => this.brokerAccountsOf(userId).filter(({ isMock }) => !isMock)
   /** Asked for each of hundreds of users at once, so that nothing is copied first. */
   positionsOf = (userId: number) => {
     const own: Position[] = []
