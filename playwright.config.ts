@@ -11,9 +11,9 @@ export default defineConfig({
   workers: Math.max(4, availableParallelism() - 2),
   retries: process.env.CI ? 2 : 0,
   reporter: [['list']],
-  timeout: 30_000,
   // Every check runs at once, so that a page may have to wait for its turn.
-  expect: { timeout: 10_000 },
+  timeout: 90_000,
+  expect: { timeout: 30_000 },
   use: {
     ...devices['Desktop Chrome'],
     viewport: { width: 1366, height: 768 },

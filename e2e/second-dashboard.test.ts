@@ -22,7 +22,8 @@ test('both dashboards tell the same result', async ({ page, openAs }) => {
     const text = await hero.innerText()
     const result = Number(/[+-]?₹[\d,.]+/.exec(text)?.[0].replace(/[₹,+]/g, ''))
     const size = Math.abs(result)
-    const short = size >= 100_000 ? `${(size / 100_000).toFixed(2)}L` : `${(size / 1000).toFixed(2)}K`
+    const [step, unit] = size >= 100_000 ? [100_000, 'L'] : [1000, 'K']
+    const short = (Math.round((size * 100) / step) / 100).toFixed(2) + unit
     expect(first[place]).toContain(short)
     expect(first[place]).toContain(`${/(\d+) trades ·/.exec(text)?.[1]} tr`)
     expect(text).toContain(/[\d.]+%$/.exec(first[place]?.trim() ?? '')?.[0])

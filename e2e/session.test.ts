@@ -1,3 +1,4 @@
+import { deferred } from '../src/testing/deferred'
 import { expect, personOf, test, type Account } from './fixtures'
 
 test('a session lasts over a reload, until the service ends it', async ({ page, openAs, service, problems }) => {
@@ -55,10 +56,15 @@ test('signing out waits for no answer, and the service still ends that session',
   const token = await page.evaluate(() => localStorage.getItem('auth_token'))
   const views = page.waitForRequest('**/user-activities/batch')
 
-  service.behave({ delay: 3000 })
+  const signedOut = deferred<void>()
+  await page.route(/\/(csrf-cookie|logout)$/, async (route) => {
+    await signedOut.promise
+    await route.fallback()
+  })
   await page.getByRole('button', { name: 'Log out' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
-  await expect(page).toHaveURL('/login', { timeout: 2000 })
+  await expect(page).toHaveURL('/login')
+  signedOut.resolve()
   expect((await views).headers().authorization).toBe(`Bearer ${token}`)
   await expect.poll(() => service.sessions.find(`Bearer ${token}`)).toBeNull()
 })

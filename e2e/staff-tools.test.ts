@@ -6,7 +6,7 @@ test('a new user is shown round once, and again on request', async ({ page, open
   await openAs('New user', '/bots')
   const card = page.getByRole('dialog', { name: 'Tutorial: Your bots' })
   // It waits for the seen tours, the setup and the list, which come one after another.
-  await expect(card).toContainText('Step 1 of 4', { timeout: 15_000 })
+  await expect(card).toContainText('Step 1 of 4')
   await page.keyboard.press('Shift+Tab')
   await expect(page.getByRole('button', { name: 'Next' })).toBeFocused()
   await page.keyboard.press('Tab')
@@ -46,7 +46,11 @@ test('an administrator asks the assistant, and finds the answer after a reload',
   await expect(panel).toContainText('Try asking:')
 })
 
-test('an answer of the assistant can show text and links, and run or load nothing', async ({ page, openAs }) => {
+test('an answer of the assistant can show text and links, and run or load nothing', async ({
+  page,
+  openAs,
+  problems,
+}) => {
   const reply = `**Bold** <img src="https://spy.example/1" onerror="document.title=1"> [bad](javascript:alert(1))
 [good](https://a.example) ![Scan](https://spy.example/2) <video poster="https://spy.example/3" src="https://spy.example/4">
 <table background="https://spy.example/5"><tr><td>Cell</td></tr></table>`
@@ -64,6 +68,8 @@ test('an answer of the assistant can show text and links, and run or load nothin
   await expect(answer.getByRole('cell')).toHaveText('Cell')
   await expect(answer.locator('img, video, [onerror], [background], [href^="javascript"]')).toHaveCount(0)
   expect(loaded).toEqual([])
+  // The browser tells that it blocked the handler, even in a page that is only read.
+  expect(problems.splice(0).filter((problem) => !problem.includes('inline event handler'))).toEqual([])
 })
 
 async function openDeletion(page: Page, openAs: (account: 'Administrator', path: string) => Promise<void>) {

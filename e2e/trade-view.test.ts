@@ -33,7 +33,7 @@ test('a trade moves, tells its story step by step, and is closed', async ({ page
 
   const pnl = page.getByText('Net P&L').locator('..').getByRole('strong')
   const before = await pnl.innerText()
-  await expect(pnl).not.toHaveText(before, { timeout: 20_000 })
+  await expect(pnl).not.toHaveText(before)
 
   await steps(page).first().click()
   await expect(page.getByText('Options Tavrin Analysis')).toBeVisible()

@@ -90,6 +90,22 @@ test('an administrator is not deleted, and half a grant leaves the own session a
   expect(await token()).not.toBe(own)
 })
 
+/** Presses the first row's first button in the very moment in which that text moves up into it. */
+const pressFirstRow = (page: Page, text: string) =>
+  page.evaluate(
+    (text) =>
+      new Promise<void>((resolve) => {
+        const watcher = new MutationObserver(() => {
+          const row = document.querySelector('tbody tr')
+          if (!row?.textContent.includes(text)) return
+          watcher.disconnect()
+          setTimeout(() => resolve(row.querySelector('button')?.click()))
+        })
+        watcher.observe(document.body, { childList: true, characterData: true, subtree: true })
+      }),
+    text,
+  )
+
 test('each decision about a pending account is about the row that was pressed', async ({
   page,
   openAs,
@@ -111,9 +127,10 @@ test('each decision about a pending account is about the row that was pressed', 
   problems.splice(0)
 
   service.behave()
+  const pressedAgain = pressFirstRow(page, second?.email ?? '')
   await approve.click()
   await expect(count(others.length + 1)).toBeVisible()
-  await approve.click()
+  await pressedAgain
   await expect(page.getByRole('row').nth(1)).toContainText(second?.email ?? '')
   expect([first?.approval, second?.approval]).toEqual(['approved', 'pending'])
 
