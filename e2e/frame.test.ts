@@ -48,6 +48,29 @@ test('the menu stays in place while a long page scrolls', async ({ page, openAs 
   await expect(page.getByPlaceholder('Search pages...')).toBeInViewport()
 })
 
+test('a keyboard gets past the menu with its first two keys, and out of a dialog with one', async ({
+  page,
+  openAs,
+}) => {
+  await openAs('Trader', '/backtest')
+  const start = page.getByRole('button', { name: 'New backtest' })
+  await expect(start).toBeVisible()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: 'Skip to content' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('main')).toBeFocused()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('main').locator(':focus')).toBeVisible()
+
+  await start.click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toBeVisible()
+  await page.mouse.click(5, 5)
+  await expect(dialog).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+})
+
 test('an administrator acts as a user and comes back', async ({ page, openAs }) => {
   await openAs('Administrator', '/admin/users')
   const header = page.locator('header.q-header')
@@ -133,7 +156,7 @@ test('the menu follows what the user changes on any screen', async ({ page, open
   await page.getByRole('button', { name: 'Bot options' }).first().click()
   await page.getByText('Duplicate Bot').click()
   await expect(page.getByLabel('New bot name')).toBeFocused()
-  await page.getByRole('button', { name: 'Duplicate Bot' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Duplicate Bot' }).click()
   await expect(page).toHaveURL(/\/bots\/\d+/)
   await expect(bots).toHaveText(/10$/)
 })

@@ -7,6 +7,8 @@ export interface Question {
   cancel?: string
   /** Marks what can't be taken back; Enter then cancels. */
   danger?: boolean
+  /** The Escape key cancels too. */
+  escapable?: boolean
   /** The confirming button's colour, where it says more than that. */
   color?: string
 }
@@ -18,6 +20,7 @@ export function confirmAction({
   ok = 'OK',
   cancel = 'Cancel',
   danger = false,
+  escapable = false,
   color = danger ? 'negative' : 'primary',
 }: Question): Promise<boolean> {
   const name = { 'aria-label': `${title}: ${message}` }
@@ -29,7 +32,7 @@ export function confirmAction({
       html: false,
       // Not `persistent`: that would leave the question open over the next screen, where its answer does nothing.
       noBackdropDismiss: true,
-      noEscDismiss: true,
+      noEscDismiss: !escapable,
       focus: danger ? 'cancel' : 'ok',
       ok: { label: ok, unelevated: true, color },
       cancel: { label: cancel, flat: true, color: 'primary' },

@@ -22,6 +22,8 @@ interface ImpersonateOptions {
   timeout?: number
   /** `false` where the press of the button is answer enough. */
   asks?: boolean
+  /** Whether the Escape key answers it too. */
+  escapable?: boolean
   /** The notice of success, up to the user's name. */
   done?: { type: 'info' | 'positive'; text: string }
   /** Where the session as the user begins. */
@@ -36,6 +38,7 @@ export function useImpersonate({
   label,
   timeout = 3000,
   asks = true,
+  escapable = true,
   done = { type: 'info', text: 'Logged in as' },
   home = '/dashboard',
   half = 'fails',
@@ -52,7 +55,7 @@ export function useImpersonate({
       return null
     },
     {
-      ask: (user) => (asks ? { title: 'Impersonate User', message: `Login as ${nameAndEmail(user)}?` } : ''),
+      ask: (user) => (asks ? { title: 'Impersonate User', message: `Login as ${nameAndEmail(user)}?`, escapable } : ''),
       failed,
       label,
       then(grant, target) {

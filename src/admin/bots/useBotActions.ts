@@ -64,7 +64,7 @@ export function useBotActions(reload: () => Promise<boolean>) {
       recheck: reload,
     },
   )
-  const impersonate = useImpersonate({ failed: () => 'Failed to impersonate user' })
+  const impersonate = useImpersonate({ failed: () => 'Failed to impersonate user', escapable: false })
 
   return (bot: AdminBotRow): RowAction[] => {
     const { status, isLive, userId } = bot

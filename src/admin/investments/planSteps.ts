@@ -93,7 +93,7 @@ export function usePlanSteps(reload: () => Promise<boolean>) {
   const plans = useInvestmentStore()
   return useAction((plan: StaffInvestmentPlan, step: PlanStep) => step.send(plans, plan.id), {
     // A row's question names its plan: the wrong one can't be told by the question alone.
-    ask: ({ name }, { ask }) => (ask ? { ...ask, message: `${ask.message}\n\n${name}` } : ''),
+    ask: ({ name }, { ask }) => (ask ? { ...ask, message: `${ask.message}\n\n${name}`, escapable: true } : ''),
     done: (_answer, _plan, { done }) => done,
     failed: (error, _plan, { failed }) => apiErrorMessage(error, failed),
     then: reload,

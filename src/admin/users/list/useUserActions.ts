@@ -16,7 +16,7 @@ export function useUserActions(list: List<UserRecord>) {
     useAction(
       ({ id: userId }: UserRecord, { method }: UserChange) => remoteCall('admin', method, { data: { userId } }),
       {
-        ask: (user, { title, question }) => ({ title, message: `${question} ${userName(user)}?` }),
+        ask: (user, { title, question }) => ({ title, message: `${question} ${userName(user)}?`, escapable: true }),
         done: (_answer, _user, { done }) => done,
         failed: 'Failed to update',
         then: () => list.load(),
@@ -33,6 +33,7 @@ export function useUserActions(list: List<UserRecord>) {
       message: `Delete ${nameAndEmail(user)} and all related data (bots, accounts, trades)? This cannot be undone.`,
       ok: 'Delete',
       danger: true,
+      escapable: true,
     }),
     done: 'User deleted',
     failed: 'Failed to delete user',

@@ -17,6 +17,7 @@ export async function authorise(account: DematAccount, done: () => void): Promis
   const agreed = await confirmAction({
     title: accessToken ? 'Re-authorize Account' : 'Authorize Account',
     message: `You will be redirected to ${provider || 'your broker'} to authorise this account. After authorisation, you will be redirected back.`,
+    escapable: true,
   })
   if (!agreed || !isSameSession()) return
   if (!isNativeApp()) {

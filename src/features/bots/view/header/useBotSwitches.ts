@@ -8,8 +8,14 @@ export function useBotSwitches({ bot, saveBotChange, changed, refreshBot }: BotV
   const changeBotStatus = useAction((status: boolean) => saveBotChange({ status }), {
     ask: (on) =>
       on
-        ? { title: 'Activate Bot', message: `Activate ${named()}?`, ok: 'Activate', color: 'positive' }
-        : { title: 'Deactivate Bot', message: `Deactivate ${named()}?`, ok: 'Deactivate', color: 'negative' },
+        ? { title: 'Activate Bot', message: `Activate ${named()}?`, ok: 'Activate', color: 'positive', escapable: true }
+        : {
+            title: 'Deactivate Bot',
+            message: `Deactivate ${named()}?`,
+            ok: 'Deactivate',
+            color: 'negative',
+            escapable: true,
+          },
     done: (_, on) => `Bot ${on ? 'activated' : 'deactivated'}`,
     failed: 'Failed to update status',
     then: (_, status) => changed({ status }),
@@ -19,12 +25,19 @@ export function useBotSwitches({ bot, saveBotChange, changed, refreshBot }: BotV
   const changeLiveMode = useAction((isLive: boolean) => saveBotChange({ isLive }), {
     ask: (on) =>
       on
-        ? { title: 'Enable Live Trading', message: `Switch ${named()} to LIVE?`, ok: 'Go Live', color: 'positive' }
+        ? {
+            title: 'Enable Live Trading',
+            message: `Switch ${named()} to LIVE?`,
+            ok: 'Go Live',
+            color: 'positive',
+            escapable: true,
+          }
         : {
             title: 'Switch to Paper',
             message: `Switch ${named()} to paper trading? Any open live orders will be closed.`,
             ok: 'Switch to Paper',
             color: 'grey-8',
+            escapable: true,
           },
     done: (_, on) => `Switched to ${on ? 'live' : 'demo'} mode`,
     failed: 'Failed to update mode',

@@ -39,12 +39,14 @@ export function useSafeMode(view: BotView) {
             message: `Pause trading for "${bot.value.name}"? Bot will stop adding new lots. All open trades will be closed.`,
             ok: 'Pause',
             color: 'warning',
+            escapable: true,
           }
         : {
             title: 'Resume Trading',
             message: `Resume trading for "${bot.value.name}"? Bot will continue adding new lots.`,
             ok: 'Resume',
             color: 'grey-8',
+            escapable: true,
           },
     done: safeModeNotice,
     failed: 'Failed to update trading state',
