@@ -1,4 +1,4 @@
-import type { AdminPlanMethods } from '@/types/remote/admin/plans'
+import type { AdminPlanMethods, PlanSettings } from '@/types/remote/admin/plans'
 import type { Call } from '../http/context'
 import { check, notFound } from '../http/refusal'
 import type { Serves } from '../http/serves'
@@ -14,7 +14,6 @@ import {
   subscribersOf,
   toSubscriptionPlan,
   type Plan,
-  type PlanSettings,
 } from '../world/plans'
 import { planRequestMethods } from './adminPlanRequests'
 import { staffOnly } from './staffOnly'
@@ -39,9 +38,9 @@ function settingsIn({ args }: Call): PlanSettings {
     validityInDays: validityInDays < 1 && 'The validity must be at least 1 day.',
     maxBotLimit: maxBotLimit !== null && maxBotLimit < 0 && 'The bot limit must be 0 or greater.',
   })
-  const limit = args.fields.limit as PlanSettings['limit'] | undefined
+  const limit = args.fields.limit as PlanSettings['limit']
   const [isLiveAllowed, status] = [args.flag('isLiveAllowed') ?? false, args.flag('status') ?? true]
-  return { name, cost, validityInDays, maxBotLimit, isLiveAllowed, status, limit: limit ?? null }
+  return { name, cost, validityInDays, maxBotLimit, isLiveAllowed, status, limit }
 }
 
 function createPlan(call: Call) {

@@ -6,9 +6,10 @@ import { callOf, type Call, type Env } from '../http/context'
 import { notFound } from '../http/refusal'
 import { returnAddress, standInPage } from '../http/standInPage'
 import { toPayout, toPlan, toSeat } from '../world/investments/answers'
-import { isHeld, seatsOf, summaryOf } from '../world/investments/figures'
+import { isHeld, seatsOf } from '../world/investments/figures'
 import { buySeats, endOrder, grantSeats, withdraw } from '../world/investments/life'
 import type { PlanRecord } from '../world/investments/records'
+import { summaryOf } from '../world/investments/summary'
 
 /** Drafts are the staff's alone; the others stay in sight of those who hold seats. */
 function planIn({ world }: Call, id: string): PlanRecord | undefined {

@@ -116,7 +116,7 @@ export function spikesOf(world: World, count: number): SafeModeSpikes {
   }
 }
 
-/** Those with the most days in profit first. */
+/** The bots with the most days in profit, the best first. */
 export function profitableDaysBots(world: World, limit: number): ProfitableDaysBot[] {
   return [...positionsByBot(all(world))]
     .map(([bot, own]) => {

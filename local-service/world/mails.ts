@@ -9,7 +9,7 @@ import type { World } from './world'
 export interface SentMail {
   id: number
   to: Pick<Person, 'id' | 'name' | 'email'>
-  /** As the logs call it. */
+  /** What the logs call such a mail. */
   type: string
   at: number
 }

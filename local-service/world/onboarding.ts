@@ -116,7 +116,7 @@ export function stepsOf(world: World, userId: number): OnboardingStep[] {
   }))
 }
 
-/** The same with times, as staff see it. */
+/** How somebody stands with each step and since when, as staff see it. */
 export function progressOf(world: World, person: Person): UserProgress {
   const { steps, percent } = standingOf(world, person.id)
   const since = Date.parse(person.created_at)

@@ -1,18 +1,6 @@
 import type { PlanLimits, PlanTerm, SubscriptionPlan } from '@/types/plan'
+import type { PlanSettings } from '@/types/remote/admin/plans'
 import type { World } from './world'
-
-/** What staff set of a plan. */
-export interface PlanSettings {
-  name: string
-  cost: number
-  validityInDays: number
-  /** null: as many as one likes. */
-  maxBotLimit: number | null
-  isLiveAllowed: boolean
-  /** Whether it can be taken. */
-  status: boolean
-  limit: PlanLimits | null
-}
 
 export interface Plan extends PlanSettings {
   id: number
@@ -47,7 +35,6 @@ export const usualPlans = (): Plan[] =>
     maxBotLimit: null,
     isLiveAllowed: false,
     status: true,
-    limit: null,
     productId: ['Starter', 'Pro'].includes(settings.name) ? productIdOf(place + 1) : null,
     replaced: null,
     ...settings,
@@ -87,9 +74,10 @@ export const subscribersOf = (world: World, plan: Plan) =>
 
 /** The record that staff see. */
 export function toSubscriptionPlan(world: World, plan: Plan): SubscriptionPlan {
-  const { productId, replaced, ...own } = plan
+  const { productId, replaced, limit = null, ...own } = plan
   return {
     ...own,
+    limit,
     subscribers_count: subscribersOf(world, plan).length,
     provider_product_id: productId,
     scheduled_cancel_at: replaced?.endsAt ?? null,

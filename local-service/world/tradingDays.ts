@@ -10,7 +10,7 @@ export interface TradingDay {
   pnl: number
   trade_count: number
   investment: number
-  /** Of this day and all before it. */
+  /** What this day and all before it made together. */
   cumulative_pnl: number
   cumulative_investment: number
 }

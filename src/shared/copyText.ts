@@ -5,7 +5,7 @@ import { notify } from './notify'
 interface CopyOptions {
   /** Milliseconds that the notice of success stays. */
   timeout?: number
-  /** Of the notice of success. */
+  /** The icon of the notice of success. */
   icon?: string
   /** Put before a failure in the log; without it a failure is not logged. */
   logged?: string

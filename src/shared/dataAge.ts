@@ -18,7 +18,7 @@ export function tellDataAge(read: AgeReader): void {
   tryOnScopeDispose(() => readers.delete(read))
 }
 
-/** Of all that is shown, what is late first. */
+/** The age of those figures on the screen that are late first. */
 export const oldestData = computed<DataAge | null>(() =>
   [...readers]
     .map((read) => read())

@@ -110,7 +110,7 @@ export function shortAge(from: Date, fresh: string, now = Date.now()): string | 
   return hours < 7 * 24 ? `${Math.floor(hours / 24)}d ago` : undefined
 }
 
-/** The same, and the day for what is a week old. */
+/** "5m ago", "3h ago", "6d ago", and the day for what is a week old. */
 export function ageOrDay(time: TimeLike, fresh: string, now?: number): string {
   const date = toDate(time)
   return date ? (shortAge(date, fresh, now) ?? formatTime(date, TIME_FORMS.day)) : ''

@@ -14,7 +14,7 @@ export function toneOf(value: unknown, { zero = 'neutral' }: { zero?: Tone } = {
 /** Nothing lost counts as profit, and so does a missing amount. */
 export const signTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
 
-/** Of a win rate: half of the trades is enough. */
+/** A win rate is good from half of the trades up. */
 export const rateTone = (value: unknown): Tone => (toNumber(value) >= 50 ? 'profit' : 'loss')
 
 /** The grade of the first step that the value reaches; steps run from the highest to the lowest. */

@@ -41,7 +41,7 @@ export const noBot = (): Bot => ({
   ...exampleFigures,
 })
 
-/** The same after a sign-out. */
+/** Stands for the selected bot after a sign-out. */
 export const exampleBot = (): Bot => ({
   id: 3,
   name: 'Nifty x1',

@@ -8,7 +8,7 @@ export interface CommandStep {
 export interface CommandResult {
   success: boolean
   command?: string
-  /** Of several commands run as one. */
+  /** What several commands run as one are called. */
   label?: string
   output?: string
   exitCode?: number

@@ -14,7 +14,7 @@ export interface DiscountCode {
   /** The provider's products that it lowers the price of. */
   applies_to_provider_product_ids?: (number | string)[] | null
   redeem_count?: number
-  /** As the provider names it. */
+  /** In the provider's own words. */
   status?: string
   provider_discount_id?: number | string
 }

@@ -11,9 +11,11 @@ export interface EmailClickStats {
 }
 
 interface ClickSummary {
-  /** Of all time, as are the next two. */
+  /** Of all time. */
   total: number
+  /** Of all time. */
   unique_users: number
+  /** Of all time. */
   campaigns: number
   period: number
   period_unique_users: number

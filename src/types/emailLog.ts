@@ -3,7 +3,7 @@ export interface EmailLogEntry {
   id: number | string
   user_id: number | string
   user?: { name?: string | null; email?: string | null } | null
-  /** As "daily_report". */
+  /** Such as "daily_report". */
   type: string
   /** What day it is about. */
   reference_date?: string | null

@@ -22,7 +22,7 @@ export interface PlanUpgradeRequest {
   /** What staff said with their decision. */
   admin_note?: string | null
   created_at?: string
-  /** Of the decision, whichever it was. */
+  /** When staff decided, also against it. */
   approved_at?: string | null
   approved_by_user?: Named | null
 }

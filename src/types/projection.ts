@@ -3,9 +3,9 @@ import type { Numeric } from './api'
 /** What a projection of the business starts from. Amounts are in rupees. */
 export type ProjectionParams = Partial<
   Record<
-    /** At the start. The service may choose it from the capital instead. */
+    /** How many bots there are at the start. The service may choose it from the capital instead. */
     | 'botCount'
-    /** Of one bot in a month. */
+    /** What one bot makes in a month. */
     | 'botAverageProfit'
     /** The capital that one bot needs. */
     | 'botInvestment'

@@ -28,7 +28,7 @@ export interface StrategyPerformance extends TradeResults {
   marketBreakdown?: StrategyMarketBreakdown[]
 }
 
-/** Of the strategies that were active. */
+/** The results of all active strategies together. */
 export interface StrategySummary extends TradeResults {
   totalStrategies: number
   inactiveStrategies: number

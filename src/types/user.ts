@@ -19,7 +19,7 @@ export interface UserRecord {
   telegram_id?: Numeric | null
   created_at?: string | null
   last_login_at?: string | null
-  /** Of the account's approval. */
+  /** Whether the account is approved. */
   status?: string | null
   subscription?: { plan?: { id: number; name: string; cost: Numeric } | null } | null
   /** Percent. */

@@ -83,7 +83,7 @@ export interface UserFundsCheck {
   /** The look-up failed on the service's side; `message` says why. */
   error?: boolean
   message?: string
-  /** Of the last time that they were checked. */
+  /** What the last check found. */
   lastFunds?: {
     available_margin?: Numeric | null
     used_margin?: Numeric | null
@@ -91,6 +91,6 @@ export interface UserFundsCheck {
     has_enough_funds?: boolean
     funds_error?: string | null
   } | null
-  /** As they are now. */
+  /** What there is now. */
   funds?: Partial<BrokerFunds> | null
 }

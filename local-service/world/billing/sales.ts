@@ -18,7 +18,7 @@ const DAYS = 30
 /** What is left after the providers' fees. */
 const NET = 0.97
 
-/** Of the last days, latest first. */
+/** The plans that were sold in the last days, latest first. */
 export function recentSales(world: World, days = DAYS): Sale[] {
   const first = dayNumber(world.now()) - days + 1
   const people = new Map([...world.people, ...world.crowd()].map((person) => [person.id, person]))

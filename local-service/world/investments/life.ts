@@ -13,9 +13,9 @@ import type { World } from '../world'
 import { batchSize, filledSeats, isHeld, orderedSeats, seatsOf } from './figures'
 import type { PayoutRecord, PlanRecord, SeatOrder } from './records'
 
-/** Of each gain that is shared out. */
+/** What the house keeps of each gain that is shared out. */
 const COMMISSION = 0.1
-/** At once. */
+/** How many can be bought at once. */
 const MOST_SEATS = 30
 /** How long seats are kept for somebody who is paying. */
 const HOLD = 15 * 60_000

@@ -19,7 +19,7 @@ export const snapshotOf = (world: World, source: QueueSource): MachineSourceSnap
   supervisor: programsOf(world, source).flatMap((program) => processesOf(world, program)),
 })
 
-/** As many points whatever the period. */
+/** How the machine did; a long period has as many points as a short one. */
 export function historyOf(world: World, source: QueueSource, hours: number): MachineSourceHistory {
   const step = (hours * 60 * MINUTE) / POINTS
   const last = Math.floor(world.now() / MINUTE) * MINUTE

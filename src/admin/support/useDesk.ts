@@ -141,7 +141,7 @@ export function useDesk() {
     },
   })
 
-  /** Of one user, wherever that user is named. */
+  /** Gives a user other names wherever that user is named. */
   function rename(userId: number, names: { name: string; email: string }): void {
     for (const { user } of [...conversations.value, shown.value ?? {}])
       if (user?.id === userId) Object.assign(user, names)

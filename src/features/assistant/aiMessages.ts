@@ -9,7 +9,7 @@ export interface AiChatMessage {
   toolCallsMade?: unknown
   model?: unknown
   error?: boolean
-  /** Of an answer: whether it is complete. */
+  /** Whether an answer is complete. */
   processed?: boolean
   /** Of a message that only this browser knows: the service's newest one at that time. */
   after?: number

@@ -9,10 +9,10 @@ export const RISK =
 /** ₹1,250 for a loss of that size too: its colour tells it. */
 export const size = (amount: unknown) => formatMoney(toNumber(amount), { decimals: 0, sign: 'never' })
 
-/** The same with a plus, unless it is a loss. */
+/** +₹1,250; a loss is written without a sign, its colour tells it. */
 export const gain = (amount: unknown) => (toNumber(amount) < 0 ? '' : '+') + size(amount)
 
-/** Of a payout that is yet to come. Losses are shared out too: theirs must not look like money to get. */
+/** The colour of a payout that is yet to come. Losses are shared out too: theirs must not look like money to get. */
 export const payoutTone = (amount: unknown): Tone | undefined => (toNumber(amount) < 0 ? 'loss' : undefined)
 
 /** What came of an investment; nothing of none. */

@@ -11,7 +11,7 @@ export interface TooltipRow {
 export interface ChartPoint {
   time: ChartTime
   value: number
-  /** Of a bar; an area has one colour. */
+  /** The bar's own colour. An area has one for all points. */
   color?: string
   tooltipRows?: readonly TooltipRow[]
 }

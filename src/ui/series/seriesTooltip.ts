@@ -31,7 +31,7 @@ export function tooltipPlace({ x, y, offset }: Tooltip, box: Size, chart: Size):
 export interface PlacedMarker {
   marker: ChartMarker
   x: number | null
-  /** Of its price, where it tells one. */
+  /** The height of its price, where it tells one. */
   y: number | null
 }
 

@@ -8,7 +8,7 @@ export interface MarketRow extends MarketOverviewRow {
   open_trades: number
 }
 
-/** Those that hold anything, or all when none does. */
+/** The rows that hold anything, or all when none does. */
 export function busyOnes<Row>(rows: readonly Row[], hasAny: (row: Row) => boolean): readonly Row[] {
   const busy = rows.filter(hasAny)
   return busy.length ? busy : rows

@@ -8,7 +8,7 @@ export interface LogWindow {
   /** How many come before them. */
   offset: number
   hasMore: boolean
-  /** Of the file, where the service tells it. */
+  /** How many the file has, where the service tells it. */
   totalLines?: number
 }
 

@@ -4,7 +4,7 @@ import { gradeOf, toneOf, type Tone } from '@/shared/tones'
 import type { Column } from '@/ui/columns'
 import type { LogContentInsights, MarketTypeBreakdown, TradeLogAnalysisReport } from '@/types/tradeLogReport'
 
-/** As short as it can be exactly. */
+/** Rupees with two decimals at most. */
 export const amount = (value: unknown) => formatMoney(toNumber(value), { decimals: [0, 2] })
 const percent = (value: unknown) => `${toNumber(value)}%`
 

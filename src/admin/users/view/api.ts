@@ -1,7 +1,7 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
 import type { UserTroubleshootData, UserViewData } from '@/types/userView'
 
-/** Of one user, with nothing left out. */
+/** Everything that staff see of a user, with nothing left out. */
 export async function fetchUserView(userId: number) {
   const answer = answerData<Partial<UserViewData> | null>(
     await remoteCall('admin', 'getUserViewData', { userId, for: 'today' }),

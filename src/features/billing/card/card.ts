@@ -17,7 +17,7 @@ export const isComplete = ({ number, expiry, cvc, name }: Card) =>
   cvc.trim().length >= 3 &&
   name.trim().length >= 2
 
-/** As the tokeniser takes it. */
+/** The card in the form that the tokeniser takes. */
 export const cleanCard = ({ number, expiry, cvc, name }: Card): Card => ({
   number: withoutBlanks(number),
   expiry: expiry.trim(),

@@ -47,7 +47,7 @@ const DOLLARS = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'U
 export const displayPrice = (rupees: number, { currency, rate }: Pricing): string =>
   currency === 'INR' ? money.whole(rupees) : DOLLARS.format(rupees / rate)
 
-/** Those that have a card. */
+/** The plans that have a card. */
 export const visiblePlans = (plans: readonly PlanOnOffer[]) =>
   plans.filter((plan) => isActive(plan) && costOf(plan) >= 0)
 

@@ -51,7 +51,7 @@ export const reviewRows = (form: NewBot): Row[] => [
   { label: 'Soft target pause', value: softTarget(form, '% of target, hold ') },
 ]
 
-/** The same in short, beside the form. */
+/** What stands beside the form, in short. */
 export const summaryRows = (form: NewBot): Row[] => [
   ...riskRows(form),
   { label: 'Lots / open trades', value: `${entered(form.allowedLot)} / ${entered(form.allowedOpenPosition)}` },

@@ -16,7 +16,7 @@ export interface PlanGroup {
   isPaper: boolean
   seats: number
   invested: number
-  /** Of what was invested. */
+  /** How much of what was invested has come back. */
   refunded: number
   pnl: number
   pendingPayouts: number

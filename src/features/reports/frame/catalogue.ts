@@ -44,7 +44,7 @@ export const REPORTS = [
   },
 ].map((report) => ({ ...report, route: `/reports/${report.id}` }))
 
-/** Those that only staff has. */
+/** Reports that only staff has. */
 const STAFF_TITLES: Record<string, string> = {
   'derivative-max-min': 'Derivative Max/Min',
 }

@@ -18,7 +18,7 @@ export interface ReportQuery {
 }
 
 export interface ReportOptions<Data> {
-  /** Of all users or of a chosen one. */
+  /** Staff read about all users, or about a chosen one. */
   isStaff?: boolean
   /** Those that the report has, with what they begin with. */
   filters: ReportQuery

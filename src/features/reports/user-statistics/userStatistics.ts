@@ -106,7 +106,7 @@ export function readUserStatistics(answer: ReportAnswer) {
     modes,
     period: month && year ? `${month} ${year}` : '',
     lastUpdated: String(answer.lastUpdated ?? ''),
-    /** As they came, for who holds the report. */
+    /** The figures as they came, for who holds the report. */
     told: { live: answer.live, paper: answer.paper, hasPaidPlan: answer.hasPaidPlan },
   }
 }

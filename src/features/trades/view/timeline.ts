@@ -7,7 +7,7 @@ import { logPnl, logRecord, shareOfInvest } from '../widgets/logs/logRecord'
 /** A step of a trade's story. */
 export interface TradeTimelineEvent {
   type: string
-  /** As the service wrote it. */
+  /** In the service's own form. */
   time: string
   /** Milliseconds; 0 when the time can't be read. */
   timestamp: number

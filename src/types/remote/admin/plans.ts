@@ -12,6 +12,7 @@ export interface PlanSettings {
   /** null: as many as one likes. */
   maxBotLimit: number | null
   isLiveAllowed: boolean
+  /** Whether it can be taken. */
   status: boolean
   limit?: PlanLimits
 }

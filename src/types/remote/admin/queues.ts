@@ -39,6 +39,6 @@ export interface AdminQueueMethods {
     date_from?: string
     date_to?: string
   }) => Data<QueueAlerts>
-  /** Of the machine that answers. */
+  /** How the machine does that answers. */
   machineStats: () => Data<MachineStats>
 }
