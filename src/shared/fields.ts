@@ -110,6 +110,18 @@ export const kindOf = ({ kind, options, search }: Field) => kind ?? (options || 
 export const isUnset = (value: unknown) =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
+export const noLongerOffered = (name: string) => `${name} (no longer offered)`
+
+/** What is chosen stays among the options, whatever the service offers by now: only what is seen can be taken off. */
+export function withChosen(options: readonly FieldOption[], value: unknown): FieldOption[] {
+  const gone = (isUnset(value) ? [] : [value].flat()).filter((one) => !options.some((option) => option.value === one))
+  const labelOf = (one: unknown) => {
+    if (typeof one === 'number') return `#${one}`
+    return options.length ? noLongerOffered(String(one)) : String(one)
+  }
+  return [...options, ...gone.map((one) => ({ value: one, label: labelOf(one) }))]
+}
+
 export const visibleFields = <F extends Field>(fields: readonly F[], values: FieldValues): F[] =>
   fields.filter((field) => field.when?.(values) ?? true)
 
