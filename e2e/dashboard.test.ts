@@ -100,6 +100,29 @@ test('the figures stay while the service fails, and follow the market again afte
   problems.length = 0
 })
 
+test('a service that gives no answer at first is told, and asked again', async ({ page, openAs }) => {
+  await page.clock.install()
+  let answer = () => {}
+  const silence = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/api/v1/users', async (route) => {
+    if (methodOf(route.request()) === 'getDashboard') await silence
+    await route.fallback()
+  })
+  const asked = page.waitForRequest((request) => methodOf(request) === 'getDashboard')
+  await openAs('Trader', '/dashboard')
+  await asked
+  const note = page.getByText('The service does not answer')
+  await expect(page.getByRole('main', { name: 'Dashboard' })).toBeVisible()
+  await expect(note).toBeHidden()
+  const askedAgain = page.waitForRequest((request) => methodOf(request) === 'getDashboard')
+  await page.clock.runFor(15_000)
+  await askedAgain
+  await expect(note).toBeVisible()
+  answer()
+  await expect(tile(page, 'Today')).toContainText('₹')
+  await expect(note).toBeHidden()
+})
+
 test('the figures are there before the charts, which then move nothing', async ({ page, openAs }) => {
   let deliver = () => {}
   const chartCode = new Promise<void>((resolve) => (deliver = resolve))

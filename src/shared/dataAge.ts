@@ -3,7 +3,8 @@ import { computed, shallowReactive } from 'vue'
 
 /** How old figures are that should move by themselves. */
 export interface DataAge {
-  updatedAt: number
+  /** null while none have come yet. */
+  updatedAt: number | null
   /** From then on they are late, and the frame says how old they are. */
   lateAt: number
 }

@@ -40,7 +40,16 @@ it('sorts numbers that came as texts by size, and keeps missing ones last', () =
 
 it.each<[string, InstanceType<typeof LoadState>['$props'], string]>([
   ['reloads with content', { loading: true, empty: false }, 'content'],
-  ['keeps content after a failed reload', { failed: 'Lost', empty: false }, 'content'],
+  [
+    'keeps content after a failed reload',
+    { failed: 'Lost.', empty: false },
+    'Lost. What you see may be out of date.content',
+  ],
+  [
+    'can be told anew after it',
+    { failed: true, empty: false, onRetry: () => 0 },
+    'This could not be refreshed. What you see may be out of date. Try againcontent',
+  ],
   ['loads at first', { loading: true, empty: true }, ''],
   ['failed at first', { failed: 'Lost', empty: true }, 'Lost'],
   ['has nothing', { empty: true, emptyText: 'No bots' }, 'No bots'],

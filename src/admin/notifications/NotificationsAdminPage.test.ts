@@ -90,5 +90,5 @@ it('pins only announcements, deletes nothing unasked, and keeps its rows when a 
   state.refused = '/v1/notifications'
   await press('Pin announcement')
   expect(page.findAll('li')).toHaveLength(2)
-  expect(page.text()).toContain('could not be refreshed')
+  expect(page.text()).toContain('may be out of date')
 })

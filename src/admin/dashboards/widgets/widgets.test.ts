@@ -57,7 +57,7 @@ describe('figures of a choice', () => {
     await answer(0, 'one')
     await screen.get('button').trigger('click')
     await answer(1)
-    expect(screen.text()).toMatch(/could not be refreshed.*Try again.*one/)
+    expect(screen.text()).toMatch(/may be out of date.*Try again.*one/)
     choice.value = '7d'
     await flushPromises()
     await answer(2)

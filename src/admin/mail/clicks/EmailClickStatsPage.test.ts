@@ -52,6 +52,6 @@ it('shows the newest choice alone, and names the period of what is shown', async
   await choose('90d')
   expect(page.text()).toContain('Last 14 Days')
   await give(90, new Refusal(500))
-  expect(page.text()).toMatch(/could not be refreshed.*Last 14 Days/)
+  expect(page.text()).toMatch(/may be out of date.*Last 14 Days/)
   expect(notify).toHaveBeenCalledExactlyOnceWith('negative', 'Failed to load email click stats.')
 })
