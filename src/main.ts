@@ -12,9 +12,11 @@ import { clearSignsBoot, iconStylesheetBoot, messagesBoot, passiveListenersBoot 
 import { realtimeBoot } from './app/boot/realtimeBoot'
 import { staleScreenBoot } from './app/boot/stalePart'
 import { tabsBoot } from './app/boot/tabsBoot'
+import { rowClicksBoot } from './app/boot/rowClicks'
 import { askForFirstScreen, createAppRouter } from './app/router/router'
 
 passiveListenersBoot()
+rowClicksBoot()
 
 const router = createAppRouter()
 askForFirstScreen(router)

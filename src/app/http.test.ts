@@ -165,6 +165,21 @@ describe('a failure', () => {
   })
 })
 
+test.each([
+  [500, { message: 'Server Error' }, true],
+  [503, '', true],
+  [500, { success: false, message: 'Declined' }, false],
+  [500, { error: 'Declined' }, false],
+  [422, { message: 'No such plan' }, false],
+])('a payment answered with %i and %j leaves its outcome open: %s', async (status, body, isOpen) => {
+  fakeService(() => new Refusal(status, body))
+  const credit = remoteCall('admin', 'addUserMainWalletBalance', { data: { userId: 1, amount: 5 } })
+  const withdrawal = apiService.post('/v1/investments/payouts/1/withdraw', {}, {}, { skipErrorHandling: true })
+  for (const request of [credit, withdrawal]) {
+    await expect(request).rejects.toSatisfy((failure) => hasUnknownOutcome(failure) === isOpen)
+  }
+})
+
 describe('the API client', () => {
   test.each([
     [[1, 2], { data: [1, 2] }],

@@ -3,6 +3,7 @@ import { ServiceFailure, accepted } from '@/shared/failures'
 import { readAnswer } from '@/shared/readAnswer'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
+import { movesMoney } from './moneyRequests'
 
 declare module 'axios' {
   interface AxiosRequestConfig {
@@ -87,7 +88,8 @@ function toFailure(error: unknown, unexplained?: string): Error {
   const body = typeof response?.data === 'object' ? (response.data ?? undefined) : undefined
   const own = timedOut ? 'The service did not answer in time' : error.message
   const message = textOf(body?.message) || (response?.data && unexplained) || own
-  return new ServiceFailure(message, { status: response?.status, body, address: config?.url, timedOut })
+  const facts = { status: response?.status, body, address: config?.url, timedOut }
+  return new ServiceFailure(message, { ...facts, movesMoney: movesMoney(config?.url, config?.data) })
 }
 
 function textOf(message: unknown): string {

@@ -8,6 +8,8 @@ interface FailureFacts {
   body?: ApiError
   address?: string
   timedOut?: boolean
+  /** The request charges, orders, pays or trades. */
+  movesMoney?: boolean
 }
 
 /**
@@ -20,12 +22,14 @@ export class ServiceFailure extends Error {
   readonly body?: ApiError
   readonly address?: string
   readonly timedOut: boolean
+  readonly movesMoney: boolean
 
-  constructor(message: string, { status, body, address, timedOut = false }: FailureFacts = {}) {
+  constructor(message: string, { status, body, address, timedOut = false, movesMoney = false }: FailureFacts = {}) {
     super(message)
     this.status = status
     this.body = body
     this.timedOut = timedOut
+    this.movesMoney = movesMoney
     if (address) this.address = withoutSecrets(address)
   }
 }
@@ -41,8 +45,13 @@ export const failureStatus = (error: unknown): number | undefined =>
 const LOST = [502, 504, 520, 522, 524]
 
 /** Whether the service may have done what it was asked for all the same: no answer of its own came back. */
-export const hasUnknownOutcome = (error: unknown): boolean =>
-  error instanceof ServiceFailure && (error.status === undefined || LOST.includes(error.status))
+export function hasUnknownOutcome(error: unknown): boolean {
+  if (!(error instanceof ServiceFailure)) return false
+  const { status, body, movesMoney } = error
+  if (status === undefined || LOST.includes(status)) return true
+  // One that broke over a payment may have carried it out before, unless it says that it hasn't.
+  return movesMoney && status >= 500 && body?.success !== false && !body?.error
+}
 
 /** The text to show for a failed request: all validation messages, else the service's message, else the fallback. */
 export function apiErrorMessage(error: unknown, fallback = 'An error occurred'): string {

@@ -1,10 +1,13 @@
+import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { deferred } from '@/testing/deferred'
 import { confirmAction } from './confirmAction'
 import { ServiceFailure } from './failures'
 import { notify } from './notify'
 import { endSession } from './sessionGuard'
 import { UNKNOWN_OUTCOME, useAction } from './useAction'
+import { useLoad } from './useLoad'
 import { usePolling } from './usePolling'
 
 vi.mock('./notify', () => ({ notify: vi.fn() }))
@@ -116,6 +119,116 @@ it('does nothing twice that may have been done: it loads first, and then waits f
   expect([buy, recheck, confirmAction].map((step) => vi.mocked(step).mock.calls.length)).toEqual([1, 3, 1])
   await run()
   expect(buy).toHaveBeenCalledTimes(2)
+})
+
+/** A list, and steps on its rows that load it anew, as a screen sets them up. */
+function screen() {
+  const scope = effectScope()
+  const fetchRows = vi.fn(() => Promise.resolve(['row']))
+  const stop = vi.fn((_: { id: number }) => Promise.resolve({ success: true }))
+  const remove = vi.fn((_: { id: number }) => Promise.resolve({ success: true }))
+  const parts = scope.run(() => {
+    const { load } = useLoad(fetchRows, { initial: [], immediate: false })
+    const then = () => void load()
+    return {
+      load,
+      stopping: useAction(stop, { record: 'bot', then }),
+      removal: useAction(remove, { record: 'bot', then }),
+    }
+  })
+  if (!parts) throw new Error('The scope did not run')
+  return { ...parts, fetchRows, stop, remove, scope }
+}
+
+it('takes no further step on a record before the list shows the last one', async () => {
+  const { stopping, removal, stop, remove, fetchRows } = screen()
+  const rows = deferred<string[]>()
+  fetchRows.mockReturnValueOnce(rows.promise)
+  await stopping.run(bot)
+  expect([stopping.isBusy(bot), stopping.busy.value, removal.isBusy(bot)]).toEqual([true, true, false])
+  await stopping.run(bot)
+  expect(notify).not.toHaveBeenCalled()
+  await removal.run(bot)
+  expect(notify).toHaveBeenCalledWith('info', expect.stringContaining('still under way'))
+  expect(await removal.run({ ...bot, id: 8 })).toBe(true)
+
+  rows.resolve(['row'])
+  await flushPromises()
+  expect(stopping.isBusy(bot)).toBe(false)
+  await removal.run(bot)
+  expect([stop.mock.calls.length, remove.mock.calls.length]).toEqual([1, 2])
+})
+
+it('only loads at the next press when the list could not be loaded, unless it has been since', async () => {
+  const { stopping, removal, stop, remove, load, fetchRows } = screen()
+  fetchRows.mockRejectedValueOnce(new Error('Network Error')).mockRejectedValueOnce(new Error('Network Error'))
+  await stopping.run(bot)
+  await flushPromises()
+  expect(stopping.isBusy(bot)).toBe(false)
+  await removal.run(bot)
+  await removal.run(bot)
+  expect([remove.mock.calls.length, fetchRows.mock.calls.length]).toEqual([0, 3])
+  expect(await removal.run(bot)).toBe(true)
+
+  await flushPromises()
+  fetchRows.mockRejectedValueOnce(new Error('Network Error'))
+  await stopping.run(bot)
+  await flushPromises()
+  await load({ silent: true })
+  await stopping.run(bot)
+  expect(stop).toHaveBeenCalledTimes(3)
+})
+
+it('waits for a list that hangs only so long, and for nothing else that follows', async () => {
+  vi.useFakeTimers()
+  const { stopping, fetchRows } = screen()
+  fetchRows.mockReturnValueOnce(new Promise(() => undefined))
+  await stopping.run(bot)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(stopping.isBusy(bot)).toBe(false)
+  const moving = useAction(() => Promise.resolve(), { then: () => new Promise(() => undefined) })
+  await moving.run()
+  expect(moving.busy.value).toBe(false)
+  vi.useRealTimers()
+})
+
+it('remembers an unknown outcome after its dialog has gone, until what it changed has loaded or the session ends', async () => {
+  const pay = vi.fn<(row: typeof bot) => Promise<void>>(() =>
+    Promise.reject(new ServiceFailure('No answer', { movesMoney: true })),
+  )
+  const recheck = vi.fn(() => Promise.resolve(false))
+  const press = async () => {
+    const scope = effectScope()
+    const credit = scope.run(() => useAction(pay, { record: 'credit', recheck }))
+    await credit?.run(bot)
+    scope.stop()
+  }
+  await press()
+  expect(sessionStorage.getItem('unsure_steps')).toBe('["credit 7"]')
+  await press()
+  expect([pay.mock.calls.length, recheck.mock.calls.length]).toEqual([1, 2])
+  recheck.mockResolvedValue(true)
+  await press()
+  expect([pay.mock.calls.length, sessionStorage.getItem('unsure_steps')]).toEqual([1, null])
+  recheck.mockResolvedValue(false)
+  await press()
+  endSession()
+  await press()
+  expect(pay).toHaveBeenCalledTimes(3)
+})
+
+it('opens what the newest press asked for, whichever answer comes last', async () => {
+  const answers = [deferred<string>(), deferred<string>()]
+  const then = vi.fn()
+  const { run } = useAction((id: number) => answers[id]?.promise ?? Promise.reject(new Error()), {
+    reads: 'newest',
+    then,
+  })
+  const presses = [run(0), run(1)]
+  answers[1]?.resolve('second')
+  answers[0]?.resolve('first')
+  await Promise.all(presses)
+  expect(then).toHaveBeenCalledExactlyOnceWith('second', 1)
 })
 
 it('polls never twice at once, goes on after a failure and stops when told', async () => {

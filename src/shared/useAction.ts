@@ -1,16 +1,21 @@
 import { tryOnScopeDispose } from '@vueuse/core'
-import { computed, ref, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
+import { computed, getCurrentInstance, shallowReactive, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
 import { confirmAction, type Question } from './confirmAction'
-import { accepted, apiErrorMessage, failureStatus, hasUnknownOutcome, logFailure } from './failures'
+import { ServiceFailure, accepted, apiErrorMessage, failureStatus, hasUnknownOutcome, logFailure } from './failures'
 import { notify } from './notify'
+import { hold, holdOn, holdUntilShown, inTime, release, rest, stateOf } from './records'
+import { loadAgain, loadsBegunIn } from './reloads'
 import { sessionGuard } from './sessionGuard'
 import { isRecord } from './storedJson'
+
+/** A text, or whatever else `notify` takes. */
+type Notice = string | Readonly<Parameters<typeof notify>>
 
 export interface ActionOptions<Args extends unknown[], Answer> {
   /** Asked first; the action runs only after a yes. */
   ask?: string | Question | ((...args: Args) => string | Question)
-  /** The notice after success; an empty text shows none. */
-  done?: string | ((answer: Answer, ...args: Args) => string)
+  /** The notice after success, wherever the user is by then; an empty text shows none. */
+  done?: Notice | ((answer: Answer, ...args: Args) => Notice)
   /** Shown when a failure brings no text of its own; as a function, the text of any failure. */
   failed?: string | ((error: unknown, ...args: Args) => string)
   /** Put before the failure in the log. */
@@ -19,16 +24,31 @@ export interface ActionOptions<Args extends unknown[], Answer> {
   inPlace?: boolean | ((error: unknown) => boolean)
   /** Milliseconds that the notice of success stays. */
   timeout?: number
-  /** Follows a success while the screen is still there. */
+  /**
+   * Follows a success while the screen is still there. The loads that it begins, or that begin in who hears its event,
+   * show what was changed: until they have succeeded the record takes no further step.
+   */
   then?: (answer: Answer, ...args: Args) => unknown
   /** Follows whatever the service answered, a refusal too, but no failed request. It comes after `then`. */
   answered?: (...args: Args) => unknown
   /**
-   * Required of an action that moves money or changes trading: loads what it changes, and tells `false` when that
-   * failed. A request without an answer may have been carried out all the same. The user is told so, and the action
-   * can't run again before this load has succeeded: until then, running it only loads.
+   * Loads what the action changes, and tells `false` when that failed. Required of an action that moves money or changes
+   * trading: after a request without an answer, nothing is done on the record before this load has succeeded.
    */
   recheck?: () => Promise<unknown>
+  /** It changes nothing. Of several presses each is followed, or only the newest, as where a form opens. */
+  reads?: 'each' | 'newest'
+  /** Done twice it is as if done once, as where a form sets what it shows: another try asks nothing. */
+  repeatable?: boolean
+  /**
+   * What its rows are, as "trade", so that steps on them elsewhere know of it too. As a function, the whole name of what
+   * it acts on, as "trade 7", where the first argument isn't that.
+   */
+  record?: string | (() => string)
+  /** What is said, and asked before another try, where the outcome is unknown and can't be loaded. */
+  unsure?: { text: string; again: Question }
+  /** Follows a request without an answer. */
+  unanswered?: (error: unknown, ...args: Args) => unknown
 }
 
 interface ActionFailure {
@@ -38,9 +58,14 @@ interface ActionFailure {
 
 interface Action<Args extends unknown[]> {
   run: (...args: Args) => Promise<boolean>
+  /** Whether anything that was begun here is still under way, or not yet shown. */
   busy: ComputedRef<boolean>
-  /** Whether the action runs for this row, named by itself or by its id. */
+  /** The same for this row, named by itself or by its id. */
   isBusy: (row: unknown) => boolean
+  /** Whether it is unknown what became of the last try on this row. */
+  isUnsure: (row?: unknown) => boolean
+  /** What is sent next is something else than the last try. */
+  forget: () => void
   /** What became of the last run, until the next one or until the screen empties it. */
   failure: ShallowRef<ActionFailure | null>
 }
@@ -48,14 +73,41 @@ interface Action<Args extends unknown[]> {
 export const UNKNOWN_OUTCOME =
   'The service did not answer, so this may have been done all the same. Check before you try again.'
 const STILL_UNKNOWN = 'It is still unknown whether this was done: what it changes could not be loaded. Try again.'
+const STILL_OLD = 'The last step here was done, but its result could not be loaded. Try again.'
 const KNOWN_AGAIN = 'What is shown is up to date again. Check whether this is still to be done.'
+const UNDER_WAY = 'Another step on this is still under way. Try again in a moment.'
+const UNSURE = {
+  text: UNKNOWN_OUTCOME,
+  again: {
+    title: 'Try again?',
+    message: 'The last try got no answer and may have been carried out all the same. Do it once more?',
+    ok: 'Do it again',
+    danger: true,
+  },
+}
 
 /** Rows are told apart by id, so a row stays busy when its list is refreshed meanwhile. */
 export const idOf = (row: unknown) => String((isRecord(row) ? row.id : row) ?? '')
 
+const kinds = new WeakMap<object, string>()
+const stepsOf = new WeakMap<object, number>()
+let named = 0
+
+/** Names a step and the records that its screen acts on. A screen that is opened again gives the same names. */
+function namesHere(): { step: string; kind: string } {
+  const screen = getCurrentInstance()
+  const kind = (screen && kinds.get(screen.type)) ?? `#${++named}`
+  if (!screen) return { step: kind, kind }
+  kinds.set(screen.type, kind)
+  const place = (stepsOf.get(screen) ?? 0) + 1
+  stepsOf.set(screen, place)
+  return { step: `${kind}.${place}`, kind }
+}
+
 /**
- * What a click does: question, request, notice, what follows. The first argument is the row it acts on; one row's
- * action never runs twice at once. Tells whether it succeeded.
+ * What a click does: question, request, notice, what follows. The first argument is the row it acts on. From the press
+ * until what it changed is shown, neither this nor another step of the screen is taken on that row. Tells whether it
+ * succeeded.
  *
  *     const { run: close } = useAction(closeTrade, {
  *       ask: ({ name }) => `Close ${name}?`,
@@ -66,17 +118,26 @@ export const idOf = (row: unknown) => String((isRecord(row) ? row.id : row) ?? '
  */
 export function useAction<Args extends unknown[], Answer>(
   action: (...args: Args) => Promise<Answer>,
-  { ask, done, failed, label, inPlace = false, timeout, then, answered, recheck }: ActionOptions<Args, Answer> = {},
+  options: ActionOptions<Args, Answer> = {},
 ): Action<Args> {
-  const running = ref(new Set<string>())
+  const { ask, done, failed, label, inPlace = false, timeout, then, answered, recheck } = options
+  const { reads, repeatable = false, record, unsure = UNSURE, unanswered } = options
   const failure = shallowRef<ActionFailure | null>(null)
-  /** A request got no answer, and what it may have changed has not been loaded since. */
-  let isUnsure = false
+  const { step, kind } = namesHere()
+  /** The records that were taken from here. */
+  const own = shallowReactive(new Set<string>())
+  let presses = 0
   let gone = false
   tryOnScopeDispose(() => (gone = true))
 
-  async function agreed(args: Args): Promise<boolean> {
-    const question = typeof ask === 'function' ? ask(...args) : ask
+  function recordOf(row: unknown): string {
+    if (typeof record === 'function') return record()
+    const id = idOf(row)
+    return `${record ?? (id && !reads ? kind : step)} ${id}`
+  }
+
+  async function agreed(args: Args, isAgain: boolean): Promise<boolean> {
+    const question = isAgain ? unsure.again : typeof ask === 'function' ? ask(...args) : ask
     if (!question) return true
     return confirmAction(typeof question === 'string' ? { message: question } : question)
   }
@@ -92,7 +153,8 @@ export function useAction<Args extends unknown[], Answer>(
 
   function conclude(answer: Answer, args: Args): void {
     const notice = typeof done === 'function' ? done(answer, ...args) : done
-    if (notice) notify('positive', notice, ...(timeout === undefined ? [] : [{ timeout }]))
+    if (typeof notice === 'object') notify(...notice)
+    else if (notice) notify('positive', notice, ...(timeout === undefined ? [] : [{ timeout }]))
     if (gone) return
     then?.(answer, ...args)
     answered?.(...args)
@@ -104,55 +166,95 @@ export function useAction<Args extends unknown[], Answer>(
     if (!isShown) notify(type, text)
   }
 
-  async function fail(error: unknown, args: Args): Promise<void> {
-    if (recheck && hasUnknownOutcome(error)) {
-      isUnsure = true
-      tell('warning', UNKNOWN_OUTCOME, error)
-      if (!gone) isUnsure = !(await isRechecked())
-      return
-    }
+  /** Nothing more is done on the record before what may have changed has loaded. */
+  async function leaveOpen(on: string, error: unknown, args: Args): Promise<void> {
+    tell('warning', unsure.text, error)
+    unanswered?.(error, ...args)
+    if (repeatable) return release(on)
+    // Only a record that has a name of its own is found again after a reload of the page.
+    hold(on, { isUnsure: true, lasts: Boolean(record) && error instanceof ServiceFailure && error.movesMoney })
+    if (recheck && !gone) await loadAnew(on, recheck)
+  }
+
+  async function loadAnew(on: string, load: () => unknown): Promise<boolean> {
+    const sameSession = sessionGuard()
+    const { result, loads } = loadsBegunIn(load)
+    hold(on, { loads, isLate: false })
+    const isLoaded = await inTime(result).catch((error: unknown) => {
+      logFailure(error)
+      return false
+    })
+    if (isLoaded && sameSession()) release(on)
+    return isLoaded
+  }
+
+  /** The last step's result isn't shown yet: this press only loads it. */
+  async function clearUp(on: string, load: () => unknown): Promise<void> {
+    const isUnsure = holdOn(on)?.isUnsure
+    const isLoaded = await loadAnew(on, load)
+    tell('warning', isLoaded ? KNOWN_AGAIN : isUnsure ? STILL_UNKNOWN : STILL_OLD, failure.value?.error)
+  }
+
+  /** How to learn what became of the last step on a record, if there is a way. */
+  function wayToLoad(on: string): (() => Promise<unknown>) | undefined {
+    const { isUnsure = false, loads = [] } = holdOn(on) ?? {}
+    const shown = loads.filter(({ reload }) => !reload.isGone)
+    return (isUnsure && recheck) || !shown.length ? recheck : () => loadAgain(shown)
+  }
+
+  async function fail(on: string, error: unknown, args: Args): Promise<void> {
+    if (!reads && hasUnknownOutcome(error)) return leaveOpen(on, error, args)
     tell('negative', typeof failed === 'function' ? failed(error, ...args) : apiErrorMessage(error, failed), error)
     if (!gone && failureStatus(error) === 200) answered?.(...args)
   }
 
-  async function isRechecked(): Promise<boolean> {
-    try {
-      return (await recheck?.()) !== false
-    } catch (error) {
-      logFailure(error)
+  async function take(on: string, isOpen: boolean, args: Args): Promise<boolean> {
+    const sameSession = sessionGuard()
+    const press = ++presses
+    const isWanted = () => sameSession() && (reads !== 'newest' || press === presses)
+    const load = isOpen && wayToLoad(on)
+    if (load) {
+      await clearUp(on, load)
       return false
     }
-  }
-
-  async function clearUp(): Promise<void> {
-    isUnsure = !(await isRechecked())
-    tell('warning', isUnsure ? STILL_UNKNOWN : KNOWN_AGAIN, failure.value?.error)
+    if (!(await agreed(args, isOpen)) || gone || !sameSession()) return false
+    failure.value = null
+    const result = await request(args)
+    if (!isWanted()) return false
+    if ('error' in result) {
+      await fail(on, result.error, args)
+      return false
+    }
+    const { loads } = loadsBegunIn(() => conclude(result.answer, args))
+    if (!reads) holdUntilShown(on, loads)
+    return true
   }
 
   async function run(...args: Args): Promise<boolean> {
-    const row = idOf(args[0])
-    if (running.value.has(row)) return false
+    const on = recordOf(args[0])
+    const state = stateOf(on)
+    if (state === 'busy') {
+      if (holdOn(on)?.step !== step) notify('info', UNDER_WAY)
+      return false
+    }
     const sameSession = sessionGuard()
-    running.value.add(row)
+    if (state === 'free') release(on)
+    hold(on, { step, isRunning: true })
+    own.add(on)
     try {
-      if (isUnsure) {
-        await clearUp()
-        return false
-      }
-      if (!(await agreed(args)) || gone || !sameSession()) return false
-      failure.value = null
-      const result = await request(args)
-      if (!sameSession()) return false
-      if ('error' in result) {
-        await fail(result.error, args)
-        return false
-      }
-      conclude(result.answer, args)
-      return true
+      return await take(on, state === 'stale', args)
     } finally {
-      running.value.delete(row)
+      if (sameSession()) rest(on)
     }
   }
 
-  return { run, busy: computed(() => running.value.size > 0), isBusy: (row) => running.value.has(idOf(row)), failure }
+  const isTaken = (on: string) => holdOn(on)?.step === step && stateOf(on) === 'busy'
+  return {
+    run,
+    busy: computed(() => [...own].some(isTaken)),
+    isBusy: (row) => isTaken(recordOf(row)),
+    isUnsure: (row) => holdOn(recordOf(row))?.isUnsure === true && stateOf(recordOf(row)) !== 'free',
+    forget: () => new Set([...own, recordOf(undefined)]).forEach(release),
+    failure,
+  }
 }

@@ -2,6 +2,7 @@ import { tryOnBeforeMount, tryOnScopeDispose } from '@vueuse/core'
 import { ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref, type ShallowRef } from 'vue'
 import { accepted, apiErrorMessage, logFailure } from './failures'
 import { notify } from './notify'
+import { reloadable } from './reloads'
 import { onSessionEnd, sessionGuard } from './sessionGuard'
 
 export interface LoadOptions {
@@ -49,7 +50,8 @@ export function useLoad<T>(
   let newest = 0
   let shownBusy = false
 
-  async function load({ silent = false } = {}): Promise<boolean> {
+  async function ask({ silent = false }: { silent?: boolean } = {}): Promise<boolean> {
+    if (reload.isGone) return false
     const own = ++newest
     const sameSession = sessionGuard()
     const isWanted = () => own === newest && sameSession()
@@ -76,11 +78,15 @@ export function useLoad<T>(
     }
   }
 
+  const { load, reload } = reloadable(ask, [{ silent: true }])
   onSessionEnd(() => {
     data.value = initial
     failed.value = null
   })
-  tryOnScopeDispose(() => (newest += 1))
+  tryOnScopeDispose(() => {
+    newest += 1
+    reload.isGone = true
+  })
   if (immediate) tryOnBeforeMount(() => void load())
   return { data, loading, failed, load }
 }

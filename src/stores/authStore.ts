@@ -5,6 +5,7 @@ import { REDIRECT_KEY, TOKEN_KEY, bearer, http } from '@/app/http'
 import { showLoginNotification } from '@/app/loginNotification'
 import { logFailure } from '@/shared/failures'
 import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
+import { reloadable } from '@/shared/reloads'
 import { endSession, newestOnly } from '@/shared/sessionGuard'
 import { isRecord, storedJson } from '@/shared/storedJson'
 import type { AuthAnswer, BreadcrumbItem, DemoUsers, Impersonation, SessionUser } from '@/types/session'
@@ -309,7 +310,7 @@ export const useAuthStore = defineStore('authStore', () => {
   }
 
   /** Brings the summary up to date, whichever screen's period it tells. */
-  const refreshDashboard = (): Promise<boolean> => fetchDashboard(snapshotPeriod)
+  const { load: refreshDashboard } = reloadable(() => fetchDashboard(snapshotPeriod), [])
 
   async function loadSnapshot(period?: string): Promise<boolean> {
     const isNewest = newestSnapshot()

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { reactive, ref, shallowRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
+import { reloadable } from '@/shared/reloads'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { ActionAnswer, DateScope, PageMeta } from '@/types/api'
 import type { Bot, BotFilters, BotListStats, BotQuickActionAnswer, BotSaveAnswer } from '@/types/bot'
@@ -84,7 +85,7 @@ export const useBotListStore = defineStore('botListStore', () => {
   }
 
   /** Tells whether the list now holds this answer. */
-  async function fetchBots(silent = false): Promise<boolean> {
+  async function loadBots(silent = false): Promise<boolean> {
     if (!silent) console.log('Fetching bots list...::')
     const { isNewest, finish } = startList(silent)
     try {
@@ -106,6 +107,8 @@ export const useBotListStore = defineStore('botListStore', () => {
       finish()
     }
   }
+
+  const { load: fetchBots } = reloadable(loadBots, [true])
 
   /** Tells whether the names are up to date. */
   async function fetchNames(): Promise<boolean> {

@@ -25,6 +25,7 @@ export interface PagedList<Row, Stats = unknown> {
 
 /** The body of a failed answer. */
 export interface ApiError {
+  success?: boolean
   message?: string
   errors?: Record<string, string[]>
   error?: string

@@ -31,8 +31,8 @@ it.each([
   [{ data: { success: false, output: 'Half', exitCode: 1 } }, { output: 'Half', exitCode: 1 }, 'warning'],
   [{ success: false, data: { success: false, output: 'Half' } }, { output: 'Half' }, 'warning'],
   [{ success: false, message: 'Not now' }, { error: 'Not now' }, 'warning'],
-  [new Refusal(500, { message: 'Down' }), { error: 'Down', isUnanswered: false }, 'negative'],
-  [new Refusal(504), { error: UNKNOWN_OUTCOME, isUnanswered: true }, 'negative'],
+  [new Refusal(500, { message: 'Down' }), { error: 'Down' }, 'negative'],
+  [new Refusal(504), { error: UNKNOWN_OUTCOME, isUnanswered: true }, 'warning'],
 ])('holds what became of a command that did not succeed: %o', async (answer, held, notice) => {
   fakeService(() => answer)
   const { run, result } = useCommands()

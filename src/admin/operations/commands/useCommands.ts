@@ -1,7 +1,6 @@
 import { shallowRef } from 'vue'
 import { answerFields, remoteAnswer } from '@/app/remoteCall'
-import { hasUnknownOutcome, messageOf } from '@/shared/failures'
-import { notify } from '@/shared/notify'
+import { messageOf } from '@/shared/failures'
 import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
 import type { CommandResult } from '@/types/command'
 import { executeCommand } from '../widgets/commands'
@@ -21,17 +20,19 @@ async function resultOf(request: Promise<unknown>): Promise<{ result: CommandRes
 export function useCommands() {
   const result = shallowRef<HeldResult | null>(null)
 
-  function hold(answer: CommandResult, done: string, otherwise: string): void {
-    result.value = answer
-    if (answer.success) notify('positive', done)
-    else notify('warning', otherwise)
-  }
+  /** What is said of a result, wherever one is by then. */
+  const notice = (done: string, otherwise: string) => (answer: { result: CommandResult }) =>
+    answer.result.success ? done : (['warning', otherwise] as const)
+  const hold = (answer: { result: CommandResult }) => (result.value = answer.result)
 
   function told(error: unknown, names: Partial<CommandResult>, fallback: string): string {
-    const isUnanswered = hasUnknownOutcome(error)
-    const text = isUnanswered ? UNKNOWN_OUTCOME : messageOf(error, fallback)
-    result.value = { success: false, ...names, error: text, isUnanswered }
+    const text = messageOf(error, fallback)
+    result.value = { success: false, ...names, error: text }
     return text
+  }
+
+  function holdUnknown(names: Partial<CommandResult>): void {
+    result.value = { success: false, ...names, error: UNKNOWN_OUTCOME, isUnanswered: true }
   }
 
   const { run, isBusy } = useAction(
@@ -41,7 +42,9 @@ export function useCommands() {
     },
     {
       failed: (error, command) => told(error, { command }, 'Failed to execute command'),
-      then: (answer) => hold(answer.result, 'Command executed successfully', 'Command executed with errors'),
+      unanswered: (_, command) => holdUnknown({ command }),
+      done: notice('Command executed successfully', 'Command executed with errors'),
+      then: hold,
     },
   )
 
@@ -59,7 +62,9 @@ export function useCommands() {
         danger: true,
       },
       failed: (error) => told(error, { label: 'Daily Market Reset' }, 'Failed to run daily reset'),
-      then: (answer) => hold(answer.result, 'Daily reset completed successfully', 'Daily reset completed with errors'),
+      unanswered: () => holdUnknown({ label: 'Daily Market Reset' }),
+      done: notice('Daily reset completed successfully', 'Daily reset completed with errors'),
+      then: hold,
     },
   )
   return { result, run, isBusy, resetDay, isResetting }

@@ -66,7 +66,7 @@ it.each<[string, unknown, string, string[]]>([
     ['Error', '"error": "Too late"', '"class": "Closed"', '12ms'],
   ],
   ['a refusal with an error status', new Refusal(422, broken), 'Too late', ['Error', '"class": "Closed"', '12ms']],
-  ['a refusal without a reason', new Refusal(500), 'Order failed', ['Error']],
+  ['a refusal without a reason', new Refusal(400), 'Order failed', ['Error']],
 ])('shows %s, and loads the history', async (_, answer, notice, texts) => {
   const { page, place } = await open(() => answer)
   expect(await place()).toEqual(['execute', 'history'])

@@ -2,7 +2,8 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { confirmAction } from './confirmAction'
 import { ServiceFailure } from './failures'
 import { notify } from './notify'
-import { MAY_BE_SENT, useSending } from './useSending'
+import { SENDING } from './sending'
+import { useAction } from './useAction'
 
 vi.mock('./notify')
 vi.mock('./confirmAction')
@@ -18,9 +19,9 @@ const REFUSED = new ServiceFailure('', { status: 422, body: { message: 'No title
 it('never sends again unasked what may have arrived', async () => {
   const send = vi.fn<(mail: object) => Promise<object>>().mockRejectedValueOnce(LOST)
   const look = vi.fn()
-  const { run, isUnsure } = useSending(send, { failed: 'Not sent', look })
+  const { run, isUnsure } = useAction(send, { failed: 'Not sent', unsure: SENDING, unanswered: look })
   await run({})
-  expect(notify).toHaveBeenLastCalledWith('negative', MAY_BE_SENT)
+  expect(notify).toHaveBeenLastCalledWith('warning', SENDING.text)
   expect(look).toHaveBeenCalledOnce()
 
   await run({})
@@ -41,7 +42,7 @@ it('never sends again unasked what may have arrived', async () => {
 
 it('asks for nothing once the screen has begun anew, nor for another row', async () => {
   const send = vi.fn<(row: { id: number }) => Promise<object>>().mockRejectedValueOnce(LOST).mockResolvedValue({})
-  const { run, forget } = useSending(send, { failed: 'Not sent' })
+  const { run, forget } = useAction(send, { failed: 'Not sent', unsure: SENDING })
   await run({ id: 1 })
   await run({ id: 2 })
   forget()

@@ -1,0 +1,96 @@
+import { shallowReactive } from 'vue'
+import type { AwaitedLoad } from './reloads'
+import { onSessionEnd } from './sessionGuard'
+import { storedJson } from './storedJson'
+
+/** What a step leaves on the record that it acts on, until what it changed is shown. */
+interface Hold {
+  /** The step that took it. */
+  step: string
+  isRunning: boolean
+  /** Its request got no answer: it may have been carried out all the same. */
+  isUnsure: boolean
+  /** What has to load anew before the record is free. */
+  loads: readonly AwaitedLoad[]
+  /** These took so long that they hold nothing up any more. */
+  isLate: boolean
+  /** Money moves: what is unsure outlives a reload of the page. */
+  lasts: boolean
+}
+
+/** What a press may do: act, wait, or only load what is shown anew. */
+type RecordState = 'free' | 'busy' | 'stale'
+
+const KEPT = 'unsure_steps'
+const PATIENCE = 15_000
+const NEW: Hold = { step: '', isRunning: false, isUnsure: false, loads: [], isLate: false, lasts: false }
+
+/** By record, for all steps on it: they outlive the dialog or screen that took the step, and end with the session. */
+const holds = shallowReactive(new Map<string, Hold>())
+
+const isTexts = (value: unknown): value is string[] =>
+  Array.isArray(value) && value.every((text) => typeof text === 'string')
+for (const record of storedJson(KEPT, isTexts, [], 'sessionStorage')) {
+  holds.set(record, { ...NEW, isUnsure: true, lasts: true })
+}
+onSessionEnd(() => {
+  holds.clear()
+  keep()
+})
+
+function keep(): void {
+  const lasting = [...holds].filter(([, { isUnsure, lasts }]) => isUnsure && lasts).map(([record]) => record)
+  if (lasting.length) sessionStorage.setItem(KEPT, JSON.stringify(lasting))
+  else sessionStorage.removeItem(KEPT)
+}
+
+export const holdOn = (record: string): Readonly<Hold> | undefined => holds.get(record)
+
+export function stateOf(record: string): RecordState {
+  const hold = holds.get(record)
+  if (!hold) return 'free'
+  if (hold.isRunning) return 'busy'
+  if (isShown(hold)) return 'free'
+  return !hold.isLate && hold.loads.some(({ reload }) => reload.running > 0) ? 'busy' : 'stale'
+}
+
+/** A screen that has gone tells nothing of an unknown outcome; its successor loads everything anew. */
+function isShown({ loads, isUnsure }: Hold): boolean {
+  const isFresh = ({ reload, before }: AwaitedLoad) => reload.successes > before
+  return loads.every((load) => load.reload.isGone || isFresh(load)) && (!isUnsure || loads.some(isFresh))
+}
+
+export function hold(record: string, change: Partial<Hold>): void {
+  holds.set(record, { ...NEW, ...holds.get(record), ...change })
+  keep()
+}
+
+export function release(record: string): void {
+  holds.delete(record)
+  keep()
+}
+
+/** The step is over. The record stays taken only for what is still open of it. */
+export function rest(record: string): void {
+  if (!holds.has(record)) return
+  hold(record, { isRunning: false })
+  if (stateOf(record) === 'free') release(record)
+}
+
+/** The record stays taken until these have loaded; those that hang take it only so long. */
+export function holdUntilShown(record: string, loads: readonly AwaitedLoad[]): void {
+  if (!loads.length) return release(record)
+  hold(record, { isUnsure: false, isLate: false, loads })
+  setTimeout(() => holds.get(record)?.loads === loads && hold(record, { isLate: true }), PATIENCE)
+}
+
+/** Waits for a load, but not for ever. Tells whether it succeeded in time. */
+export async function inTime(load: unknown): Promise<boolean> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const late = new Promise<false>((resolve) => (timer = setTimeout(resolve, PATIENCE, false)))
+  try {
+    return (await Promise.race([load, late])) !== false
+  } finally {
+    clearTimeout(timer)
+  }
+}

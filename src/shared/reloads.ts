@@ -1,0 +1,60 @@
+import { shallowReactive } from 'vue'
+
+/** A load that others can wait for: what a step has changed is shown once it has succeeded. */
+export interface Reload {
+  /** So many times it has succeeded. */
+  successes: number
+  /** So many of its runs are under way. */
+  running: number
+  /** Nothing shows any more what it loads. */
+  isGone: boolean
+  again: () => Promise<unknown>
+}
+
+export interface AwaitedLoad {
+  reload: Reload
+  /** Its successes before it began. */
+  before: number
+}
+
+let begun: Map<Reload, number> | undefined
+
+/** The loads that begin at once while a step runs, whoever begins them: the screen, its store, or who heard an event. */
+export function loadsBegunIn<T>(step: () => T): { result: T; loads: AwaitedLoad[] } {
+  const outer = begun
+  const own = (begun = new Map<Reload, number>())
+  try {
+    const result = step()
+    return { result, loads: [...own].map(([reload, before]) => ({ reload, before })) }
+  } finally {
+    begun = outer
+  }
+}
+
+/** Makes of a load one that steps wait for. It answers `false` when it failed; `args` are those to repeat it by. */
+export function reloadable<Args extends unknown[], Answer>(
+  load: (...args: Args) => Promise<Answer>,
+  args: Args,
+): { load: (...args: Args) => Promise<Answer>; reload: Reload } {
+  const reload: Reload = shallowReactive({ successes: 0, running: 0, isGone: false, again: () => tracked(...args) })
+
+  async function tracked(...args: Args): Promise<Answer> {
+    if (begun && !begun.has(reload)) begun.set(reload, reload.successes)
+    reload.running += 1
+    try {
+      const answer = await load(...args)
+      if (answer !== false) reload.successes += 1
+      return answer
+    } finally {
+      reload.running -= 1
+    }
+  }
+
+  return { load: tracked, reload }
+}
+
+/** Tells whether all have succeeded. */
+export async function loadAgain(loads: readonly AwaitedLoad[]): Promise<boolean> {
+  const answers = await Promise.all(loads.map(({ reload }) => reload.again()))
+  return answers.every((answer) => answer !== false)
+}
