@@ -55,6 +55,7 @@ export function useImpersonate({
       return null
     },
     {
+      reads: 'newest',
       ask: (user) => (asks ? { title: 'Impersonate User', message: `Login as ${nameAndEmail(user)}?`, escapable } : ''),
       failed,
       label,

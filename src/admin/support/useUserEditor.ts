@@ -9,6 +9,7 @@ export function useUserEditor() {
   const edited = shallowRef<UserRecord | null>(null)
   const isOpen = ref(false)
   const { run: edit, isBusy } = useAction(({ id }: SupportedUser) => fetchUser(id), {
+    reads: 'newest',
     failed: 'Failed to load user',
     then(user) {
       edited.value = user

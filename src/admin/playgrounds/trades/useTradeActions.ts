@@ -64,6 +64,7 @@ export function useTradeActions(apiBase: string, reload: () => Promise<boolean>)
       return answer.hub_check ? { hub_check: answer.hub_check } : answer
     },
     {
+      reads: 'each',
       failed: failing('Test failed'),
       then({ hub_check }) {
         if (hub_check?.can_open_trade) notify('positive', 'All conditions pass — trade can be opened')

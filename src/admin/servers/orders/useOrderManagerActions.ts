@@ -18,6 +18,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
   const reload = () => list.load()
 
   const health = useAction(async ({ id }: Manager) => ({ check: await checkHealth(id) }), {
+    reads: 'each',
     then: ({ check }, { id }) => checks.set(id, check),
   })
 
@@ -25,6 +26,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
     async ({ id }: Manager) =>
       (await apiService.options('/v1/orderManager', 'cloudStatus', { order_manager_id: id })).data ?? {},
     {
+      reads: 'each',
       done: 'Cloud status refreshed',
       failed: () => 'Failed to refresh cloud status',
       then({ cloud_instance, static_ip, last_seen_at }, { id }) {

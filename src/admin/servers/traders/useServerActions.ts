@@ -44,6 +44,7 @@ export function useServerActions(reload: () => Promise<boolean>, edit: (manager:
   const status = useAction(
     ({ id }: TraderManager) => remoteCall('traderManager', 'cloudStatus', { trader_manager_id: id }),
     {
+      reads: 'each',
       failed: 'The status could not be refreshed.',
       then({ is_online }) {
         notify('info', `Status: ${is_online ? 'Online' : 'Offline'}`)

@@ -18,6 +18,7 @@ export function useTokenChecks() {
   const states = reactive(new Map<number, TokenState>())
 
   const check = useAction(({ id }: TraderManager) => remoteCall('traderManager', 'checkAuthTokenSync', { id }), {
+    reads: 'each',
     failed: 'Check failed.',
     then({ synced, expected_token, env_token }, { id, name }) {
       if (typeof synced !== 'boolean') return states.delete(id)
