@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
+import { keepWriting, keptWriting } from './keptDrafts'
 import type { AwaitedLoad } from './reloads'
 import { onSessionEnd } from './sessionGuard'
-import { storedJson } from './storedJson'
 
 /** What a step leaves on the record that it acts on, until what it changed is shown. */
 interface Hold {
@@ -21,33 +21,36 @@ interface Hold {
 /** What a press may do: act, wait, or only load what is shown anew. */
 type RecordState = 'free' | 'busy' | 'stale'
 
-const KEPT = 'unsure_steps'
+const KEPT = 'unsure steps'
 const PATIENCE = 15_000
 const NEW: Hold = { step: '', isRunning: false, isUnsure: false, loads: [], isLate: false, lasts: false }
 
 /** By record, for all steps on it: they outlive the dialog or screen that took the step, and end with the session. */
 const holds = shallowReactive(new Map<string, Hold>())
 
+onSessionEnd(() => holds.clear())
+
 const isTexts = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((text) => typeof text === 'string')
-for (const record of storedJson(KEPT, isTexts, [], 'sessionStorage')) {
-  holds.set(record, { ...NEW, isUnsure: true, lasts: true })
-}
-onSessionEnd(() => {
-  holds.clear()
-  keep()
-})
 
-function keep(): void {
-  const lasting = [...holds].filter(([, { isUnsure, lasts }]) => isUnsure && lasts).map(([record]) => record)
-  if (lasting.length) sessionStorage.setItem(KEPT, JSON.stringify(lasting))
-  else sessionStorage.removeItem(KEPT)
+/** Kept with what the person has written, for as long and as safely. */
+function lasting(): string[] {
+  const { records } = keptWriting(KEPT)
+  return isTexts(records) ? records : []
 }
 
-export const holdOn = (record: string): Readonly<Hold> | undefined => holds.get(record)
+function keep(record: string, isKept: boolean): void {
+  const kept = lasting()
+  if (kept.includes(record) === isKept) return
+  const records = isKept ? [...kept, record] : kept.filter((other) => other !== record)
+  keepWriting(KEPT, records.length ? { records } : {})
+}
+
+export const holdOn = (record: string): Readonly<Hold> | undefined =>
+  holds.get(record) ?? (lasting().includes(record) ? { ...NEW, isUnsure: true, lasts: true } : undefined)
 
 export function stateOf(record: string): RecordState {
-  const hold = holds.get(record)
+  const hold = holdOn(record)
   if (!hold) return 'free'
   if (hold.isRunning) return 'busy'
   if (isShown(hold)) return 'free'
@@ -61,13 +64,14 @@ function isShown({ loads, isUnsure }: Hold): boolean {
 }
 
 export function hold(record: string, change: Partial<Hold>): void {
-  holds.set(record, { ...NEW, ...holds.get(record), ...change })
-  keep()
+  const held = { ...NEW, ...holdOn(record), ...change }
+  holds.set(record, held)
+  keep(record, held.isUnsure && held.lasts)
 }
 
 export function release(record: string): void {
   holds.delete(record)
-  keep()
+  keep(record, false)
 }
 
 /** The step is over. The record stays taken only for what is still open of it. */

@@ -4,6 +4,7 @@ import { effectScope } from 'vue'
 import { deferred } from '@/testing/deferred'
 import { confirmAction } from './confirmAction'
 import { ServiceFailure } from './failures'
+import { keepDraftsOf } from './keptDrafts'
 import { notify } from './notify'
 import { endSession } from './sessionGuard'
 import { UNKNOWN_OUTCOME, useAction } from './useAction'
@@ -125,8 +126,8 @@ it('does nothing twice that may have been done: it loads first, and then waits f
 function screen() {
   const scope = effectScope()
   const fetchRows = vi.fn(() => Promise.resolve(['row']))
-  const stop = vi.fn((_: { id: number }) => Promise.resolve({ success: true }))
-  const remove = vi.fn((_: { id: number }) => Promise.resolve({ success: true }))
+  const stop = vi.fn<(row: typeof bot) => Promise<Answer>>(() => Promise.resolve({ success: true }))
+  const remove = vi.fn<(row: typeof bot) => Promise<Answer>>(() => Promise.resolve({ success: true }))
   const parts = scope.run(() => {
     const { load } = useLoad(fetchRows, { initial: [], immediate: false })
     const then = () => void load()
@@ -192,7 +193,7 @@ it('waits for a list that hangs only so long, and for nothing else that follows'
   vi.useRealTimers()
 })
 
-it('remembers an unknown outcome after its dialog has gone, until what it changed has loaded or the session ends', async () => {
+it('remembers an unknown outcome after its dialog has gone, until what it changed has loaded or somebody else signs in', async () => {
   const pay = vi.fn<(row: typeof bot) => Promise<void>>(() =>
     Promise.reject(new ServiceFailure('No answer', { movesMoney: true })),
   )
@@ -203,16 +204,21 @@ it('remembers an unknown outcome after its dialog has gone, until what it change
     await credit?.run(bot)
     scope.stop()
   }
+  keepDraftsOf('15')
   await press()
-  expect(sessionStorage.getItem('unsure_steps')).toBe('["credit 7"]')
+  expect(sessionStorage.getItem('orvix_drafts')).toContain('credit 7')
   await press()
   expect([pay.mock.calls.length, recheck.mock.calls.length]).toEqual([1, 2])
   recheck.mockResolvedValue(true)
   await press()
-  expect([pay.mock.calls.length, sessionStorage.getItem('unsure_steps')]).toEqual([1, null])
+  expect([pay.mock.calls.length, sessionStorage.getItem('orvix_drafts')]).toEqual([1, null])
   recheck.mockResolvedValue(false)
   await press()
   endSession()
+  await press()
+  expect(pay).toHaveBeenCalledTimes(2)
+  endSession()
+  keepDraftsOf('16')
   await press()
   expect(pay).toHaveBeenCalledTimes(3)
 })
