@@ -39,11 +39,12 @@ function lasting(): string[] {
   return isTexts(records) ? records : []
 }
 
-function keep(record: string, isKept: boolean): void {
+/** Keeps of these what has to outlive the page, and no more. */
+function keep(records: readonly string[]): void {
   const kept = lasting()
-  if (kept.includes(record) === isKept) return
-  const records = isKept ? [...kept, record] : kept.filter((other) => other !== record)
-  keepWriting(KEPT, records.length ? { records } : {})
+  const isLasting = (record: string) => holds.get(record)?.isUnsure === true && holds.get(record)?.lasts === true
+  const all = [...kept.filter((record) => !records.includes(record)), ...records.filter(isLasting)]
+  if (all.join() !== kept.join()) keepWriting(KEPT, all.length ? { records: all } : {})
 }
 
 export const holdOn = (record: string): Readonly<Hold> | undefined =>
@@ -63,29 +64,29 @@ function isShown({ loads, isUnsure }: Hold): boolean {
   return loads.every((load) => load.reload.isGone || isFresh(load)) && (!isUnsure || loads.some(isFresh))
 }
 
-export function hold(record: string, change: Partial<Hold>): void {
-  const held = { ...NEW, ...holdOn(record), ...change }
-  holds.set(record, held)
-  keep(record, held.isUnsure && held.lasts)
+export function hold(records: readonly string[], change: Partial<Hold>): void {
+  for (const record of records) holds.set(record, { ...NEW, ...holdOn(record), ...change })
+  keep(records)
 }
 
-export function release(record: string): void {
-  holds.delete(record)
-  keep(record, false)
+export function release(records: readonly string[]): void {
+  for (const record of records) holds.delete(record)
+  keep(records)
 }
 
-/** The step is over. The record stays taken only for what is still open of it. */
-export function rest(record: string): void {
-  if (!holds.has(record)) return
-  hold(record, { isRunning: false })
-  if (stateOf(record) === 'free') release(record)
+/** The step is over. The records stay taken only for what is still open of it. */
+export function rest(records: readonly string[]): void {
+  const taken = records.filter((record) => holds.has(record))
+  hold(taken, { isRunning: false })
+  release(taken.filter((record) => stateOf(record) === 'free'))
 }
 
-/** The record stays taken until these have loaded; those that hang take it only so long. */
-export function holdUntilShown(record: string, loads: readonly AwaitedLoad[]): void {
-  if (!loads.length) return release(record)
-  hold(record, { isUnsure: false, isLate: false, loads })
-  setTimeout(() => holds.get(record)?.loads === loads && hold(record, { isLate: true }), PATIENCE)
+/** The records stay taken until these have loaded; those that hang take them only so long. */
+export function holdUntilShown(records: readonly string[], loads: readonly AwaitedLoad[]): void {
+  if (!loads.length) return release(records)
+  hold(records, { isUnsure: false, isLate: false, loads })
+  const areAwaited = (record: string) => holds.get(record)?.loads === loads
+  setTimeout(() => hold(records.filter(areAwaited), { isLate: true }), PATIENCE)
 }
 
 /** Waits for a load, but not for ever. Tells whether it succeeded in time. */

@@ -160,6 +160,25 @@ it('takes no further step on a record before the list shows the last one', async
   expect([stop.mock.calls.length, remove.mock.calls.length]).toEqual([1, 2])
 })
 
+it('holds each of several rows, for steps on one of them too', async () => {
+  const recheck = vi.fn(() => Promise.resolve(false))
+  const closeAll = vi.fn<(ids: number[]) => Promise<Answer>>(() =>
+    Promise.reject(new ServiceFailure('No answer', { timedOut: true })),
+  )
+  const close = vi.fn<(id: number) => Promise<Answer>>(() => Promise.resolve({ success: true }))
+  const all = useAction(closeAll, { record: 'trade', recheck })
+  const single = useAction(close, { record: 'trade', recheck })
+  await all.run([7, 8])
+  await single.run(8)
+  expect(await single.run(9)).toBe(true)
+  expect(close.mock.calls).toEqual([[9]])
+  recheck.mockResolvedValue(true)
+  await single.run(8)
+  await all.run([8, 9])
+  await all.run([7, 9])
+  expect([closeAll.mock.calls.length, await single.run(8)]).toEqual([2, true])
+})
+
 it('only loads at the next press when the list could not be loaded, unless it has been since', async () => {
   const { stopping, removal, stop, remove, load, fetchRows } = screen()
   fetchRows.mockRejectedValueOnce(new Error('Network Error')).mockRejectedValueOnce(new Error('Network Error'))
@@ -187,7 +206,12 @@ it('waits for a list that hangs only so long, and for nothing else that follows'
   await stopping.run(bot)
   await vi.advanceTimersByTimeAsync(20_000)
   expect(stopping.isBusy(bot)).toBe(false)
-  const moving = useAction(() => Promise.resolve(), { then: () => new Promise(() => undefined) })
+  const { load: loadBeside } = useLoad(() => new Promise(() => undefined), {
+    initial: null,
+    immediate: false,
+    beside: true,
+  })
+  const moving = useAction(() => Promise.resolve(), { then: () => loadBeside() })
   await moving.run()
   expect(moving.busy.value).toBe(false)
   vi.useRealTimers()

@@ -105,7 +105,8 @@ function namesHere(): { step: string; kind: string } {
 }
 
 /**
- * What a click does: question, request, notice, what follows. The first argument is the row it acts on. From the press
+ * What a click does: question, request, notice, what follows. The first argument is the row it acts on, or a list of
+ * them. From the press
  * until what it changed is shown, neither this nor another step of the screen is taken on that row. Tells whether it
  * succeeded.
  *
@@ -135,6 +136,10 @@ export function useAction<Args extends unknown[], Answer>(
     const id = idOf(row)
     return `${record ?? (id && !reads ? kind : step)} ${id}`
   }
+
+  const recordsOf = (rows: unknown) => [
+    ...new Set(Array.isArray(rows) && rows.length ? rows.map(recordOf) : [recordOf(rows)]),
+  ]
 
   async function agreed(args: Args, isAgain: boolean): Promise<boolean> {
     const question = isAgain ? unsure.again : typeof ask === 'function' ? ask(...args) : ask
@@ -167,7 +172,7 @@ export function useAction<Args extends unknown[], Answer>(
   }
 
   /** Nothing more is done on the record before what may have changed has loaded. */
-  async function leaveOpen(on: string, error: unknown, args: Args): Promise<void> {
+  async function leaveOpen(on: readonly string[], error: unknown, args: Args): Promise<void> {
     tell('warning', unsure.text, error)
     unanswered?.(error, ...args)
     if (repeatable) return release(on)
@@ -176,7 +181,7 @@ export function useAction<Args extends unknown[], Answer>(
     if (recheck && !gone) await loadAnew(on, recheck)
   }
 
-  async function loadAnew(on: string, load: () => unknown): Promise<boolean> {
+  async function loadAnew(on: readonly string[], load: () => unknown): Promise<boolean> {
     const sameSession = sessionGuard()
     const { result, loads } = loadsBegunIn(load)
     hold(on, { loads, isLate: false })
@@ -189,26 +194,26 @@ export function useAction<Args extends unknown[], Answer>(
   }
 
   /** The last step's result isn't shown yet: this press only loads it. */
-  async function clearUp(on: string, load: () => unknown): Promise<void> {
-    const isUnsure = holdOn(on)?.isUnsure
+  async function clearUp(on: readonly string[], load: () => unknown): Promise<void> {
+    const isUnsure = on.some((one) => holdOn(one)?.isUnsure)
     const isLoaded = await loadAnew(on, load)
     tell('warning', isLoaded ? KNOWN_AGAIN : isUnsure ? STILL_UNKNOWN : STILL_OLD, failure.value?.error)
   }
 
-  /** How to learn what became of the last step on a record, if there is a way. */
-  function wayToLoad(on: string): (() => Promise<unknown>) | undefined {
-    const { isUnsure = false, loads = [] } = holdOn(on) ?? {}
-    const shown = loads.filter(({ reload }) => !reload.isGone)
-    return (isUnsure && recheck) || !shown.length ? recheck : () => loadAgain(shown)
+  /** How to learn what became of the last steps on these, if there is a way. */
+  function wayToLoad(on: readonly string[]): (() => Promise<unknown>) | undefined {
+    const isUnsure = on.some((one) => holdOn(one)?.isUnsure)
+    const shown = new Set(on.flatMap((one) => holdOn(one)?.loads ?? []).filter(({ reload }) => !reload.isGone))
+    return (isUnsure && recheck) || !shown.size ? recheck : () => loadAgain([...shown])
   }
 
-  async function fail(on: string, error: unknown, args: Args): Promise<void> {
+  async function fail(on: readonly string[], error: unknown, args: Args): Promise<void> {
     if (!reads && hasUnknownOutcome(error)) return leaveOpen(on, error, args)
     tell('negative', typeof failed === 'function' ? failed(error, ...args) : apiErrorMessage(error, failed), error)
     if (!gone && failureStatus(error) === 200) answered?.(...args)
   }
 
-  async function take(on: string, isOpen: boolean, args: Args): Promise<boolean> {
+  async function take(on: readonly string[], isOpen: boolean, args: Args): Promise<boolean> {
     const sameSession = sessionGuard()
     const press = ++presses
     const isWanted = () => sameSession() && (reads !== 'newest' || press === presses)
@@ -231,18 +236,19 @@ export function useAction<Args extends unknown[], Answer>(
   }
 
   async function run(...args: Args): Promise<boolean> {
-    const on = recordOf(args[0])
-    const state = stateOf(on)
-    if (state === 'busy') {
-      if (holdOn(on)?.step !== step) notify('info', UNDER_WAY)
+    const on = recordsOf(args[0])
+    const taken = on.find((one) => stateOf(one) === 'busy')
+    if (taken) {
+      if (holdOn(taken)?.step !== step) notify('info', UNDER_WAY)
       return false
     }
     const sameSession = sessionGuard()
-    if (state === 'free') release(on)
+    const open = on.filter((one) => stateOf(one) === 'stale')
+    release(on.filter((one) => !open.includes(one)))
     hold(on, { step, isRunning: true })
-    own.add(on)
+    for (const one of on) own.add(one)
     try {
-      return await take(on, state === 'stale', args)
+      return await take(on, open.length > 0, args)
     } finally {
       if (sameSession()) rest(on)
     }
@@ -254,7 +260,7 @@ export function useAction<Args extends unknown[], Answer>(
     busy: computed(() => [...own].some(isTaken)),
     isBusy: (row) => isTaken(recordOf(row)),
     isUnsure: (row) => holdOn(recordOf(row))?.isUnsure === true && stateOf(recordOf(row)) !== 'free',
-    forget: () => new Set([...own, recordOf(undefined)]).forEach(release),
+    forget: () => release([...own, recordOf(undefined)]),
     failure,
   }
 }

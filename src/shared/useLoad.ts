@@ -17,6 +17,8 @@ export interface LoadOptions {
   notice?: (error: unknown) => string | null
   /** Put before the failure in the log. */
   label?: string
+  /** It shows nothing that a step is about: none waits for it. */
+  beside?: boolean
 }
 
 /** What a load may know of itself. */
@@ -43,7 +45,7 @@ export function useLoad<T>(
   fetcher: (ask: LoadContext) => Promise<T>,
   options: LoadOptions & { initial: T },
 ): Loaded<T> {
-  const { initial, immediate = true, onFailure, report = 'log', failureText, notice, label } = options
+  const { initial, immediate = true, onFailure, report = 'log', failureText, notice, label, beside } = options
   const data = shallowRef(initial)
   const loading = ref(immediate)
   const failed = ref<string | null>(null)
@@ -88,5 +90,5 @@ export function useLoad<T>(
     reload.isGone = true
   })
   if (immediate) tryOnBeforeMount(() => void load())
-  return { data, loading, failed, load }
+  return { data, loading, failed, load: beside ? ask : load }
 }
