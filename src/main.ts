@@ -8,7 +8,7 @@ import App from './app/App.vue'
 import { activityBoot } from './app/boot/activityBoot'
 import { errorReporterBoot } from './app/boot/errorReporter'
 import { httpBoot } from './app/boot/httpBoot'
-import { clearSignsBoot, iconStylesheetBoot, messagesBoot, passiveListenersBoot } from './app/boot/pageBoot'
+import { clearSignsBoot, iconStylesheetBoot, passiveListenersBoot } from './app/boot/pageBoot'
 import { realtimeBoot } from './app/boot/realtimeBoot'
 import { staleScreenBoot } from './app/boot/stalePart'
 import { tabsBoot } from './app/boot/tabsBoot'
@@ -27,12 +27,11 @@ app.use(Quasar, { plugins: { Dialog, Loading, Notify }, config: { dark: 'auto', 
 
 errorReporterBoot()
 staleScreenBoot(router)
-httpBoot(app, router)
+httpBoot(router)
 tabsBoot(router)
 realtimeBoot()
 activityBoot()
 iconStylesheetBoot()
-messagesBoot(app)
 clearSignsBoot()
 
 app.use(router)

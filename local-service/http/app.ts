@@ -6,17 +6,14 @@ import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
 import { adminLogRoutes } from '../resources/adminLogs'
 import { adminEmailRoutes, emailClickRoutes } from '../resources/adminEmails'
-import { adminNotificationRoutes } from '../resources/adminNotifications'
 import { apiLogRoutes } from '../resources/apiLogs'
 import { adminSupportRoutes } from '../resources/adminSupport'
 import { analysisRoutes } from '../resources/analyses'
-import { backtestRoutes } from '../resources/backtests'
 import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
 import { brokerAnalyticsRoutes } from '../resources/brokerAnalytics'
 import { checkoutPage } from '../resources/checkoutPage'
 import { cardProviderPages } from '../resources/cardProvider'
-import { campaignRoutes } from '../resources/campaigns'
 import { contentRoutes } from '../resources/content'
 import { deviceRoutes } from '../resources/devices'
 import { documentRoutes } from '../resources/documents'
@@ -26,7 +23,7 @@ import { investmentRoutes, seatCheckoutPage } from '../resources/investments'
 import { linkPages, linkRoutes } from '../resources/linking'
 import { machineConnections, machinePages } from '../resources/machine'
 import { marketFeedRoutes } from '../resources/marketFeed'
-import { notificationRoutes } from '../resources/notifications'
+import { paths } from '../resources/paths'
 import { upiReturnRoutes } from '../resources/payments'
 import { brokerPlayground, orderPlayground, tradePlayground } from '../resources/playgrounds'
 import { platformFileRoutes } from '../resources/platformFiles'
@@ -45,6 +42,7 @@ import { Args, queryFields } from './args'
 import { misbehaviourFor, type Behaviour } from './behaviour'
 import type { Env } from './context'
 import { deviceOf } from './devices'
+import { pathRoutes } from './pathRoutes'
 import { Refusal } from './refusal'
 import { remoteCalls } from './remoteCalls'
 import { keepCookie } from './sessionCookie'
@@ -105,7 +103,6 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/devices', deviceRoutes)
   app.route('/api/v1', telemetryRoutes)
   app.route('/api/v1', serviceStatusRoutes)
-  app.route('/api/v1/notifications', notificationRoutes)
   app.route('/api/v1/support/conversations', supportRoutes)
   app.route('/api/v1/support/files', supportFiles)
   app.route('/api/v1/admin/support', adminSupportRoutes)
@@ -114,7 +111,6 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/upi', upiReturnRoutes)
   app.route('/api/v1/admin', documentRoutes)
   app.route('/api/v1/admin/schedule-manager', scheduleRoutes)
-  app.route('/api/v1/admin/campaigns', campaignRoutes)
   app.route('/api/v1/admin', analysisRoutes)
   app.route('/api/v1', contentRoutes)
   app.route('/api/v1/admin', adminInvestmentRoutes)
@@ -122,13 +118,11 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/admin', adminLogRoutes)
   app.route('/api/v1/admin/email', adminEmailRoutes)
   app.route('/api/v1/admin', emailClickRoutes)
-  app.route('/api/v1/admin/notifications', adminNotificationRoutes)
   app.route('/api/v1/admin/machine-connections', machineConnections)
   app.route('/api/v1/admin/platform-files', platformFileRoutes)
   app.route('/api/v1/admin/supervisor/programs', supervisorRoutes)
   app.route('/api/v1/admin', visitRoutes)
   app.route('/api/v1/admin/market-feed-manager', marketFeedRoutes)
-  app.route('/api/v1/backtests', backtestRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/api-logs', apiLogRoutes)
   app.route('/api/v1/admin/brokers', brokerAnalyticsRoutes)
@@ -136,6 +130,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/admin/order-manager-playground', orderPlayground)
   app.route('/api/v1/admin/trade-manager-playground', tradePlayground)
   app.route('/api/v1/admin/upstox-playground', brokerPlayground)
+  app.route('/api/v1', pathRoutes(paths))
   app.on(['POST', 'OPTIONS'], '/api/v1/*', remoteCalls)
 
   app.notFound((context) => context.json({ message: `${context.req.method} ${context.req.path} is unknown` }, 404))

@@ -8,22 +8,31 @@ export interface Env {
   Variables: { world: World; sessions: Sessions; session: Session | null; args: Args; method: string | null }
 }
 
-/** What a remote method gets to know of its request. */
-export interface Call<Key extends string = string> {
+/** What a request carries of whoever sent it, signed in or not. */
+export interface Visit<Key extends string = string> {
   world: World
   sessions: Sessions
-  session: Session
-  /** Who is signed in. */
-  user: Session['person']
+  session: Session | null
   args: Args<Key>
   /** The address that client and service share. */
   origin: string
 }
 
-/** The request of somebody who is signed in; anybody else is refused. */
+/** The request of somebody who is signed in. */
+export interface Call<Key extends string = string> extends Visit<Key> {
+  session: Session
+  /** Who is signed in. */
+  user: Session['person']
+}
+
+export function visitOf(context: Context<Env>): Visit {
+  const { world, sessions, session, args } = context.var
+  return { world, sessions, session, args, origin: new URL(context.req.url).origin }
+}
+
+/** Refuses whoever is not signed in. */
 export function callOf(context: Context<Env>): Call {
-  const session = context.get('session')
+  const { session, ...visit } = visitOf(context)
   if (!session) throw new Refusal(401, { message: 'Unauthenticated.' })
-  const { world, sessions, args } = context.var
-  return { world, sessions, session, user: session.person, args, origin: new URL(context.req.url).origin }
+  return { ...visit, session, user: session.person }
 }

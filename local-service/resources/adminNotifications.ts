@@ -1,9 +1,9 @@
-import { Hono } from 'hono'
 import type { NotificationChannel } from '@/types/notification'
-import { callOf, type Call, type Env } from '../http/context'
+import type { AdminNotificationPaths } from '@/types/remote/paths/notifications'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check, notFound } from '../http/refusal'
 import { publishNotice, sendNotice, type PublishedNotice } from '../world/publishedNotices'
-import { forStaff } from './staffOnly'
 
 const CHANNELS: readonly NotificationChannel[] = ['announcement', 'bot', 'trade', 'market']
 
@@ -27,38 +27,37 @@ function publish(call: Call, userIds: number[] | null): number {
   return sendNotice(call.world, publishNotice(call.world, { ...wordsIn(call), channel_type }, userIds))
 }
 
-function find({ world }: Call, id?: string): PublishedNotice {
+function find({ world }: Call, id: string): PublishedNotice {
   const found = world.publishedNotices.find(({ told }) => String(told.id) === id)
   if (!found) throw notFound('Notification')
   return found
 }
 
-/** What staff publish, below `/admin/notifications`. */
-export const adminNotificationRoutes = new Hono<Env>()
-  .use(forStaff)
-  .post('/public', (context) => context.json({ success: true, sent_count: publish(callOf(context), null) }))
-  .post('/users', (context) => {
-    const call = callOf(context)
+function turnPin(call: Call, id: string, isPinned: boolean) {
+  find(call, id).told.is_pinned = isPinned
+  return { success: true }
+}
+
+/** What staff publish. */
+export const adminNotificationPaths: ServesPaths<keyof AdminNotificationPaths> = {
+  'POST /admin/notifications/public': (call) => ({ success: true, sent_count: publish(call, null) }),
+  'POST /admin/notifications/users': (call) => {
     const ids = (call.args.list('user_ids') ?? []).map(Number).filter((id) => call.world.person(id))
-    return context.json({ success: true, sent_count: publish(call, ids) })
-  })
-  .put('/:id', (context) => {
-    const call = callOf(context)
-    Object.assign(find(call, context.req.param('id')).told, wordsIn(call))
-    return context.json({ success: true })
-  })
-  .post('/:id/:turn{pin|unpin}', (context) => {
-    const { id, turn } = context.req.param()
-    find(callOf(context), id).told.is_pinned = turn === 'pin'
-    return context.json({ success: true })
-  })
-  .post('/:id/republish', (context) => {
-    const call = callOf(context)
-    return context.json({ success: true, sent_count: sendNotice(call.world, find(call, context.req.param('id'))) })
-  })
-  .delete('/:id', (context) => {
-    const call = callOf(context)
+    return { success: true, sent_count: publish(call, ids) }
+  },
+  'PUT /admin/notifications/:id': (call) => {
+    Object.assign(find(call, call.at.id).told, wordsIn(call))
+    return { success: true }
+  },
+  'POST /admin/notifications/:id/pin': (call) => turnPin(call, call.at.id, true),
+  'POST /admin/notifications/:id/unpin': (call) => turnPin(call, call.at.id, false),
+  'POST /admin/notifications/:id/republish': (call) => ({
+    success: true,
+    sent_count: sendNotice(call.world, find(call, call.at.id)),
+  }),
+  'DELETE /admin/notifications/:id': (call) => {
     const { publishedNotices } = call.world
-    publishedNotices.splice(publishedNotices.indexOf(find(call, context.req.param('id'))), 1)
-    return context.json({ success: true })
-  })
+    publishedNotices.splice(publishedNotices.indexOf(find(call, call.at.id)), 1)
+    return { success: true }
+  },
+}

@@ -1,5 +1,6 @@
-import { Hono } from 'hono'
-import { callOf, type Call, type Env } from '../http/context'
+import type { BacktestPaths } from '@/types/remote/paths/backtests'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check, notFound, Refusal } from '../http/refusal'
 import { framesOf, startBacktest, toRun, type Backtest } from '../world/backtests'
 import { dayNumber, dayText, parseDay, previousTradingDay, tradingDaysUpTo } from '../world/calendar'
@@ -39,30 +40,25 @@ function find({ world, user }: Call, id: string): Backtest {
   return found
 }
 
-export const backtestRoutes = new Hono<Env>()
-  .get('/', (context) => {
-    const { world, user } = callOf(context)
+export const backtestPaths: ServesPaths<keyof BacktestPaths> = {
+  'GET /backtests': ({ world, user }) => {
     const own = world.backtests.filter(({ userId }) => userId === user.id)
-    return context.json({ data: own.map((backtest) => ({ ...toRun(world, backtest), trades: undefined })) })
-  })
-  .get('/options', (context) => context.json(options(callOf(context))))
-  .post('/', (context) => context.json(start(callOf(context))))
-  .get('/:id', (context) => {
-    const call = callOf(context)
-    return context.json({ data: toRun(call.world, find(call, context.req.param('id'))) })
-  })
-  .post('/:id/stop', (context) => {
-    const call = callOf(context)
-    const backtest = find(call, context.req.param('id'))
+    return { data: own.map((backtest) => ({ ...toRun(world, backtest), trades: undefined })) }
+  },
+  'GET /backtests/options': options,
+  'POST /backtests': start,
+  'GET /backtests/:id': (call) => ({ data: toRun(call.world, find(call, call.at.id)) }),
+  'POST /backtests/:id/stop': (call) => {
+    const backtest = find(call, call.at.id)
     if (!toRun(call.world, backtest).can_stop)
       throw new Refusal(422, { message: 'This backtest is no longer running.' })
     backtest.stoppedAt = call.world.now()
-    return context.json({ success: true })
-  })
-  .delete('/:id', (context) => {
-    const call = callOf(context)
-    const backtest = find(call, context.req.param('id'))
+    return { success: true }
+  },
+  'DELETE /backtests/:id': (call) => {
+    const backtest = find(call, call.at.id)
     if (toRun(call.world, backtest).status < 2) throw new Refusal(422, { message: 'Stop this backtest first.' })
     call.world.backtests.splice(call.world.backtests.indexOf(backtest), 1)
-    return context.json({ success: true })
-  })
+    return { success: true }
+  },
+}

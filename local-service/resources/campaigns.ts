@@ -1,10 +1,10 @@
-import { Hono } from 'hono'
 import type { CampaignForm } from '@/types/campaign'
-import { callOf, type Call, type Env } from '../http/context'
+import type { CampaignPaths } from '@/types/remote/paths/campaigns'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { notFound, Refusal } from '../http/refusal'
 import { campaignLogs, everybody, statusOf, toCampaign, type CampaignRecord } from '../world/campaigns'
 import { pageOf, selected } from './lists'
-import { forStaff } from './staffOnly'
 
 const TEMPLATES = [
   { value: 'emails.campaigns.news', label: 'News', description: 'A heading, the text and a button' },
@@ -41,23 +41,19 @@ function preview({ args }: Call) {
   return { subject, html: `<div style="${style}"><h1 style="color:#2f54eb">Orvix Bot</h1>${body}</div>` }
 }
 
-/** Messages to many, below `/admin/campaigns`. */
-export const campaignRoutes = new Hono<Env>()
-  .use(forStaff)
-  .get('/available-templates', (context) => context.json({ data: TEMPLATES }))
-  .get('/eligible-users', (context) => {
-    const { world, args } = callOf(context)
+/** Messages to many. */
+export const campaignPaths: ServesPaths<keyof CampaignPaths> = {
+  'GET /admin/campaigns/available-templates': () => ({ data: TEMPLATES }),
+  'GET /admin/campaigns/eligible-users': ({ world, args }) => {
     const people = selected(everybody(world), args, { searched: ({ name, email, id }) => [name, email, id] })
-    return context.json({ data: people.slice(0, OFFERED).map(({ id, name, email }) => ({ id, name, email })) })
-  })
-  .post('/preview', (context) => context.json({ data: preview(callOf(context)) }))
-  .get('/', (context) => {
-    const { world, args } = callOf(context)
+    return { data: people.slice(0, OFFERED).map(({ id, name, email }) => ({ id, name, email })) }
+  },
+  'POST /admin/campaigns/preview': (call) => ({ data: preview(call) }),
+  'GET /admin/campaigns': ({ world, args }) => {
     const { data, meta } = pageOf(world.campaigns, args, 100)
-    return context.json({ data: { data: data.map((one) => toCampaign(world, one)), last_page: meta.last_page } })
-  })
-  .post('/', (context) => {
-    const call = callOf(context)
+    return { data: { data: data.map((one) => toCampaign(world, one)), last_page: meta.last_page } }
+  },
+  'POST /admin/campaigns': (call) => {
     const { world, user } = call
     const id = Math.max(0, ...world.campaigns.map((one) => one.id)) + 1
     world.campaigns.unshift({
@@ -68,39 +64,32 @@ export const campaignRoutes = new Hono<Env>()
       pausedAt: null,
       rested: 0,
     })
-    return context.json({ success: true })
-  })
-  .get('/:id', (context) => {
-    const call = callOf(context)
-    return context.json({ data: toCampaign(call.world, found(call, context.req.param('id'))) })
-  })
-  .put('/:id', (context) => {
-    const call = callOf(context)
-    Object.assign(found(call, context.req.param('id')), formIn(call), { pausedAt: null })
-    return context.json({ success: true })
-  })
-  .delete('/:id', (context) => {
-    const call = callOf(context)
+    return { success: true }
+  },
+  'GET /admin/campaigns/:id': (call) => ({ data: toCampaign(call.world, found(call, call.at.id)) }),
+  'PUT /admin/campaigns/:id': (call) => {
+    Object.assign(found(call, call.at.id), formIn(call), { pausedAt: null })
+    return { success: true }
+  },
+  'DELETE /admin/campaigns/:id': (call) => {
     const { campaigns } = call.world
-    campaigns.splice(campaigns.indexOf(found(call, context.req.param('id'))), 1)
-    return context.json({ success: true })
-  })
-  .get('/:id/logs', (context) => {
-    const call = callOf(context)
-    const { data, meta } = pageOf(campaignLogs(call.world, found(call, context.req.param('id'))), call.args, 100)
-    return context.json({ data: { data, last_page: meta.last_page } })
-  })
-  .post('/:id/pause', (context) => {
-    const call = callOf(context)
-    const campaign = found(call, context.req.param('id'))
+    campaigns.splice(campaigns.indexOf(found(call, call.at.id)), 1)
+    return { success: true }
+  },
+  'GET /admin/campaigns/:id/logs': (call) => {
+    const { data, meta } = pageOf(campaignLogs(call.world, found(call, call.at.id)), call.args, 100)
+    return { data: { data, last_page: meta.last_page } }
+  },
+  'POST /admin/campaigns/:id/pause': (call) => {
+    const campaign = found(call, call.at.id)
     if (!['scheduled', 'active'].includes(statusOf(call.world, campaign))) throw refuse('This campaign does not run.')
     campaign.pausedAt = call.world.now()
-    return context.json({ success: true })
-  })
-  .post('/:id/resume', (context) => {
-    const { world, ...call } = callOf(context)
-    const campaign = found({ world, ...call }, context.req.param('id'))
-    if (campaign.pausedAt !== null) campaign.rested += world.now() - campaign.pausedAt
+    return { success: true }
+  },
+  'POST /admin/campaigns/:id/resume': (call) => {
+    const campaign = found(call, call.at.id)
+    if (campaign.pausedAt !== null) campaign.rested += call.world.now() - campaign.pausedAt
     campaign.pausedAt = null
-    return context.json({ success: true })
-  })
+    return { success: true }
+  },
+}

@@ -1,6 +1,7 @@
-import { Hono } from 'hono'
 import type { Notification } from '@/types/notification'
-import { callOf, type Call, type Env } from '../http/context'
+import type { NotificationPaths } from '@/types/remote/paths/notifications'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { notFound } from '../http/refusal'
 import { noticeFor, publishedFor } from '../world/publishedNotices'
 import { pageOf, selected } from './lists'
@@ -42,28 +43,25 @@ function markRead({ world }: Call, held: Held[]): void {
   for (const { shown, read } of held) if (!shown.is_read) read(now)
 }
 
-export const notificationRoutes = new Hono<Env>()
-  .get('/', (context) => {
-    const call = callOf(context)
+export const notificationPaths: ServesPaths<keyof NotificationPaths> = {
+  'GET /notifications': (call) => {
     const all = shownTo(call)
     const found = selected(all, call.args, { filters: { channel_type: (one, value) => one.channel_type === value } })
     const { data, meta } = pageOf(found, call.args, 100)
-    return context.json({ data, meta: { ...meta, unread_count: unread(all).length } })
-  })
-  .get('/unread-count', (context) => context.json({ unread_count: unread(shownTo(callOf(context))).length }))
-  .post('/mark-all-read', (context) => {
-    const call = callOf(context)
+    return { data, meta: { ...meta, unread_count: unread(all).length } }
+  },
+  'GET /notifications/unread-count': (call) => ({ unread_count: unread(shownTo(call)).length }),
+  'POST /notifications/mark-all-read': (call) => {
     markRead(call, heldBy(call))
-    return context.json({ success: true })
-  })
-  .get('/:id', (context) => context.json({ data: find(callOf(context), context.req.param('id')).shown }))
-  .post('/:id/mark-read', (context) => {
-    const call = callOf(context)
-    const id = context.req.param('id')
-    markRead(call, [find(call, id)])
-    return context.json({ notification: find(call, id).shown })
-  })
-  .delete('/:id', (context) => {
-    find(callOf(context), context.req.param('id')).drop()
-    return context.json({ success: true })
-  })
+    return { success: true }
+  },
+  'GET /notifications/:id': (call) => ({ data: find(call, call.at.id).shown }),
+  'POST /notifications/:id/mark-read': (call) => {
+    markRead(call, [find(call, call.at.id)])
+    return { notification: find(call, call.at.id).shown }
+  },
+  'DELETE /notifications/:id': (call) => {
+    find(call, call.at.id).drop()
+    return { success: true }
+  },
+}

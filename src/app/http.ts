@@ -133,8 +133,5 @@ http.interceptors.response.use((answer) => {
   return answer
 })
 
-/** The same for callers that name paths below the base address. */
-export const api = createClient({ replaceBearer: false, endsSession: true })
-
 /** Sets the anti-forgery cookies that later requests carry. */
 export const csrfAddress = () => serviceAddress('/sanctum/csrf-cookie')

@@ -1,8 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
-import { accepted, failureBody, logFailure } from '@/shared/failures'
+import { pathCall } from '@/app/pathCall'
+import { failureBody, logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { PageMeta } from '@/types/api'
 import type { Notification, NotificationChannel, NotificationPage } from '@/types/notification'
@@ -18,8 +17,6 @@ interface PageQuery {
   per_page?: number
   page?: number
 }
-
-const address = (path = '') => serviceAddress(`/api/v1/notifications${path}`)
 
 export const useNotificationStore = defineStore('notificationStore', () => {
   /** Newest pushed ones first. */
@@ -45,17 +42,15 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     unreadCount.value = Math.max(0, unreadCount.value - 1)
   }
 
-  async function askPage(params: PageQuery): Promise<NotificationPage | false> {
+  async function askPage(query: PageQuery): Promise<Partial<NotificationPage> | false> {
     const isNewestCount = newestCount()
     try {
-      const answer = await http.get<NotificationPage | null>(address(), { params })
-      const page = accepted(answer.data)
+      const page = await pathCall('GET /notifications', { query })
       if (!page) {
-        console.error('Invalid response structure:', { status: answer.status })
+        console.error('Invalid response structure')
         return false
       }
-      const { meta } = page as Partial<NotificationPage>
-      if (isNewestCount()) unreadCount.value = meta?.unread_count ?? 0
+      if (isNewestCount()) unreadCount.value = page.meta?.unread_count ?? 0
       return page
     } catch (error) {
       logFailure(error, 'Error fetching notifications:')
@@ -78,7 +73,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   }
 
   /** The first page takes the place of what is held; each further one is put behind it. */
-  function fetchNotifications(params: PageQuery = {}): Promise<NotificationPage | false> {
+  function fetchNotifications(params: PageQuery = {}): Promise<Partial<NotificationPage> | false> {
     const isNewest = newestList()
     return whileLoading(async () => {
       const page = await askPage(params)
@@ -111,18 +106,14 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   async function markAsRead(id: number) {
     const sameSession = sessionGuard()
     try {
-      const { data } = await http.post<{ notification?: Pick<Notification, 'read_at'> }>(
-        address(`/${id}/mark-read`),
-        {},
-      )
-      accepted(data)
+      const answer = await pathCall('POST /notifications/:id/mark-read', { at: { id } })
       const held = heldOne(id)
       if (held && sameSession()) {
         if (!held.is_read) countOneRead()
         held.is_read = true
-        held.read_at = data.notification?.read_at ?? null
+        held.read_at = answer.notification?.read_at ?? null
       }
-      return data
+      return answer
     } catch (error) {
       logFailure(error, 'Error marking notification as read:')
       return false
@@ -132,13 +123,12 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   async function markAllAsRead() {
     const sameSession = sessionGuard()
     try {
-      const { data } = await http.post<object>(address('/mark-all-read'), {})
-      accepted(data)
+      const answer = await pathCall('POST /notifications/mark-all-read')
       if (sameSession()) {
         for (const held of notifications.value) held.is_read = true
         unreadCount.value = 0
       }
-      return data
+      return answer
     } catch (error) {
       logFailure(error, 'Error marking all notifications as read:')
       return false
@@ -148,8 +138,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   async function deleteNotification(id: number): Promise<true> {
     const sameSession = sessionGuard()
     try {
-      const { data } = await http.delete<unknown>(address(`/${id}`))
-      accepted(data)
+      await pathCall('DELETE /notifications/:id', { at: { id } })
     } catch (error) {
       logFailure(error, 'Error deleting notification:')
       throw new Error(failureBody(error)?.message || 'Failed to delete notification', { cause: error })
@@ -178,10 +167,10 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   async function fetchNotification(id: number): Promise<boolean> {
     const sameSession = sessionGuard()
     try {
-      const { data } = await http.get<{ data?: Notification } | null>(address(`/${id}`))
+      const answer = await pathCall('GET /notifications/:id', { at: { id } })
       const held = heldOne(id)
-      if (!data?.data) return false
-      if (held && sameSession()) Object.assign(held, data.data)
+      if (!answer?.data) return false
+      if (held && sameSession()) Object.assign(held, answer.data)
       return true
     } catch (error) {
       logFailure(error, 'Error fetching notification:')
@@ -221,9 +210,9 @@ export const useNotificationStore = defineStore('notificationStore', () => {
 /** Null when it could not be asked: that is no zero. */
 async function askUnreadCount(): Promise<number | null> {
   try {
-    const answer = await http.get<{ unread_count?: number } | null>(address('/unread-count'))
-    if (answer.data) return accepted(answer.data).unread_count ?? 0
-    console.error('Invalid response structure for unread count:', { status: answer.status })
+    const answer = await pathCall('GET /notifications/unread-count')
+    if (answer) return answer.unread_count ?? 0
+    console.error('Invalid response structure for unread count')
   } catch (error) {
     logFailure(error, 'Error fetching unread count:')
   }

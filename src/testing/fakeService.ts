@@ -1,6 +1,6 @@
 import { AxiosError, AxiosHeaders, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios'
 import { apiService } from '@/app/apiService'
-import { api, http } from '@/app/http'
+import { http } from '@/app/http'
 import { deferred } from './deferred'
 
 export interface SentRequest {
@@ -50,7 +50,7 @@ export function fakeService(answer: (request: SentRequest) => unknown): SentRequ
     throw new AxiosError(`Request failed with status code ${reply.status}`, undefined, config, null, response)
   }
 
-  for (const client of [http, api, apiService.getHttpClient()]) client.defaults.adapter = adapter
+  for (const client of [http, apiService.getHttpClient()]) client.defaults.adapter = adapter
   return sent
 }
 

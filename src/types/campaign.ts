@@ -55,3 +55,8 @@ export interface CampaignLog {
   error_message?: string | null
   created_at?: string | null
 }
+
+export interface CampaignPreview {
+  html?: string
+  subject?: string
+}

@@ -1,63 +1,54 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { failureBody } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
 import type { PageAnswer } from '@/shared/usePagedList'
-import type { Campaign, CampaignForm, CampaignLog, CampaignTemplate, EligibleUser } from '@/types/campaign'
-
-const addressOf = (path = '') => serviceAddress(`/api/v1/admin/campaigns${path}`)
-
-async function get<Answer>(path: string, params = {}): Promise<Answer | null | undefined> {
-  return (await http.get<{ data?: Answer | null }>(addressOf(path), { params })).data.data
-}
+import type { Campaign, CampaignForm } from '@/types/campaign'
+import type { Data, LastPaged } from '@/types/remote/answers'
 
 /** Anything but a list gives no choices. */
-const listIn = <Item>(data: unknown) => (Array.isArray(data) ? (data as Item[]) : [])
-export const fetchTemplates = async () => listIn<CampaignTemplate>(await get('/available-templates'))
+const listIn = <Item>(data: Item[] | null | undefined) => (Array.isArray(data) ? data : [])
+export const fetchTemplates = async () => listIn((await pathCall('GET /admin/campaigns/available-templates')).data)
 export const fetchEligibleUsers = async (search: string) =>
-  listIn<EligibleUser>(await get('/eligible-users', search ? { search } : {}))
+  listIn((await pathCall('GET /admin/campaigns/eligible-users', { query: search ? { search } : {} })).data)
 
-interface Page<Row> {
-  data?: Row[] | null
-  last_page?: number
+function pageIn<Row>({ data }: Data<LastPaged<Row>>, page: number, perPage: number): PageAnswer<Row> {
+  const last_page = toNumber(data?.last_page, 1)
+  return { data: data?.data ?? [], meta: { current_page: page, last_page, per_page: perPage } }
 }
-async function fetchPage<Row>(path: string, page: number, per_page: number): Promise<PageAnswer<Row>> {
-  const answer = (await get<Page<Row>>(path, { page, per_page })) ?? {}
-  const last_page = toNumber(answer.last_page, 1)
-  return { data: answer.data ?? [], meta: { current_page: page, last_page, per_page } }
+export async function fetchCampaigns(page: number, perPage: number) {
+  const answer = await pathCall('GET /admin/campaigns', { query: { page, per_page: perPage } })
+  return pageIn(answer, page, perPage)
 }
-export const fetchCampaigns = (page: number, perPage: number) => fetchPage<Campaign>('', page, perPage)
-export const fetchLogs = (id: string, page: number, perPage: number) =>
-  fetchPage<CampaignLog>(`/${id}/logs`, page, perPage)
+export async function fetchLogs(id: string, page: number, perPage: number) {
+  const answer = await pathCall('GET /admin/campaigns/:id/logs', { at: { id }, query: { page, per_page: perPage } })
+  return pageIn(answer, page, perPage)
+}
 
 export async function fetchCampaign(id: string): Promise<Campaign> {
-  const campaign = await get<Campaign>(`/${id}`)
-  if (!campaign) throw new Error('The answer holds no campaign')
-  return campaign
+  const { data } = await pathCall('GET /admin/campaigns/:id', { at: { id } })
+  if (!data) throw new Error('The answer holds no campaign')
+  return data
 }
 
 /** Without an id it is a new one. */
-export async function saveCampaign(id: string | undefined, form: CampaignForm): Promise<unknown> {
-  const [method, url] = id === undefined ? ['post', addressOf()] : ['put', addressOf(`/${id}`)]
+export function saveCampaign(id: string | undefined, form: CampaignForm) {
   // An emptied time is none.
-  return (await http.request<unknown>({ method, url, data: { ...form, scheduled_at: form.scheduled_at || null } })).data
-}
-
-interface Preview {
-  html?: string
-  subject?: string
+  const body = { ...form, scheduled_at: form.scheduled_at || null }
+  return id === undefined
+    ? pathCall('POST /admin/campaigns', { body })
+    : pathCall('PUT /admin/campaigns/:id', { at: { id }, body })
 }
 
 export async function previewCampaign({ content_type, blade_view, subject, content }: CampaignForm) {
   const body = { content_type, blade_view, subject, content }
-  const { data } = (await http.post<{ data?: Preview | null }>(addressOf('/preview'), body)).data
+  const { data } = await pathCall('POST /admin/campaigns/preview', { body })
   return { html: data?.html ?? '', subject: data?.subject ?? '' }
 }
 
-export const turnCampaign = async (id: number | string, way: 'pause' | 'resume') =>
-  (await http.post<unknown>(addressOf(`/${id}/${way}`), {})).data
+export const turnCampaign = (id: number | string, way: 'pause' | 'resume') =>
+  pathCall(`POST /admin/campaigns/:id/${way}`, { at: { id } })
 
-export const deleteCampaign = async (id: number | string) => (await http.delete<unknown>(addressOf(`/${id}`))).data
+export const deleteCampaign = (id: number | string) => pathCall('DELETE /admin/campaigns/:id', { at: { id } })
 
 /** The service gives its reason as `error` here. */
 export const reasonOf = (fallback: string) => (error: unknown) => failureBody(error)?.error || fallback

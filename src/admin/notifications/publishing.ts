@@ -1,8 +1,7 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import type { Field, FieldOption } from '@/shared/fields'
 import type { Tone } from '@/shared/tones'
-import type { Notification, NotificationChannel, NotificationPage, NotificationSend } from '@/types/notification'
+import type { Notification, NotificationChannel, NotificationSend } from '@/types/notification'
 
 interface ChannelLook {
   label: string
@@ -53,39 +52,33 @@ export const emptySend = (): NotificationSend => ({
 export const isComplete = ({ channel_type, title, message, target_type, user_ids }: NotificationSend) =>
   Boolean(channel_type && title && message) && (target_type === 'all' || user_ids.length > 0)
 
-const staffAddress = (path: string | number) => serviceAddress(`/api/v1/admin/notifications/${path}`)
-
 /** Only announcements can be pinned. */
-export async function publish({ target_type, user_ids, is_pinned, ...notice }: NotificationSend) {
+export function publish({ target_type, user_ids, is_pinned, ...notice }: NotificationSend) {
   const isPinned = is_pinned && notice.channel_type === 'announcement'
   const body = { ...notice, ...(isPinned && { is_pinned: true }) }
-  const { data } =
-    target_type === 'all'
-      ? await http.post<object>(staffAddress('public'), body)
-      : await http.post<object>(staffAddress('users'), { ...body, user_ids })
-  return data
+  return target_type === 'all'
+    ? pathCall('POST /admin/notifications/public', { body })
+    : pathCall('POST /admin/notifications/users', { body: { ...body, user_ids } })
 }
 
 export const sentText = ({ target_type, user_ids }: NotificationSend) =>
   target_type === 'all' ? 'Notification sent to all users' : `Notification sent to ${user_ids.length} user(s)`
 
 export async function fetchAnnouncements(): Promise<Notification[]> {
-  const params = { channel_type: 'announcement', per_page: 20 }
-  const { data } = await http.get<Partial<NotificationPage> | null>(serviceAddress('/api/v1/notifications'), { params })
-  return data?.data ?? []
+  const query = { channel_type: 'announcement', per_page: 20 } as const
+  return (await pathCall('GET /notifications', { query }))?.data ?? []
 }
 
 export type NoticeChange = Pick<Notification, 'title' | 'message' | 'is_pinned'>
 
-export const change = async ({ id }: Notification, { title, message, is_pinned }: NoticeChange) =>
-  (await http.put<object>(staffAddress(id), { title, message, is_pinned })).data
+export const change = ({ id }: Notification, { title, message, is_pinned }: NoticeChange) =>
+  pathCall('PUT /admin/notifications/:id', { at: { id }, body: { title, message, is_pinned } })
 
 export type PinTurn = 'pin' | 'unpin'
 
-export const turnPin = async ({ id }: Notification, turn: PinTurn) =>
-  (await http.post<object>(staffAddress(`${id}/${turn}`), {})).data
+export const turnPin = ({ id }: Notification, turn: PinTurn) =>
+  pathCall(`POST /admin/notifications/:id/${turn}`, { at: { id } })
 
-export const republish = async ({ id }: Notification) =>
-  (await http.post<{ sent_count?: number }>(staffAddress(`${id}/republish`), {})).data
+export const republish = ({ id }: Notification) => pathCall('POST /admin/notifications/:id/republish', { at: { id } })
 
-export const remove = async ({ id }: Notification) => (await http.delete<object>(staffAddress(id))).data
+export const remove = ({ id }: Notification) => pathCall('DELETE /admin/notifications/:id', { at: { id } })

@@ -1,17 +1,10 @@
-import type { App } from 'vue'
 import { START_LOCATION, type Router } from 'vue-router'
 import { SESSION_ENDED } from '@/auth/departure'
 import { useAuthStore } from '@/stores/authStore'
-import { REDIRECT_KEY, api, baseAddress, csrfAddress, handleSignedOut, http } from '../http'
+import { REDIRECT_KEY, csrfAddress, handleSignedOut, http } from '../http'
 
-/** Makes both HTTP clients carry the session, and a 401 end it. */
-export function httpBoot(app: App, router: Router): void {
-  Object.assign(app.config.globalProperties, { $axios: http, $api: api })
-  window.addEventListener('api-url-changed', () => {
-    api.defaults.baseURL = baseAddress()
-    console.info('[HTTP] Base URL updated to:', api.defaults.baseURL)
-  })
-
+/** What a 401 does to the page, and the cookies that requests need. */
+export function httpBoot(router: Router): void {
   const location = () => {
     const route = router.currentRoute.value
     return route === START_LOCATION ? window.location.pathname : route.fullPath

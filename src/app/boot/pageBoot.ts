@@ -1,4 +1,3 @@
-import type { App } from 'vue'
 import { buildSettings } from '@/shared/buildSettings'
 
 const STYLESHEET_ID = 'icon-stylesheet'
@@ -20,13 +19,6 @@ export function iconStylesheetBoot(): void {
     referrerPolicy: 'no-referrer',
   })
   document.head.append(link)
-}
-
-const MESSAGES = { 'en-US': { failed: 'Action failed', success: 'Action was successful' } }
-
-export function messagesBoot(app: App): void {
-  app.config.globalProperties.$t = (key: string) =>
-    Object.entries(MESSAGES['en-US']).find(([k]) => k === key)?.[1] ?? key
 }
 
 /**

@@ -5,6 +5,11 @@ export interface Data<Result> {
   data?: Result | null
 }
 
+/** A page of rows that tells nothing of the whole but how many pages there are. */
+export interface LastPaged<Row> extends Data<Row[]> {
+  last_page?: number
+}
+
 /** A page of rows. */
 export interface Paged<Row, Stats = unknown> extends Data<Row[]> {
   meta?: PageMeta<Stats>

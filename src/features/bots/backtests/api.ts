@@ -1,28 +1,20 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
-import type { ActionAnswer } from '@/types/api'
+import { pathCall } from '@/app/pathCall'
 import type { BacktestOptions, BacktestRun, NewBacktest } from '@/types/backtest'
 
-const address = (path = '') => serviceAddress(`/api/v1/backtests${path}`)
-
-export async function fetchBacktests(): Promise<readonly BacktestRun[]> {
-  const answer = await http.get<{ data?: BacktestRun[] }>(address())
-  return answer.data.data ?? []
-}
+export const fetchBacktests = async (): Promise<readonly BacktestRun[]> => (await pathCall('GET /backtests')).data ?? []
 
 export async function fetchOptions(): Promise<BacktestOptions> {
-  const { data } = await http.get<Partial<BacktestOptions>>(address('/options'))
-  return { dates: data.dates ?? [], bots: data.bots ?? [], replay_enabled: data.replay_enabled === true }
+  const { dates = [], bots = [], replay_enabled } = await pathCall('GET /backtests/options')
+  return { dates, bots, replay_enabled: replay_enabled === true }
 }
 
 /** A single run tells its trades too. */
 export async function fetchBacktest(id: number): Promise<BacktestRun> {
-  const { data } = await http.get<{ data?: BacktestRun }>(address(`/${id}`))
-  if (!data.data) throw new Error('The answer holds no backtest')
-  return data.data
+  const { data } = await pathCall('GET /backtests/:id', { at: { id } })
+  if (!data) throw new Error('The answer holds no backtest')
+  return data
 }
 
-export const startBacktest = async (wanted: NewBacktest) => (await http.post<ActionAnswer>(address(), wanted)).data
-export const stopBacktest = async ({ id }: BacktestRun) =>
-  (await http.post<ActionAnswer>(address(`/${id}/stop`), {})).data
-export const deleteBacktest = async ({ id }: BacktestRun) => (await http.delete<ActionAnswer>(address(`/${id}`))).data
+export const startBacktest = (wanted: NewBacktest) => pathCall('POST /backtests', { body: wanted })
+export const stopBacktest = ({ id }: BacktestRun) => pathCall('POST /backtests/:id/stop', { at: { id } })
+export const deleteBacktest = ({ id }: BacktestRun) => pathCall('DELETE /backtests/:id', { at: { id } })

@@ -1,0 +1,40 @@
+import type { AxiosRequestConfig } from 'axios'
+import type { AnswerAt, Path, PlacesIn, SentTo } from '@/types/remote/paths'
+import { serviceAddress } from './config'
+import { http } from './http'
+
+type Settings = Omit<AxiosRequestConfig, 'url' | 'method' | 'baseURL' | 'params' | 'data'>
+
+type Places<Name extends string> = [Name] extends [never] ? unknown : { at: Record<Name, string | number> }
+
+type Carrier<P extends Path> = P extends `${'GET' | 'DELETE'} ${string}` ? 'query' : 'body'
+
+type Sent<P extends Path> =
+  SentTo<P> extends []
+    ? unknown
+    : undefined extends SentTo<P>[0]
+      ? Partial<Record<Carrier<P>, SentTo<P>[0]>>
+      : Record<Carrier<P>, SentTo<P>[0]>
+
+/** What a path needs: `at` for its places, `query` or `body` for what is sent; beside them how the request is made. */
+export type PathRequest<P extends Path> = P extends Path ? Places<PlacesIn<P>> & Sent<P> & Settings : never
+
+interface AnyRequest extends Settings {
+  at?: Record<string, string | number>
+  query?: unknown
+  body?: unknown
+}
+
+/** Asks an address of the service and returns the answer's body. One that says `success: false` is a failure. */
+export function pathCall<P extends Path>(
+  path: P,
+  ...request: object extends PathRequest<P> ? [request?: PathRequest<P>] : [request: PathRequest<P>]
+): Promise<AnswerAt<P>>
+export async function pathCall(path: Path, { at = {}, query, body, ...settings }: AnyRequest = {}): Promise<unknown> {
+  const [method, places = ''] = path.split(' ')
+  const address = places.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(at[name] ?? ''))
+  const url = serviceAddress(`/api/v1${address}`)
+  const isRead = method === 'GET' || method === 'DELETE'
+  const sent = isRead ? { params: query } : { data: body ?? {} }
+  return (await http.request<unknown>({ ...settings, method, url, ...sent })).data
+}

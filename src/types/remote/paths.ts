@@ -1,0 +1,25 @@
+import type { BacktestPaths } from './paths/backtests'
+import type { CampaignPaths } from './paths/campaigns'
+import type { AdminNotificationPaths, NotificationPaths } from './paths/notifications'
+
+/**
+ * Every address of the service that is asked by its verb and its path below "/api/v1". It is written as a function: the
+ * parameter is what is sent, by GET and DELETE in the address and else as the body; it returns the answer's body.
+ */
+export interface Paths extends AdminNotificationPaths, BacktestPaths, CampaignPaths, NotificationPaths {}
+
+export type Path = keyof Paths
+type Run<P extends Path> = Paths[P] extends (...sent: infer Sent) => infer Answer
+  ? { sent: Sent; answer: Answer }
+  : never
+
+/** What is sent: nothing, or one thing that may be left out where all of it may. */
+export type SentTo<P extends Path> = Run<P>['sent']
+export type AnswerAt<P extends Path> = Run<P>['answer']
+
+/** What a path leaves open: "id" in "GET /backtests/:id". */
+export type PlacesIn<P extends string> = P extends `${string}/:${infer Name}/${infer Rest}`
+  ? Name | PlacesIn<`/${Rest}`>
+  : P extends `${string}/:${infer Name}`
+    ? Name
+    : never
