@@ -63,6 +63,9 @@ it.each([
 
 it('picks what is highlighted, which stands in the field only then', async () => {
   const { input, type, press, chosen, offered } = open({ options: people })
+  await type('')
+  await press('End', 35)
+  expect([input.element.value, input.attributes('aria-activedescendant')]).toEqual(['', expect.stringMatching(/_2$/)])
   await type('sana')
   expect(offered()).toEqual(['Sanasana@a.example', 'Sanasana@b.example'])
   await press('ArrowDown', 40)
