@@ -3,6 +3,7 @@ import type { Position } from '../local-service/world/positions'
 import { toTrade } from '../local-service/world/tradeRecord'
 import { closePosition } from '../local-service/world/trading'
 import type { World } from '../local-service/world/world'
+import { loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 const TRADER = 11
@@ -101,20 +102,14 @@ test('a broken line loses nothing', async ({ page, openAs, service, problems }) 
 test('a closing whose answer is lost is not sent twice', async ({ page, openAs, service, problems }) => {
   await openAs('Trader', '/trades/open')
   const position = await firstShown(page, service.world)
-  let sent = 0
-  await page.route('**/api/v1/trade', async (route) => {
-    if (!route.request().postData()?.includes('closeSingleTrade')) return route.continue()
-    sent += 1
-    await route.fetch()
-    return route.abort()
-  })
+  const closings = await loseAnswersTo(page, 'closeSingleTrade')
   await row(page, position).getByRole('button').click()
   await answerSum(page)
   const dialog = page.getByRole('dialog')
   await expect(dialog).toContainText('This trade is closed already.')
   await expect(dialog).toContainText('The service did not answer')
   await expect(dialog.getByRole('button', { name: 'Close Trade', exact: true })).toBeDisabled()
-  expect(sent).toBe(1)
+  expect(closings.sent).toBe(1)
   problems.length = 0
 })
 

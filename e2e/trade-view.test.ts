@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
 import { toTrade } from '../local-service/world/tradeRecord'
+import { closePosition } from '../local-service/world/trading'
+import { loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
+import { visit } from './moves'
 
 const TRADER = 11
 
@@ -64,6 +67,58 @@ test('a close that is refused or gets no answer never passes for done', async ({
   await expect(page.getByText('Trade closed successfully')).toHaveCount(0)
   await expect(page.getByRole('button', { name: 'Quick Actions' })).toBeVisible()
   problems.length = 0
+})
+
+test('a trade that is closed is not closed again, whatever becomes of its reload', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const [first, second, third] = tradesOf(service, true)
+  const quickActions = page.getByRole('button', { name: 'Quick Actions' })
+  const dialog = page.getByRole('dialog', { name: 'Quick Actions' })
+
+  await openAs('Trader', `/trades/${first?.id}`)
+  await quickActions.waitFor()
+  service.behave({ fail: { tradeView: { status: 503 } } })
+  await closeTrade(page)
+  await expect(page.getByText('Trade closed successfully')).toBeVisible()
+  await expect(quickActions).toHaveCount(0)
+  await expect(page.getByText('Closed', { exact: true })).toBeVisible()
+
+  // Its bot is quicker than the person.
+  service.behave()
+  await visit(page, `/trades/${second?.id}`)
+  await quickActions.click()
+  const position = service.world.positions.get(Number(second?.id))
+  if (position) closePosition(service.world, position, service.world.time())
+  await expect(dialog).toContainText('This trade is closed already.')
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+
+  await visit(page, `/trades/${third?.id}`)
+  await quickActions.waitFor()
+  const closings = await loseAnswersTo(page, 'closeSingleTrade')
+  service.behave({ fail: { tradeView: { status: 503 } } })
+  await closeTrade(page)
+  await expect(page.getByText(/^The service did not answer/)).toBeVisible()
+  await closeTrade(page)
+  await expect(page.getByText(/^It is still unknown whether this was done/)).toBeVisible()
+  service.behave()
+  await closeTrade(page)
+  await expect(page.getByText('Closed', { exact: true })).toBeVisible()
+  expect(closings.sent).toBe(1)
+  problems.length = 0
+})
+
+test('staff see whose trade they look at and close, and how it moves', async ({ page, openAs, service }) => {
+  const [trade] = tradesOf(service, true)
+  await openAs('Administrator', `/admin/trades/${trade?.id}`)
+  await expect(page.getByText('Trade of Meera Kulkarni')).toBeVisible()
+  const pnl = page.getByText('Net P&L').locator('..').getByRole('strong')
+  await expect(pnl).not.toHaveText(await pnl.innerText())
+  await page.getByRole('main').getByRole('button', { name: 'Quick Actions' }).click()
+  await expect(page.getByRole('dialog')).toContainText('Trade of Meera Kulkarni')
 })
 
 test('staff see the trades of others, with the market data behind each step', async ({ page, openAs, service }) => {

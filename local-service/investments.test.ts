@@ -76,6 +76,10 @@ it('tells investors the same sums as staff, refunds a cancelled plan, and shows 
     running.call<{ data: unknown }>(running.tokenOf('Trader'), 'bot', method, { data: { botId, ...data } })
   expect((await ask('botShow', {})).body.data).toMatchObject({ netProfitAndLoss: mine.bot_pnls[botId] })
   expect((await ask('botQuickAction', { action: 'reset_all_trades' })).status).toBe(404)
+  const [trade] = (await ask('botTrades', {})).body.data as { id: number }[]
+  const onTrade = (method: string, data: object) => running.call(running.tokenOf('Trader'), 'trade', method, { data })
+  expect((await onTrade('tradeView', { id: trade?.id })).status).toBe(200)
+  expect((await onTrade('closeSingleTrade', { tradeId: trade?.id })).status).toBe(404)
 
   const { data: stats } = await staff<InvestmentStats>('GET', '/admin/investment-plans/stats')
   const { data: plans } = await staff<{ plans: { id: number; status: string }[]; stats: object }>(

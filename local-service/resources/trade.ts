@@ -2,7 +2,7 @@ import type { Trade } from '@/types/trade'
 import type { Call } from '../http/context'
 import { notFound, Refusal } from '../http/refusal'
 import { isOpen } from '../world/figures'
-import { isStaff } from '../world/people'
+import { steeredBot, viewedBot } from '../world/botSettings'
 import type { Position } from '../world/positions'
 import { money } from '../world/random'
 import { toFeedTrade, toTrade, toTradeDetails } from '../world/tradeRecord'
@@ -22,13 +22,14 @@ function tradeFeeds(call: Call) {
 }
 
 function tradeView(call: Call): { data: Trade } {
-  return { data: toTradeDetails(call.world, findPosition(call, 'id')) }
+  return { data: toTradeDetails(call.world, findPosition(call, 'id', viewedBot)) }
 }
 
-/** Staff may look at every user's trades, and close them. */
-export function findPosition({ world, user, args }: Call, key: 'id' | 'tradeId'): Position {
+/** A trade may be seen, and closed, by whoever may do so with its bot. */
+export function findPosition({ world, user, args }: Call, key: 'id' | 'tradeId', allowed = steeredBot): Position {
   const position = world.positions.get(args.number(key) ?? 0)
-  if (!position || (position.bot.userId !== user.id && !isStaff(user))) throw notFound('Trade')
+  if (!position) throw notFound('Trade')
+  allowed(world, user, position.bot.id)
   return position
 }
 

@@ -60,8 +60,8 @@ interface Action<Args extends unknown[]> {
   run: (...args: Args) => Promise<boolean>
   /** Whether anything that was begun here is still under way, or not yet shown. */
   busy: ComputedRef<boolean>
-  /** The same for this row, named by itself or by its id. */
-  isBusy: (row: unknown) => boolean
+  /** The same for this row, named by itself or by its id, or for any in a list of them. */
+  isBusy: (rows: unknown) => boolean
   /** Whether it is unknown what became of the last try on this row. */
   isUnsure: (row?: unknown) => boolean
   /** What is sent next is something else than the last try. */
@@ -258,7 +258,7 @@ export function useAction<Args extends unknown[], Answer>(
   return {
     run,
     busy: computed(() => [...own].some(isTaken)),
-    isBusy: (row) => isTaken(recordOf(row)),
+    isBusy: (rows) => recordsOf(rows).some(isTaken),
     isUnsure: (row) => holdOn(recordOf(row))?.isUnsure === true && stateOf(recordOf(row)) !== 'free',
     forget: () => release([...own, recordOf(undefined)]),
     failure,

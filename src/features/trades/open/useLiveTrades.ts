@@ -4,6 +4,7 @@ import { isRealtimeConnected } from '@/app/realtime'
 import { useChannel } from '@/app/useChannel'
 import { tellDataAge } from '@/shared/dataAge'
 import { oneAtATime } from '@/shared/oneAtATime'
+import { reloadable } from '@/shared/reloads'
 import { newestOnly } from '@/shared/sessionGuard'
 import { usePolling } from '@/shared/usePolling'
 import { useAuthStore } from '@/stores/authStore'
@@ -99,7 +100,7 @@ export function useLiveTrades() {
     return true
   }
 
-  const loadTrades = () => whileBusy(fetchTrades)
+  const { load: loadTrades, reload } = reloadable(() => whileBusy(fetchTrades), [])
   /** With a snapshot held and the market closed there is nothing new to ask for. */
   const loadSnapshot = () =>
     whileBusy(async () => (auth.AccountSnapshot && !isMarketOpen.value ? true : auth.fetchDashboard()))
@@ -165,7 +166,7 @@ export function useLiveTrades() {
   )
 
   onScopeDispose(() => {
-    gone = true
+    gone = reload.isGone = true
     cancelApplying()
   })
 

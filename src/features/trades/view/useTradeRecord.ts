@@ -55,12 +55,11 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   }
 
   const auth = useAuthStore()
+  const isOpen = computed(() => data.value?.isOrderClosed === false)
+  const isOwn = computed(() => String(data.value?.userId ?? auth.user.id) === String(auth.user.id))
 
   /** Only its owner is told how a trade moves, and only while it is open. */
-  function channel(): string | null {
-    const { isOrderClosed = true, userId = auth.user.id } = data.value ?? {}
-    return !isOrderClosed && String(userId) === String(auth.user.id) ? `trades.open.${userId}` : null
-  }
+  const channel = () => (isOpen.value && isOwn.value ? `trades.open.${auth.user.id}` : null)
 
   const hasJoined = ref(false)
   let hasMissed = false
@@ -72,9 +71,7 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
     },
     { flush: 'sync' },
   )
-  const needsPolling = computed(
-    () => channel() !== null && !hasJoined.value && auth.AccountSnapshot?.isMarketOpen === true,
-  )
+  const needsPolling = computed(() => isOpen.value && !hasJoined.value && auth.AccountSnapshot?.isMarketOpen === true)
   const updatedAt = ref(Date.now())
   watch(data, () => (updatedAt.value = Date.now()))
   usePolling(() => needsPolling.value && load({ silent: true }), { every: POLL_PERIOD })
@@ -107,5 +104,10 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
     { joined },
   )
 
-  return { trade: data, isWhole, loading, failed, load }
+  /** The answer to its closing decides; the loads that follow only bring the figures. */
+  function setClosed(): void {
+    if (data.value) data.value = { ...data.value, isOrderClosed: true }
+  }
+
+  return { trade: data, isOwn, isWhole, loading, failed, load, setClosed }
 }

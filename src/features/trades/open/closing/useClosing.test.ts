@@ -22,8 +22,8 @@ it.each([
   ['closed', { success: true }, ['positive', 'Trade closed successfully'], false],
   ['refused', { success: false, message: 'Already closed.' }, ['negative', 'Already closed.'], false],
   ['refused without a word', { success: false }, ['negative', 'Failed to close trade'], false],
-  ['unanswered', new Refusal(503, { message: 'Busy.' }), ['negative', 'Busy.'], true],
-  ['unanswered without a word', new Refusal(503), ['negative', 'Failed to close trade'], true],
+  ['turned away', new Refusal(422, { message: 'Busy.' }), ['negative', 'Busy.'], true],
+  ['turned away without a word', new Refusal(422), ['negative', 'Failed to close trade'], true],
 ])('tells that a trade was %s', async (_, answer, notice, staysOpen) => {
   const sent = fakeService(() => answer)
   const refresh = vi.fn(() => Promise.resolve(true))

@@ -7,7 +7,7 @@ import type { BulkCloseAnswer } from '@/types/trade'
 import type { Position } from '../positions'
 
 interface Closing {
-  request: () => Promise<BulkCloseAnswer>
+  request: (ids: number[]) => Promise<BulkCloseAnswer>
   done: (answer: BulkCloseAnswer) => string
   /** Said of a failure that gives no reason. */
   failed: string
@@ -28,9 +28,10 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
   const singleOpen = ref(false)
   const bulkOpen = ref(false)
 
-  const { run, busy, failure } = useAction(({ request }: Closing) => request(), {
-    done: (answer, { done }) => done(answer),
-    failed: (error, { failed }) => apiErrorMessage(error, failed),
+  const { run, busy, isBusy, failure } = useAction((ids: number[], { request }: Closing) => request(ids), {
+    record: 'trade',
+    done: (answer, _, { done }) => done(answer),
+    failed: (error, _, { failed }) => apiErrorMessage(error, failed),
     inPlace: hasUnknownOutcome,
     answered() {
       singleOpen.value = bulkOpen.value = false
@@ -52,7 +53,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
     const last = before?.id === id ? before : asked.value
     return positions().find((position) => position.id === id) ?? last ?? null
   })
-  const isSingleGone = computed(() => singleOpen.value && !busy.value && !isStillOpen(single.value?.id ?? 0))
+  const isSingleGone = computed(() => singleOpen.value && !isBusy(single.value) && !isStillOpen(single.value?.id ?? 0))
 
   watch([singleOpen, bulkOpen], () => (failure.value = null))
 
@@ -69,7 +70,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
   async function closeSingle(): Promise<void> {
     const id = asked.value?.id
     if (!id) return
-    await run({
+    await run([id], {
       request: () => store.closeSingleTrade(id),
       done: () => 'Trade closed successfully',
       failed: 'Failed to close trade',
@@ -79,7 +80,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
   async function closeBulk(): Promise<void> {
     const ids = [...bulk.value]
     if (!ids.length) return
-    await run({ request: () => store.bulkCloseTrades(ids), done: bulkText, failed: 'Failed to close trades' })
+    await run(ids, { request: store.bulkCloseTrades, done: bulkText, failed: 'Failed to close trades' })
   }
 
   return {
@@ -93,6 +94,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
     askBulk,
     closeBulk,
     busy,
+    isBusy,
     failure,
   }
 }

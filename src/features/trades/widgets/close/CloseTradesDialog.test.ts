@@ -92,7 +92,7 @@ it('closes the picked trades, tells its owner and ends', async () => {
 it.each<[string, unknown, string]>([
   ['a refusal', { success: false, message: 'Broker is offline' }, 'Broker is offline'],
   ['a success without a result', { success: true, message: 'Nothing to close' }, 'Nothing to close'],
-  ['a failed request', new Refusal(500), 'Failed to close trades. Please try again.'],
+  ['a failed request', new Refusal(422), 'Failed to close trades. Please try again.'],
   ['an answer without a word', {}, 'Failed to close trades'],
 ])('stays open with its selection after %s', async (_, bulkCloseTrades, notice) => {
   const { dialog, pick } = await open({ bulkCloseTrades })
