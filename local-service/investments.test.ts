@@ -72,8 +72,9 @@ it('tells investors the same sums as staff, refunds a cancelled plan, and shows 
   expect(add(Object.values(mine.plan_stats).map(({ total_pnl }) => total_pnl))).toBeCloseTo(mine.stats.net_pnl, 2)
 
   const botId = Number(Object.keys(mine.bot_pnls)[0])
+  const token = running.tokenOf('Trader')
   const ask = (method: string, data: object) =>
-    running.call<{ data: unknown }>(running.tokenOf('Trader'), 'bot', method, { data: { botId, ...data } })
+    running.call<{ data: unknown }>(token, 'bot', method, { data: { botId, ...data } })
   expect((await ask('botShow', {})).body.data).toMatchObject({ netProfitAndLoss: mine.bot_pnls[botId] })
   expect((await ask('botQuickAction', { action: 'reset_all_trades' })).status).toBe(404)
   const [trade] = (await ask('botTrades', {})).body.data as { id: number }[]
