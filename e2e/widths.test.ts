@@ -12,7 +12,22 @@ const hiddenButtons = (page: Page) =>
     }),
   )
 
-test('a table that is too wide keeps the buttons of its rows in sight', async ({ page, openAs, settled }) => {
+/** The room, in pixels, that the last row of each group of tiles leaves at its side. */
+const holes = (page: Page) =>
+  page
+    .locator('.stat-grid')
+    .evaluateAll((grids) =>
+      grids.map(
+        (grid) =>
+          grid.getBoundingClientRect().right - (grid.lastElementChild?.getBoundingClientRect().right ?? Infinity),
+      ),
+    )
+
+test('a table that is too wide keeps the buttons of its rows in sight, and tiles leave no holes', async ({
+  page,
+  openAs,
+  settled,
+}) => {
   await page.setViewportSize({ width: 1024, height: 768 })
   await openAs('Administrator', '/faq')
   for (const path of [
@@ -31,5 +46,6 @@ test('a table that is too wide keeps the buttons of its rows in sight', async ({
     const hidden = await hiddenButtons(page)
     expect(hidden.length, path).toBeGreaterThan(0)
     expect(Math.max(...hidden), path).toBeLessThan(0)
+    expect(Math.max(0, ...(await holes(page))), path).toBeLessThan(2)
   }
 })
