@@ -1,13 +1,11 @@
 import { MAINTENANCE_WINDOW } from '@/app/config'
-
-const INDIAN_OFFSET = 5.5 * 3_600_000
+import { startOfDay } from '@/shared/times'
 
 const { warningStartHour, warningStartMinute, warningEndHour, warningEndMinute } = MAINTENANCE_WINDOW
 
 /** The market clock's minutes since midnight, wherever the device is. */
 export function indianMinutes(now: Date): number {
-  const market = new Date(now.getTime() + INDIAN_OFFSET)
-  return market.getUTCHours() * 60 + market.getUTCMinutes()
+  return Math.floor((now.getTime() - startOfDay(now)) / 60_000)
 }
 
 /** Whether the market clock stands in the daily window. */

@@ -1,24 +1,23 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { ageOrDay, parseServerTime } from './times'
+import { ageOrDay, formatTime, parseServerTime, TIME_FORMS } from './times'
 
 afterEach(() => vi.unstubAllEnvs())
 
-describe.each([
-  { zone: 'Asia/Kolkata', offset: '+05:30' },
-  { zone: 'America/New_York', offset: '-05:00' },
-])('a time of the service, read in $zone', ({ zone, offset }) => {
+describe.each(['Asia/Kolkata', 'America/New_York'])('a time of the service, read in %s', (zone) => {
   it.each([
-    ['9:05:07 pm, 3/1/2025', `2025-01-03T21:05:07${offset}`],
-    ['12:00:00 am, 3/1/2025', `2025-01-03T00:00:00${offset}`],
-    ['12:30:00PM,03/01/2025', `2025-01-03T12:30:00${offset}`],
-    ['Closed at 01:02:03 AM, 25/12/2025 by the market', `2025-12-25T01:02:03${offset}`],
-    ['3/1/2025', `2025-01-03T00:00:00${offset}`],
-    ['2025-01-03 21:05:07', `2025-01-03T21:05:07${offset}`],
-    ['2025-01-03T15:35:07.000000Z', '2025-01-03T15:35:07Z'],
-    ['2025-01-03T21:05:07+05:30', '2025-01-03T15:35:07Z'],
-  ])('%s', (text, expected) => {
+    ['9:05:07 pm, 3/1/2025', '2025-01-03T21:05:07', '3/1/2025, 9:05:07 pm'],
+    ['12:00:00 am, 3/1/2025', '2025-01-03T00:00:00', '3/1/2025, 12:00:00 am'],
+    ['12:30:00PM,03/01/2025', '2025-01-03T12:30:00', '3/1/2025, 12:30:00 pm'],
+    ['Closed at 01:02:03 AM, 25/12/2025 by the market', '2025-12-25T01:02:03', '25/12/2025, 1:02:03 am'],
+    ['3/1/2025', '2025-01-03T00:00:00', '3/1/2025, 12:00:00 am'],
+    ['2025-01-03 21:05:07', '2025-01-03T21:05:07', '3/1/2025, 9:05:07 pm'],
+    ['2025-01-03T15:35:07.000000Z', '2025-01-03T21:05:07', '3/1/2025, 9:05:07 pm'],
+    ['2025-01-03T21:05:07+05:30', '2025-01-03T21:05:07', '3/1/2025, 9:05:07 pm'],
+  ])('%s', (text, inIndia, shown) => {
     vi.stubEnv('TZ', zone)
-    expect(parseServerTime(text)?.toISOString()).toBe(new Date(expected).toISOString())
+    const moment = parseServerTime(text)
+    expect(moment?.toISOString()).toBe(new Date(`${inIndia}+05:30`).toISOString())
+    expect(formatTime(moment, TIME_FORMS.exact)).toBe(shown)
   })
 })
 

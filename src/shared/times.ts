@@ -1,21 +1,31 @@
 /** The service's own way of writing a time, "9:05:07 pm, 3/1/2025", or its date half alone. */
 const SERVER_TIME = /(?:(\d{1,2}):(\d{2})(?::(\d{2}))?\s*([ap])m,\s*)?\b(\d{1,2})\/(\d{1,2})\/(\d{4})/i
 
-/** Reads the service's times: its own form, day before month, and ISO 8601. */
+const ISO_WITHOUT_ZONE = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d(?::\d\d(?:\.\d+)?)?)$/
+
+/** Of India's time, the same all year round. */
+const OFFSET = 5.5 * 3_600_000
+const DAY = 24 * 3_600_000
+
+/** Reads the service's times: its own form, day before month, and ISO 8601. Without a zone they are India's. */
 export function parseServerTime(text?: string | null): Date | null {
   if (!text) return null
   const own = SERVER_TIME.exec(text)
   if (own) return ownForm(own)
-  const date = new Date(text)
+  const date = new Date(text.replace(ISO_WITHOUT_ZONE, '$1T$2+05:30'))
   return Number.isNaN(date.getTime()) ? null : date
 }
 
 function ownForm([, hour = '12', minute = '0', second = '0', half = 'a', ...date]: string[]): Date | null {
   const [day, month, year] = date.map(Number) as [number, number, number]
   const hours = (Number(hour) % 12) + (half.toLowerCase() === 'p' ? 12 : 0)
-  const time = new Date(year, month - 1, day, hours, Number(minute), Number(second))
-  return time.getMonth() === month - 1 && time.getDate() === day ? time : null
+  const shown = new Date(Date.UTC(year, month - 1, day, hours, Number(minute), Number(second)))
+  const isThere = shown.getUTCMonth() === month - 1 && shown.getUTCDate() === day
+  return isThere ? new Date(shown.getTime() - OFFSET) : null
 }
+
+/** When the Indian day of a moment began, in milliseconds. */
+export const startOfDay = (time: Date): number => Math.floor((time.getTime() + OFFSET) / DAY) * DAY - OFFSET
 
 export type TimeLike = Date | string | number | null | undefined
 
@@ -50,22 +60,22 @@ export const TIME_FORMS = {
 } satisfies Record<string, Intl.DateTimeFormatOptions>
 
 interface TimeOptions {
-  /** Show the time of the Indian market instead of the device's. */
-  market?: boolean
+  /** Show the device's time instead of India's. */
+  own?: boolean
   missing?: string
 }
 
 const written = new Map<string, Intl.DateTimeFormat>()
 
-/** A time in one of `TIME_FORMS` or any other form. A text that can't be read is shown as it came. */
+/** A time in India, in one of `TIME_FORMS` or any other form. A text that can't be read is shown as it came. */
 export function formatTime(
   time: TimeLike,
   form: Intl.DateTimeFormatOptions = TIME_FORMS.dateTime,
-  { market = false, missing = '—' }: TimeOptions = {},
+  { own = false, missing = '—' }: TimeOptions = {},
 ): string {
   const date = toDate(time)
   if (!date) return typeof time === 'string' && time ? time : missing
-  const options = market ? { ...form, timeZone: 'Asia/Kolkata' } : form
+  const options = own ? form : { timeZone: 'Asia/Kolkata', ...form }
   const key = JSON.stringify(options)
   let format = written.get(key)
   if (!format) {

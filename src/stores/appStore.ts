@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, ref, toRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
-import { TIME_FORMS, formatTime, parseServerTime, toDate, type TimeLike } from '@/shared/times'
+import { TIME_FORMS, formatTime, parseServerTime, startOfDay, toDate, type TimeLike } from '@/shared/times'
 import type { AppStatus } from '@/types/system'
 import { busyFlag } from './busyFlag'
 
@@ -61,7 +61,10 @@ export const useAppStore = defineStore('appStore', () => {
 
   const toFakeTime = (time: Date): Date => (simulatedTime.value ? new Date(time.getTime() + getTimeOffset()) : time)
 
-  const isToday = (time: TimeLike): boolean => toDate(time)?.toDateString() === currentTime.value.toDateString()
+  function isToday(time: TimeLike): boolean {
+    const date = toDate(time)
+    return date !== null && startOfDay(date) === startOfDay(currentTime.value)
+  }
 
   function calculateHoldingDuration(from: TimeLike, to?: TimeLike): number {
     const start = toDate(from)

@@ -7,6 +7,7 @@ import {
   formatRelativeTime,
   formatTime,
   parseServerTime,
+  startOfDay,
   toDate,
   type TimeLike,
 } from '@/shared/times'
@@ -16,8 +17,6 @@ const SECOND = 1000
 const MINUTE = 60 * SECOND
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
-
-const isSameDay = (time: TimeLike, day: Date) => toDate(time)?.toDateString() === day.toDateString()
 
 /** One timer for all screens and cards that show the time. It rests while the simulated market sets the time. */
 const useClock = createSharedComposable(() => {
@@ -50,13 +49,12 @@ export function useFakeTime() {
   const currentDateFormatted = computed(() => formatTime(currentTime.value, TIME_FORMS.date))
   const currentDateTimeFormatted = computed(() => `${currentDateFormatted.value} ${currentTimeFormatted.value}`)
 
-  const isToday = (time: TimeLike) => isSameDay(time, currentTime.value)
-
-  function isYesterday(time: TimeLike): boolean {
-    const yesterday = new Date(currentTime.value)
-    yesterday.setDate(yesterday.getDate() - 1)
-    return isSameDay(time, yesterday)
+  function isDaysAgo(time: TimeLike, days: number): boolean {
+    const date = toDate(time)
+    return date !== null && startOfDay(date) === startOfDay(currentTime.value) - days * DAY
   }
+  const isToday = (time: TimeLike) => isDaysAgo(time, 0)
+  const isYesterday = (time: TimeLike) => isDaysAgo(time, 1)
 
   /** How long ago a time is, in whole units. A time that can't be read counts as now. */
   function getTimeDifference(time: TimeLike) {

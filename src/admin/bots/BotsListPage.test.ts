@@ -117,7 +117,11 @@ it('offers an owner only where there is one, and acts as nobody on half a grant'
   const { actions, press } = await open([bot(1, { userId: null }), bot(2, { userId: 42 })])
   expect(actions(0).map(({ name }) => name)).toEqual(['Start bot', 'Go live', 'Open bot'])
   await press('Impersonate owner', 1)
-  expect(confirmAction).toHaveBeenCalledWith({ title: 'Impersonate User', message: 'Login as User #42?' })
+  expect(confirmAction).toHaveBeenCalledWith({
+    title: 'Impersonate User',
+    escapable: false,
+    message: 'Login as User #42?',
+  })
   expect(told()).toEqual(['Failed to impersonate user'])
 })
 

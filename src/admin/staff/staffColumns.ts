@@ -23,6 +23,7 @@ export const staffColumns: Column<UserRecord>[] = [
   {
     name: 'last_login_at',
     label: 'Last login',
-    format: (_, { last_login_at }) => (last_login_at ? formatTime(toDate(last_login_at), LOGIN) : 'Never'),
+    format: (_, { last_login_at }) =>
+      last_login_at ? formatTime(toDate(last_login_at), LOGIN, { own: true }) : 'Never',
   },
 ]

@@ -76,7 +76,7 @@ export const marketDonut = (markets: readonly MarketRation[], total: number): Ch
 
 const CLOCK = { hour: '2-digit', minute: '2-digit' } as const
 const DAY_AND_CLOCK = { day: '2-digit', month: 'short', ...CLOCK } as const
-export const dayAndTime = (time?: string | null) => formatTime(time, DAY_AND_CLOCK)
+export const dayAndTime = (time?: string | null) => formatTime(time, DAY_AND_CLOCK, { own: true })
 
 export const marketName = ({ bot_type, bots_types_id }: MarketRationLog) => bot_type?.name || bots_types_id
 
@@ -92,6 +92,6 @@ export const logColumns = (time: 'Time' | 'Created'): Column<MarketRationLog>[] 
   {
     name: 'created_at',
     label: time,
-    format: (at) => formatTime(String(at ?? ''), time === 'Time' ? CLOCK : DAY_AND_CLOCK),
+    format: (at) => formatTime(String(at ?? ''), time === 'Time' ? CLOCK : DAY_AND_CLOCK, { own: true }),
   },
 ]

@@ -13,7 +13,7 @@ export function secondOf(time: ChartTime): number {
 
 /** Times of day are the Indian market's; a day is the same everywhere. */
 const written = (time: ChartTime, form: Intl.DateTimeFormatOptions) =>
-  formatTime(secondOf(time) * 1000, { ...form, timeZone: typeof time === 'number' ? 'Asia/Kolkata' : 'UTC' })
+  formatTime(secondOf(time) * 1000, typeof time === 'number' ? form : { ...form, timeZone: 'UTC' })
 
 const SHORT_DAY = { day: '2-digit', month: 'short' } as const
 

@@ -20,6 +20,12 @@ export function dayAndTime(time: TimeLike, now: Date): string {
   // A day that changes the clock is an hour longer or shorter.
   const days = Math.round((startOfDay(now) - startOfDay(date)) / DAY)
   const day =
-    days <= 0 ? 'Today' : days === 1 ? 'Yesterday' : days < 7 ? `${days} days ago` : formatTime(date, TIME_FORMS.day)
-  return `${day} ${formatTime(date, TIME_FORMS.time)}`
+    days <= 0
+      ? 'Today'
+      : days === 1
+        ? 'Yesterday'
+        : days < 7
+          ? `${days} days ago`
+          : formatTime(date, TIME_FORMS.day, { own: true })
+  return `${day} ${formatTime(date, TIME_FORMS.time, { own: true })}`
 }

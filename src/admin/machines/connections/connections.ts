@@ -73,7 +73,7 @@ function ageOf(time: TimeLike, now: number): Age | null {
 const TWO = '2-digit'
 /** 14/03, 09:05:07 pm */
 export const momentText = (time: TimeLike) =>
-  formatTime(time, { day: TWO, month: TWO, hour: TWO, minute: TWO, second: TWO })
+  formatTime(time, { day: TWO, month: TWO, hour: TWO, minute: TWO, second: TWO }, { own: true })
 
 /** "just now", "12s ago", "5m ago", "3h ago", "6d ago" */
 export function agoText(time: TimeLike, now: number): string {

@@ -22,7 +22,7 @@ const COLORS = [
 ]
 export const colorAt = (place: number) => COLORS[Math.max(0, place) % COLORS.length] ?? ''
 
-export const shortDate = (time: string | null) => formatTime(time, TIME_FORMS.shortDay)
+export const shortDate = (time: string | null) => formatTime(time, TIME_FORMS.shortDay, { own: true })
 
 /** "5m ago", and the date of what is a week old. */
 export function ageOf(time: string | null, now = Date.now()): string {

@@ -33,6 +33,6 @@ export const clockText = (time: number | string) => formatTime(time, CLOCK)
 /** 03 Jan 09:05 */
 export const momentText = (time: number | string) => `${formatTime(time, TIME_FORMS.shortDay)} ${clockText(time)}`
 
-const MARKET_TIME = { market: true, missing: '-' }
-export const recordedText = (time: unknown) => formatTime(time as TimeLike, TIME_FORMS.exact, MARKET_TIME)
-export const peakTime = (time: TimeLike) => formatTime(time, { hour: '2-digit', minute: '2-digit' }, MARKET_TIME)
+const NONE = { missing: '-' }
+export const recordedText = (time: unknown) => formatTime(time as TimeLike, TIME_FORMS.exact, NONE)
+export const peakTime = (time: TimeLike) => formatTime(time, { hour: '2-digit', minute: '2-digit' }, NONE)

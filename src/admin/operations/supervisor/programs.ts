@@ -34,5 +34,10 @@ export const ACTION_COLUMNS: Column<SupervisorAction>[] = [
   { name: 'action', label: 'Action' },
   { name: 'user', label: 'By' },
   { name: 'reason', label: 'Reason' },
-  { name: 'created_at', label: 'When', align: 'right', format: (time) => formatTime(time as TimeLike, MOMENT) },
+  {
+    name: 'created_at',
+    label: 'When',
+    align: 'right',
+    format: (time) => formatTime(time as TimeLike, MOMENT, { own: true }),
+  },
 ]

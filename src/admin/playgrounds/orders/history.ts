@@ -43,6 +43,6 @@ export const historyColumns: Column<PlaygroundOrderAttempt>[] = [
   {
     name: 'created_at',
     label: 'Date',
-    format: (time) => formatTime(time as string, { ...MOMENT, year: 'numeric' }, { missing: '' }),
+    format: (time) => formatTime(time as string, { ...MOMENT, year: 'numeric' }, { own: true, missing: '' }),
   },
 ]

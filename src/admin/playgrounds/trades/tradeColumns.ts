@@ -29,6 +29,6 @@ export const tradeColumns: Column<PlaygroundTrade>[] = [
     label: 'Created',
     sortable: true,
     value: ({ created_at }) => toDate(created_at)?.getTime(),
-    format: (_, { created_at }) => formatTime(created_at, MOMENT),
+    format: (_, { created_at }) => formatTime(created_at, MOMENT, { own: true }),
   },
 ]

@@ -14,12 +14,13 @@ const percent = (value: unknown) => `${countText(value)}%`
 export const resultTone = (value: unknown): Tone => (toNumber(value) >= 0 ? 'profit' : 'loss')
 const winTone = (rate: unknown): Tone => (toNumber(rate) >= 50 ? 'profit' : 'loss')
 
-export const timeText = (time?: string | null) => formatTime(time || null, TIME_FORMS.dateTime, { missing: 'N/A' })
+export const timeText = (time?: string | null) =>
+  formatTime(time || null, TIME_FORMS.dateTime, { own: true, missing: 'N/A' })
 
 /** In the largest whole unit; after a week the day itself. */
 export function ageText(time?: string | null, missing = 'N/A'): string {
   const date = toDate(time || null)
-  return date ? (shortAge(date, '0m ago') ?? formatTime(date, TIME_FORMS.day)) : missing
+  return date ? (shortAge(date, '0m ago') ?? formatTime(date, TIME_FORMS.day, { own: true })) : missing
 }
 
 const PREVIEW = 80

@@ -7,7 +7,7 @@ import { COUNTS } from '../../widgets/axes'
 import { rowsOf } from '../../widgets/rows'
 import { visitTrend } from '../charts'
 
-const NONE = { missing: '-' }
+const NONE = { own: true, missing: '-' }
 export const dateTime = (time?: string | null) => formatTime(time, TIME_FORMS.dateTime, NONE)
 const date = (time?: string | null) => formatTime(time, TIME_FORMS.date, NONE)
 

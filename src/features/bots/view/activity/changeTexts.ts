@@ -77,11 +77,10 @@ export const changesOf = ({ changed_fields, old_values, new_values }: BotModific
 
 const WITH_TIME = { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit', hour12: true } as const
 
-/** How long ago a change was made. A time without a zone is Indian. */
+/** How long ago a change was made. */
 export function changeAge(createdAt: string | undefined, now = Date.now()): string {
   if (!createdAt) return ''
-  const text = createdAt.replace(' ', 'T')
-  const date = parseServerTime(/[+Z]/.test(text) ? text : `${text}+05:30`)
+  const date = parseServerTime(createdAt)
   if (!date) return createdAt
   return shortAge(date, 'just now', now) ?? formatTime(date, WITH_TIME)
 }

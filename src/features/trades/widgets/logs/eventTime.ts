@@ -1,4 +1,4 @@
-import { parseServerTime } from '@/shared/times'
+import { parseServerTime, startOfDay } from '@/shared/times'
 import type { TradeLog } from '@/types/tradeLog'
 
 const HALF_DAY_CLOCK = /(\d{1,2}):(\d{2})(?::(\d{2}))?\s*([ap])m/i
@@ -24,8 +24,7 @@ export function clockSeconds(text?: string | null, { fullDay = false }: ClockOpt
 export const dayIn = (text?: string | null): Date | null => parseServerTime(DAY.exec(text ?? '')?.[0])
 
 /** The moment of a clock time on a day, in milliseconds. */
-export const momentOn = (day: Date, seconds: number): number =>
-  new Date(day.getFullYear(), day.getMonth(), day.getDate(), 0, 0, seconds).getTime()
+export const momentOn = (day: Date, seconds: number): number => startOfDay(day) + seconds * 1000
 
 export const logTimeText = ({ createdAtTime, createdAt }: TradeLog): string => createdAtTime || createdAt || ''
 
