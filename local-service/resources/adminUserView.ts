@@ -28,7 +28,6 @@ const RECENT_EVENTS = 30
 
 const latestFirst = (positions: Position[]) => [...positions].sort((one, other) => other.openedAt - one.openedAt)
 const today = (world: World) => periodOf(dayNumber(world.time()), 'today', null, null)
-const timeOf = (time: number | string) => formatTime(time, undefined, { market: true })
 
 function getUserViewData(call: Call): { data: UserViewData } {
   const { world } = call
@@ -86,18 +85,18 @@ function getUserTroubleshootData(call: Call): { data: UserTroubleshootData } {
       tokens: tokens.map(({ id, usedAt }) => ({
         ...{ id, name: 'auth_token', abilities: ['*'] },
         last_used_at: usedAt === null ? null : isoText(usedAt),
-        last_used_at_display: usedAt === null ? 'Never' : timeOf(usedAt),
+        last_used_at_display: usedAt === null ? 'Never' : formatTime(usedAt),
       })),
       open_conversations_count: conversations.filter(({ status }) => status !== 'closed').length,
       total_conversations_count: conversations.length,
       support_conversations: conversations.map(({ id, subject, status, updated_at = '', last_message }) => ({
         ...{ id, subject, status, latest_message: last_message },
-        updated_at_display: timeOf(updated_at),
+        updated_at_display: formatTime(updated_at),
       })),
       recent_activity: events
         .sort((one, other) => other.at - one.at)
         .slice(0, RECENT_EVENTS)
-        .map(({ type, path, at }, place) => ({ id: place + 1, type, path, occurred_at_display: timeOf(at) })),
+        .map(({ type, path, at }, place) => ({ id: place + 1, type, path, occurred_at_display: formatTime(at) })),
     },
   }
 }
