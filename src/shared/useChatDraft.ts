@@ -1,7 +1,7 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, watch } from 'vue'
 import type { SupportMessage } from '@/types/support'
 import { accepted, hasUnknownOutcome } from './failures'
-import { useDraft, type Draft } from './useDraft'
+import { useDraftOf } from './useDraft'
 
 /** What a message may hold. */
 export const MOST_CHARACTERS = 5000
@@ -83,14 +83,15 @@ export function useChatDraft<Message extends SupportMessage, Row = never>({
   const like = { rows, sent: { text: '', files: [], rows, at: '', after: 0, isLost: false } }
   const empty = (): ChatForm<Row> => ({ text: '', files: [], rows: [], sent: null })
 
-  function open(): Draft<ChatForm<Row>> {
-    const own = useDraft(key(), empty, like)
-    // The page was loaded anew before an answer came.
-    if (!own.form.value.sent?.isLost && !underway.has(key())) giveBack(own.form.value, true)
-    return own
-  }
-  const opened = shallowRef(open())
-  watch(key, () => (opened.value = open()), { flush: 'sync' })
+  const opened = useDraftOf(key, empty, like)
+  watch(
+    opened,
+    ({ form }) => {
+      // The page was loaded anew before an answer came.
+      if (!form.value.sent?.isLost && !underway.has(key())) giveBack(form.value, true)
+    },
+    { immediate: true, flush: 'sync' },
+  )
   const draft = computed(() => opened.value.form.value)
   const sent = computed(() => draft.value.sent)
   const leaving = computed(() => (sent.value?.isLost ? null : sent.value))

@@ -1,5 +1,16 @@
 import { tryOnScopeDispose } from '@vueuse/core'
-import { computed, effectScope, ref, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
+import {
+  computed,
+  effectScope,
+  ref,
+  shallowRef,
+  toValue,
+  watch,
+  type ComputedRef,
+  type MaybeRefOrGetter,
+  type Ref,
+  type ShallowRef,
+} from 'vue'
 import { accepted } from './failures'
 import type { FieldValues } from './fields'
 import { hasOwner, keepWriting, keptWriting, onDraftsForgotten } from './keptDrafts'
@@ -12,20 +23,19 @@ export interface Draft<Form = FieldValues> {
   isWritten: ComputedRef<boolean>
   /** Whether it was written before this form opened. */
   isBack: ComputedRef<boolean>
-  /** Puts a record that has loaded below what is written. */
-  begin: (record: Form) => void
+  /** Puts a record that has loaded below what is written; without one, the empty form as it is by now. */
+  begin: (record?: Form) => void
   clear: () => void
   /** Forgets what is written by now as soon as the request that takes it to the service has succeeded. */
   keptUntil: <Answer>(request: Promise<Answer>) => Promise<Answer>
 }
 
-interface Shared extends Draft {
-  /** Shows what is written over an empty form. */
-  open: () => void
-  hasRecord: () => boolean
+/** It is one and the same wherever its form is shown. */
+interface SharedDraft extends Omit<Draft, 'keptUntil'> {
+  keptUntil: <Answer>(request: Promise<Answer>, isShown: () => boolean) => Promise<Answer>
 }
 
-const drafts = new Map<string, Shared>()
+const drafts = new Map<string, SharedDraft>()
 onDraftsForgotten(() => {
   const former = [...drafts.values()]
   drafts.clear()
@@ -48,7 +58,7 @@ const textsOf = (form: FieldValues): Texts =>
 const formIn = (texts: Texts): FieldValues =>
   Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text && (JSON.parse(text) as unknown)]))
 
-function createDraft(key: string, empty: () => FieldValues, like: FieldValues): Shared {
+function createDraft(key: string, empty: () => FieldValues, like: FieldValues): SharedDraft {
   const form = ref(empty())
   /** The form as it is while nothing is written in it. */
   const below = shallowRef(textsOf(form.value))
@@ -80,13 +90,12 @@ function createDraft(key: string, empty: () => FieldValues, like: FieldValues): 
     ),
   )
 
-  const draft: Shared = {
+  const draft: SharedDraft = {
     form,
     isWritten,
     isBack: computed(() => wasWritten.value && isWritten.value),
-    open: () => open(),
-    hasRecord: () => record !== undefined,
     begin(loaded) {
+      if (!loaded) return open()
       const changes = written.value
       below.value = record = textsOf(loaded)
       lay(changes, loaded)
@@ -95,11 +104,13 @@ function createDraft(key: string, empty: () => FieldValues, like: FieldValues): 
       form.value = record ? formIn(record) : empty()
       below.value = textsOf(form.value)
     },
-    async keptUntil(request) {
+    async keptUntil(request, isShown) {
       const sent = textsOf(form.value)
       const answer = accepted(await request)
       below.value = sent
       if (record) record = sent
+      // Who has come back to an empty form meanwhile sees what was sent, and would send it again.
+      else if (!isShown()) open()
       return answer
     },
   }
@@ -109,10 +120,33 @@ function createDraft(key: string, empty: () => FieldValues, like: FieldValues): 
 }
 
 /** The draft with this key, the same wherever it is asked for. */
-function sharedDraft(key: string, empty: () => FieldValues, like: FieldValues): Shared {
+function sharedDraft(key: string, empty: () => FieldValues, like: FieldValues): SharedDraft {
   const draft = drafts.get(key) ?? createDraft(key, empty, like)
   if (hasOwner()) drafts.set(key, draft)
   return draft
+}
+
+/** The draft that a key names, also when it comes to name another one. */
+export function useDraftOf<Form extends object>(
+  key: () => string,
+  empty: () => Form,
+  like?: Partial<Form>,
+): Readonly<ShallowRef<Draft<Form>>>
+// Which value belongs to which name is settled in the form's type: here all are alike.
+export function useDraftOf(key: () => string, empty: () => FieldValues, like: FieldValues = {}) {
+  let shown: Draft | undefined
+  tryOnScopeDispose(() => (shown = undefined))
+
+  function open(): Draft {
+    const shared = sharedDraft(key(), empty, like)
+    shared.begin()
+    const own: Draft = { ...shared, keptUntil: (request) => shared.keptUntil(request, () => shown === own) }
+    shown = own
+    return own
+  }
+  const opened = shallowRef(open())
+  watch(key, () => (opened.value = open()), { flush: 'sync' })
+  return opened
 }
 
 /**
@@ -120,22 +154,21 @@ function sharedDraft(key: string, empty: () => FieldValues, like: FieldValues): 
  * after a session that ended in its middle, for the same person. Secrets don't belong in it, since it is stored. `like`
  * shows what a list holds that begins empty, where that is more than texts and numbers.
  *
- *     const draft = useDraft('notice', emptyNotice)
- *     const { run: publish } = useAction((notice) => draft.keptUntil(send(notice)))
+ *     const { form, keptUntil } = useDraft('notice', emptyNotice)
+ *     const { run: publish } = useAction(() => keptUntil(send(form.value)))
  */
-export function useDraft<Form extends object>(key: string, empty: () => Form, like?: Partial<Form>): Draft<Form>
-// Which value belongs to which name is settled in the form's type: here all are alike.
-export function useDraft(key: string, empty: () => FieldValues, like: FieldValues = {}): Draft {
-  const draft = sharedDraft(key, empty, like)
-  draft.open()
-  let gone = false
-  tryOnScopeDispose(() => (gone = true))
-
-  async function keptUntil<Answer>(request: Promise<Answer>): Promise<Answer> {
-    const answer = await draft.keptUntil(request)
-    // Who has come back meanwhile sees what was sent, and would send it again.
-    if (gone && !draft.hasRecord()) draft.open()
-    return answer
+export function useDraft<Form extends object>(
+  key: MaybeRefOrGetter<string>,
+  empty: () => Form,
+  like?: Partial<Form>,
+): Draft<Form> {
+  const draft = useDraftOf(() => toValue(key), empty, like)
+  return {
+    form: computed({ get: () => draft.value.form.value, set: (written) => (draft.value.form.value = written) }),
+    isWritten: computed(() => draft.value.isWritten.value),
+    isBack: computed(() => draft.value.isBack.value),
+    begin: (record) => draft.value.begin(record),
+    clear: () => draft.value.clear(),
+    keptUntil: (request) => draft.value.keptUntil(request),
   }
-  return { ...draft, keptUntil }
 }

@@ -80,6 +80,12 @@ export const questions = {
     message: `Resume "${name}"? It will continue on its schedule.`,
     ok: 'Resume',
   }),
+  again: (name?: string | null) => ({
+    title: 'Send Again',
+    message: `"${name}" has been sent already. Schedule it once more? Whoever got it gets it again.`,
+    ok: 'Schedule again',
+    danger: true,
+  }),
   delete: (name?: string | null) => ({
     title: 'Delete Campaign',
     message: `Delete "${name}"? This cannot be undone.`,
