@@ -1,0 +1,124 @@
+import { expect, personOf, test } from './fixtures'
+
+test('a reply to one conversation never goes to another, whenever it fails', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const talk = service.world.conversations.find(({ userId }) => userId === personOf(service, 'Trader').id)
+  const path = `/v1/admin/support/conversations/${talk?.id}/messages`
+  let refuse = (): void => undefined
+  const isPressed = new Promise<void>((resolve) => (refuse = resolve))
+  await page.route(`**${path}`, async (route) => {
+    await isPressed
+    await route.fulfill({ status: 422, json: {} })
+  })
+  await openAs('Administrator', `/admin/support/${talk?.id}`)
+  const field = page.getByRole('textbox', { name: /^Reply to/ })
+  await field.fill('For Meera alone')
+  await field.press('Enter')
+  await expect(page.getByText('Sending…')).toBeVisible()
+
+  const cards = page.getByRole('region', { name: 'Conversations' }).getByRole('listitem').getByRole('button')
+  await cards.first().click()
+  await expect(page.getByText('Sending…')).toHaveCount(0)
+  await field.fill('For somebody else')
+  refuse()
+  await expect(page.getByText('Failed to send reply')).toBeVisible()
+  await expect(field).toHaveValue('For somebody else')
+
+  await page.route(/\/support\/conversations\/\d+$/, (route) => route.fulfill({ status: 500, json: {} }))
+  await cards.nth(1).click()
+  await expect(page.getByText("can't be answered until then")).toBeVisible()
+  await field.fill('Into the dark')
+  await expect(page.getByRole('button', { name: 'Send reply' })).toBeDisabled()
+
+  await page.unrouteAll()
+  await page.goto(`/admin/support/${talk?.id}`)
+  await expect(field).toHaveValue('For Meera alone')
+  problems.length = 0
+})
+
+test('a message without an answer leaves its field once it is seen in the conversation', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const talk = service.world.conversations.find(({ userId }) => userId === personOf(service, 'Trader').id)
+  await openAs('Trader', `/support/${talk?.id}`)
+  await page.route('**/messages', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  const field = page.getByRole('textbox', { name: 'Type a message' })
+  await field.fill('Did you get this?')
+  await field.press('Enter')
+  await expect(page.getByText('may have been sent all the same')).toBeVisible()
+  await expect(field).toHaveValue('')
+  await expect(page.getByRole('log').getByText('Did you get this?')).toHaveCount(1)
+  problems.length = 0
+})
+
+test('what staff write comes back for them alone, and a dialog asks before it lets it go', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Administrator', '/admin/notifications')
+  const title = page.getByLabel('Title')
+  await title.fill('Service tonight')
+  await title.press('Enter')
+  await page.goto('/admin/feature-requests')
+  await page.getByRole('button', { name: 'New Request' }).click()
+  const wish = page.getByRole('dialog').getByLabel('Title *')
+  await wish.fill('Alerts by phone')
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('button', { name: 'Go on writing' }).click()
+  await expect(wish).toHaveValue('Alerts by phone')
+
+  // The session ends, and the same person signs in again.
+  service.sessions.revokeAll(personOf(service, 'Administrator').id)
+  const signIn = async (email: string, password: string) => {
+    await page.getByLabel('Email').fill(email)
+    await page.getByLabel('Password', { exact: true }).fill(password)
+    await page.keyboard.press('Enter')
+  }
+  await page.reload()
+  await signIn('admin@orvixbot.example', 'admin-demo')
+  await expect(page).toHaveURL('/admin/feature-requests')
+  await page.getByRole('button', { name: 'New Request' }).click()
+  await expect(wish).toHaveValue('Alerts by phone')
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('button', { name: 'Discard', exact: true }).click()
+  await page.getByRole('button', { name: 'New Request' }).click()
+  await expect(wish).toHaveValue('')
+
+  await page.goto('/admin/notifications')
+  await expect(title).toHaveValue('Service tonight')
+  await page.goto('/logout')
+  await signIn('admin@orvixbot.example', 'admin-demo')
+  await expect(page).toHaveURL('/dashboard')
+  await page.goto('/admin/notifications')
+  await expect(title).toHaveValue('')
+  problems.length = 0
+})
+
+test('a time is typed digit by digit, and what is half typed changes nothing', async ({ page, openAs, service }) => {
+  const post = service.world.blogPosts.find(({ published_at }) => published_at)
+  await openAs('Administrator', `/admin/blog/${post?.id}`)
+  const time = page.getByLabel('Published at')
+  await time.focus()
+  await page.keyboard.type('0304')
+  await expect(time).toHaveValue(/-03-04T/)
+  await page.keyboard.press('Backspace')
+  await page.getByLabel('Slug').focus()
+  await expect(time).toHaveValue(/-03-04T/)
+  await page.getByRole('button', { name: 'Back', exact: true }).click()
+  await page.goBack()
+  await expect(time).toHaveValue(/-03-04T/)
+  await page.getByRole('button', { name: 'Discard it' }).click()
+  await expect(time).not.toHaveValue(/-03-04T/)
+})
