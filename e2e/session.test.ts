@@ -7,11 +7,23 @@ test('a session lasts over a reload, until the service ends it', async ({ page, 
   await page.reload()
   await expect(page).toHaveURL(/\/bots/)
 
-  await page.goto('/logo.svg')
+  const held = await page.evaluate(() => ({ ...localStorage }))
   service.sessions.revokeAll(11)
-  await page.goto('/trades?x=1')
-  await expect(page).toHaveURL('/login?redirect=/trades?x=1')
-  await expect(page.getByText('Your session has ended.')).toBeVisible()
+  for (const path of ['/trades?x=1', '/support']) {
+    await page.goto('/logo.svg')
+    await page.evaluate((held) => void Object.assign(localStorage, held), held)
+    await page.goto(path)
+    await expect(page).toHaveURL(`/login?redirect=${path}`)
+    await expect(page.getByText('Your session has ended.')).toBeVisible()
+  }
+  problems.length = 0
+})
+
+test('a visitor is sent to sign in without a word of a session', async ({ page, problems }) => {
+  await page.goto('/reports')
+  await expect(page).toHaveURL('/login?redirect=/reports')
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+  await expect(page.getByText('Your session has ended.')).toHaveCount(0)
   problems.length = 0
 })
 

@@ -64,6 +64,8 @@ export const useAuthStore = defineStore('authStore', () => {
   const isUserLoggedIn = computed(() => accessToken.value !== '')
   const isAdmin = computed(() => Number(user.value.role) === 1)
   const isImpersonating = computed(() => impersonation.value !== null)
+  /** Whether this page has seen anybody signed in, who may have gone since. */
+  const wasSignedIn = () => owner !== null
   const hasLocalStorageToken = () => Boolean(localStorage.getItem(TOKEN_KEY) || localStorage.getItem(USER_KEY))
 
   function setBreadcrumb(items: BreadcrumbItem[]): void {
@@ -371,6 +373,7 @@ export const useAuthStore = defineStore('authStore', () => {
     getRedirectPath,
     setRedirectPath,
     clearRedirectPath,
+    wasSignedIn,
     sessionBeside,
     loadFromLocalStorage,
     ensureServerSessionValid,

@@ -11,8 +11,10 @@ export function httpBoot(router: Router): void {
   }
   const signOut = (returnTo: string) => {
     localStorage.setItem(REDIRECT_KEY, returnTo)
-    useAuthStore().clearToken()
-    void router.push({ path: '/login', query: { redirect: returnTo }, state: SESSION_ENDED })
+    const auth = useAuthStore()
+    auth.clearToken()
+    const state = auth.wasSignedIn() ? SESSION_ENDED : undefined
+    void router.push({ path: '/login', query: { redirect: returnTo }, state })
   }
   handleSignedOut({ location, signOut })
   // The first screen doesn't need the cookies: whoever sends something before they are there asks for them itself.
