@@ -11,3 +11,14 @@ export async function loseAnswersTo(page: Page, method: string): Promise<{ sent:
   })
   return count
 }
+
+/** From now on answers of this method wait until they are released. */
+export async function holdAnswersTo(page: Page, method: string): Promise<() => void> {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route('**/api/**', async (route) => {
+    if (route.request().postData()?.includes(`"${method}"`)) await released
+    return route.fallback()
+  })
+  return release
+}

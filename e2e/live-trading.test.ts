@@ -1,3 +1,5 @@
+import type { Locator, Page } from '@playwright/test'
+import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 test('opens a trade by hand, sees it everywhere, and closes it', async ({ page, openAs, service }) => {
@@ -28,22 +30,67 @@ test('opens a trade by hand, sees it everywhere, and closes it', async ({ page, 
   expect(position?.closedAt).not.toBeNull()
 })
 
-test('tells that an order without an answer may stand, and shows what the bot holds', async ({
+const confirmTrade = (page: Page) => page.getByRole('dialog', { name: 'Confirm Trade' })
+
+async function choose(page: Page, type: 'CE' | 'PE'): Promise<Locator> {
+  const contract = new RegExp(`^NIFTY \\d+ ${type}`)
+  await page.getByRole('region', { name: 'Markets' }).getByRole('button', { name: contract }).first().click()
+  return confirmTrade(page)
+}
+
+test('warns before an order that follows one without an answer, on another visit too', async ({
+  page,
+  openAs,
+  problems,
+}) => {
+  await openAs('Trader', '/trading/live')
+  const orders = await loseAnswersTo(page, 'openTrade')
+  await (await choose(page, 'CE')).getByRole('button', { name: 'Confirm' }).click()
+  const warning = confirmTrade(page).getByRole('alert')
+  await expect(warning).toContainText('may have been done all the same')
+  await expect(warning).toContainText('Open trades on this script now: 1')
+
+  await page.reload()
+  const dialog = await choose(page, 'CE')
+  await expect(dialog.getByRole('alert')).toContainText('may have been done all the same')
+  await dialog.getByRole('button', { name: 'Confirm' }).click()
+  await page.getByRole('dialog', { name: 'Send another order?' }).getByRole('button', { name: 'Cancel' }).click()
+  expect(orders.sent).toBe(1)
+  problems.length = 0
+})
+
+test('takes no order before the last one counts against the budget, nor one beyond what is stored', async ({
   page,
   openAs,
   service,
   problems,
 }) => {
   await openAs('Trader', '/trading/live')
-  await page
-    .getByRole('button', { name: /^NIFTY \d+ CE/ })
-    .first()
-    .click()
-  const dialog = page.getByRole('dialog')
-  service.behave({ fail: { openTrade: { status: 504 } } })
-  await dialog.getByRole('button', { name: 'Confirm' }).click()
-  await expect(dialog.getByRole('alert')).toContainText('may have been done all the same')
-  await expect(dialog.getByRole('alert')).toContainText('Open trades on this script now: 0')
+  const remaining = confirmTrade(page).getByText('Remaining').locator('..').getByRole('definition')
+  await choose(page, 'PE')
+  const before = await remaining.innerText()
+  const release = await holdAnswersTo(page, 'getOpenTrades')
+  await confirmTrade(page).getByRole('button', { name: 'Confirm' }).click()
+  await expect(page.getByText('Trade opened successfully')).toBeVisible()
+  await choose(page, 'CE')
+  await expect(remaining).toHaveText('—')
+  await expect(confirmTrade(page).getByRole('button', { name: 'Confirm' })).toBeDisabled()
+  release()
+  await expect(remaining).toHaveText(/₹/)
+  await expect(remaining).not.toHaveText(before)
+
+  const quantity = page.getByLabel('Quantity')
+  await quantity.fill('25')
+  await expect(quantity).toHaveValue('10')
+  await confirmTrade(page).getByRole('button', { name: 'Cancel' }).click()
+
+  const refusal = { status: 422, body: { message: 'The account holds less.' } }
+  service.behave({ fail: { saveConfiguration: refusal } })
+  await page.getByLabel('Script Budget').fill('900000')
+  await expect(page.getByText('These settings are not saved. The account holds less.')).toBeVisible()
+  await choose(page, 'CE')
+  await quantity.fill('10')
+  await expect(confirmTrade(page).getByText('Exceeds script budget (₹20,000.00)')).toBeVisible()
   problems.length = 0
 })
 

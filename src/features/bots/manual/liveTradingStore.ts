@@ -1,8 +1,9 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { failureBody, hasUnknownOutcome, logFailure } from '@/shared/failures'
+import { apiErrorMessage, failureBody, hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
+import { sessionGuard } from '@/shared/sessionGuard'
 import { sharedLoads } from '@/stores/sharedLoads'
 import { holdsUserData } from '@/stores/userData'
 import type { LiveTradingConfiguration, ManualTradeAnswer, ManualTradeBot, ScriptsByMarket } from '@/types/liveTrading'
@@ -35,6 +36,8 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
   const scriptsLoading = ref(false)
   const configurationLoading = ref(false)
   const savingConfiguration = ref(false)
+  /** Why the last save was not stored, in the service's words. */
+  const saveRefusal = ref('')
   const botsLoading = ref(false)
   /** They are missing because they could not be loaded. */
   const scriptsFailed = ref(false)
@@ -85,35 +88,43 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     }
   }
 
+  /** The last save under way: the next one is sent after its answer, so that none overtakes another. */
+  let lastSave: Promise<unknown> = Promise.resolve()
+
   /** Tells whether the service has stored it. The answer changes nothing once another bot is held. */
-  async function saveConfiguration(changes: Changes): Promise<boolean> {
+  function saveConfiguration(changes: Changes): Promise<boolean> {
     const { bot_id, ...held } = configuration.value
     if (bot_id === null) {
       console.error('No bot selected')
-      return false
+      return Promise.resolve(false)
     }
-    const { isNewest, finish } = startSave(false)
+    const data = {
+      bot_id,
+      total_budget: changes.total_budget ?? held.total_budget,
+      script_budget: changes.script_budget ?? held.script_budget,
+      enabled_markets: changes.enabled_markets ?? held.enabled_markets,
+    }
+    const sameSession = sessionGuard()
+    const { finish } = startSave(false)
+    const saving = lastSave.then(() => sameSession() && send(data, sameSession)).finally(finish)
+    lastSave = saving
+    return saving
+  }
+
+  async function send(data: LiveTradingConfiguration, sameSession: () => boolean): Promise<boolean> {
     try {
-      const { data } = await remoteCall('liveTrading', 'saveConfiguration', {
-        data: {
-          bot_id,
-          total_budget: changes.total_budget ?? held.total_budget,
-          script_budget: changes.script_budget ?? held.script_budget,
-          enabled_markets: changes.enabled_markets ?? held.enabled_markets,
-        },
-      })
-      if (!data) return false
-      if (isNewest() && configuration.value.bot_id === bot_id)
+      const { data: stored } = await remoteCall('liveTrading', 'saveConfiguration', { data })
+      if (stored && sameSession() && configuration.value.bot_id === data.bot_id)
         updateConfigurationLocally({
-          total_budget: toNumber(data.total_budget),
-          script_budget: toNumber(data.script_budget),
+          total_budget: toNumber(stored.total_budget),
+          script_budget: toNumber(stored.script_budget),
         })
-      return true
+      saveRefusal.value = ''
+      return Boolean(stored)
     } catch (error) {
+      saveRefusal.value = apiErrorMessage(error, '')
       logFailure(error, 'Error saving configuration:')
       return false
-    } finally {
-      finish()
     }
   }
 
@@ -167,6 +178,7 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     configuration.value = noConfiguration()
     manualTradeBots.value = []
     scriptsFailed.value = botsFailed.value = false
+    saveRefusal.value = ''
   })
 
   return {
@@ -177,6 +189,7 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     scriptsLoading,
     configurationLoading,
     savingConfiguration,
+    saveRefusal,
     botsLoading,
     scriptsFailed,
     botsFailed,

@@ -2,8 +2,10 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
+import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { endSession } from '@/shared/sessionGuard'
+import { deferred } from '@/testing/deferred'
 import { fakeMethods, Refusal } from '@/testing/fakeService'
 import type { SuggestedScript } from '@/types/liveTrading'
 import { useLiveTradingStore } from './liveTradingStore'
@@ -11,6 +13,7 @@ import { useDesk, type Desk } from './useDesk'
 import { useOrders, type Orders } from './useOrders'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
 
 const script: SuggestedScript = {
   id: 1,
@@ -34,6 +37,12 @@ const configuration = (bot_id: number) => ({
 })
 const requestsOf = (method: string) => service.requests.filter(({ body }) => body.method === method)
 
+const page = defineComponent(() => {
+  desk = useDesk(() => Promise.resolve())
+  orders = useOrders(desk)
+  return () => h('div')
+})
+
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -49,13 +58,7 @@ beforeEach(() => {
     { id: 1, name: 'One' },
     { id: 2, name: 'Two' },
   ]
-  screen = mount(
-    defineComponent(() => {
-      desk = useDesk(() => Promise.resolve())
-      orders = useOrders(desk)
-      return () => h('div')
-    }),
-  )
+  screen = mount(page)
 })
 afterEach(() => {
   screen.unmount()
@@ -111,37 +114,66 @@ it('takes an order only once the bot’s limits and trades are known', async () 
   expect([orders.canOpen.value, orders.breach.value?.warning]).toEqual([false, 'Insufficient remaining budget'])
 })
 
-it('loads the trades after an order without an answer before it sends another', async () => {
+it('sends no order after one without an answer before the trades are known and the person is asked', async () => {
   await desk.selectBot(1)
   service.answers.openTrade = new Refusal(504)
   service.answers.getOpenTrades = Promise.resolve({ success: false })
   orders.openTradeDialog(script)
   await orders.confirmOpenTrade()
   expect(orders.opening.failure.value?.text).toContain('may have been done all the same')
-  expect([orders.isOpening.value, orders.canOpen.value]).toEqual([true, false])
+  await orders.confirmOpenTrade()
+  expect([orders.isOpening.value, orders.canOpen.value, requestsOf('openTrade').length]).toEqual([true, false, 1])
 
-  service.answers.getOpenTrades = { data: [{ id: 3, derivativeName: script.name, totalInvest: 500 }] }
-  await desk.loadOpenTrades()
+  // Another visit makes no difference.
+  screen.unmount()
+  screen = mount(page)
+  service.answers.getOpenTrades = { data: [{ id: 3, derivativeName: script.name, totalInvest: 100 }] }
+  service.answers.openTrade = { data: { id: 4 } }
+  await desk.selectBot(1)
+  orders.openTradeDialog(script)
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
   await orders.confirmOpenTrade()
   expect(requestsOf('openTrade')).toHaveLength(1)
-  service.answers.openTrade = { data: { id: 4 } }
+  vi.mocked(confirmAction).mockResolvedValueOnce(true)
   await orders.confirmOpenTrade()
   expect([requestsOf('openTrade').length, orders.isOpening.value]).toEqual([2, false])
 })
 
-it('stops the next order when an unanswered one has come through late', async () => {
+it('takes the next order only when the last one counts against the budget, which is the stored one', async () => {
   await desk.selectBot(1)
-  service.answers.openTrade = new Refusal(504)
-  orders.openTradeDialog(script)
-  await orders.confirmOpenTrade()
-  service.answers.openTrade = { data: { id: 4 } }
-  service.answers.getOpenTrades = { data: [{ id: 3, derivativeName: script.name, totalInvest: 100 }] }
+  service.answers.saveConfiguration = new Refusal(422, { message: 'Too much.' })
+  desk.setBudget('total_budget', 9000)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([desk.saveFailed.value, useLiveTradingStore().saveRefusal, orders.budget.value.total]).toEqual([
+    true,
+    'Too much.',
+    1000,
+  ])
 
-  // Another dialog makes no difference.
+  service.answers.openTrade = { data: { id: 4 } }
+  const trades = deferred<object>()
+  orders.openTradeDialog({ ...script, cost: 800 })
+  service.answers.getOpenTrades = trades.promise
+  await orders.confirmOpenTrade()
   orders.openTradeDialog(script)
   await orders.confirmOpenTrade()
-  expect(requestsOf('openTrade')).toHaveLength(1)
-  expect(notify).toHaveBeenLastCalledWith('warning', expect.stringContaining('holds a new trade'))
-  await orders.confirmOpenTrade()
-  expect(requestsOf('openTrade')).toHaveLength(2)
+  expect([orders.canOpen.value, requestsOf('openTrade').length]).toEqual([false, 1])
+  trades.resolve({ data: [{ id: 4, totalInvest: 800 }] })
+  await flushPromises()
+  expect([orders.breach.value?.warning, orders.opening.busy.value]).toEqual(['Insufficient remaining budget', false])
+})
+
+it('sends a save only once the one before it has its answer', async () => {
+  await desk.selectBot(1)
+  delete service.answers.saveConfiguration
+  desk.setMarketEnabled('nifty_50', true)
+  desk.setMarketEnabled('bank_nifty', true)
+  await flushPromises()
+  expect(requestsOf('saveConfiguration')).toHaveLength(1)
+  requestsOf('saveConfiguration')[0]?.answer({ data: { bot_id: 1 } })
+  await flushPromises()
+  expect(requestsOf('saveConfiguration').map(({ body }) => body.data)).toMatchObject([
+    { enabled_markets: ['sensex', 'nifty_50'] },
+    { enabled_markets: ['sensex', 'nifty_50', 'bank_nifty'] },
+  ])
 })

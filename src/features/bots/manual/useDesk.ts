@@ -62,7 +62,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
   )
   /** Unknown until this bot's have been loaded. */
   const openTrades = computed(() => (held.value?.botId === botId.value ? held.value?.trades : undefined))
-  const areTradesKnown = computed(() => openTrades.value !== undefined && !tradesFailed.value)
+  const areTradesKnown = computed(() => openTrades.value !== undefined && !tradesFailed.value && !tradesLoading.value)
 
   async function refreshAll(): Promise<void> {
     const keys = markets.value.map(({ key }) => key)
@@ -111,7 +111,9 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     saves.delete(own.id)
     const isShown = !gone && botId.value === own.id
     if (isShown) saveFailed.value = !isSaved
-    else if (!isSaved) notify('negative', `The configuration of ${own.name} could not be saved.`)
+    else if (!isSaved) {
+      notify('negative', `The configuration of ${own.name} could not be saved. ${store.saveRefusal}`.trim())
+    }
     if (isShown && isSaved) await refreshAll()
   }
 

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useRangeSeries } from '@/features/home/widgets/market/useRangeSeries'
 import { toNumber } from '@/shared/formatters'
 import { MARKET_INDICES } from '@/shared/markets'
@@ -15,6 +15,9 @@ export function useMarketFigures() {
   const whileLoading = busyFlag(loading)
 
   const refreshMarkets = () => whileLoading(() => Promise.all([auth.fetchDashboard('today'), loadIndexSeries()]))
+
+  // The level stands above the new series' time.
+  watch(range, () => auth.fetchDashboard('today'))
 
   const figures = computed(() => {
     const entries = DESK_MARKETS.map((market) => {

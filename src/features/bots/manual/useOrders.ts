@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { hasUnknownOutcome } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
 import { notify } from '@/shared/notify'
-import { useAction } from '@/shared/useAction'
+import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
 import { usePolling } from '@/shared/usePolling'
 import type { SuggestedScript } from '@/types/liveTrading'
 import type { Trade } from '@/types/trade'
@@ -21,6 +21,17 @@ interface Order {
 const LOOK_EVERY = 5000
 const LOOK_FOR = 120_000
 
+const LOST_ORDER = {
+  text: UNKNOWN_OUTCOME,
+  again: {
+    title: 'Send another order?',
+    message:
+      'The last order for this bot got no answer and may have been carried out all the same. Look at its open trades first. Send this one too?',
+    ok: 'Send it',
+    danger: true,
+  },
+}
+
 const firstOrder = (): Order => ({ quantity: 1, isLive: false, tradeType: 'buy' })
 
 /** An order without an answer is a failure of its own kind: it may have been carried out. */
@@ -30,7 +41,7 @@ async function answered(result: Promise<TradeActionResult>): Promise<TradeAction
   return known
 }
 
-/** Opening and closing trades. After one without an answer, the bot's trades are loaded before the next can be sent. */
+/** Opening and closing trades. After one without an answer, the bot's trades are loaded before anything else is sent. */
 export function useOrders(desk: Desk) {
   const store = useLiveTradingStore()
   const script = shallowRef<SuggestedScript | null>(null)
@@ -40,11 +51,11 @@ export function useOrders(desk: Desk) {
   const trade = shallowRef<Trade | null>(null)
   const isClosingLive = ref(false)
   const isClosing = ref(false)
-  const isChecking = ref(false)
 
+  /** Its limits are those that the service has stored, whatever is being typed. */
   const budget = computed<Budget>(() => ({
-    total: toNumber(desk.form.value.total_budget),
-    script: toNumber(desk.form.value.script_budget),
+    total: toNumber(store.configuration.total_budget),
+    script: toNumber(store.configuration.script_budget),
     invested: (desk.openTrades.value ?? []).reduce((sum, { totalInvest }) => sum + toNumber(totalInvest), 0),
   }))
   const estimate = computed(() => estimateOf(script.value?.cost, order.value.quantity, budget.value))
@@ -53,22 +64,30 @@ export function useOrders(desk: Desk) {
   const isBudgetKnown = computed(() => desk.isConfigured.value && desk.areTradesKnown.value)
   const canOpen = computed(() => isBudgetKnown.value && !breach.value && order.value.quantity !== null)
 
-  const shared = {
-    done: ({ message }: TradeActionResult) => message,
-    inPlace: hasUnknownOutcome,
-    recheck: desk.loadOpenTrades,
-  }
   /** The positions even where no market is shown, whose figures `refreshAll` brings. */
   const refresh = () => (desk.markets.value.length ? desk.refreshAll() : desk.loadOpenTrades())
+  const shared = { done: ({ message }: TradeActionResult) => message, inPlace: hasUnknownOutcome }
+
+  let lostAt = 0
+  const looking = usePolling(() => desk.loadOpenTrades({ silent: true }), {
+    every: LOOK_EVERY,
+    until: () => Date.now() - lostAt > LOOK_FOR,
+    immediate: false,
+  })
 
   const opening = useAction(
     (botId: number, { script }: SuggestedScript, { quantity, isLive, tradeType }: Order) =>
       answered(store.openTrade(botId, script, quantity ?? 1, isLive, tradeType)),
     {
       ...shared,
-      // No order leaves while the trades are unknown, whatever has become of this load.
-      recheck: async () => void (await desk.loadOpenTrades()),
+      record: () => `orders of bot ${desk.botId.value}`,
       failed: 'Failed to open trade',
+      unsure: LOST_ORDER,
+      unanswered: () => {
+        lostAt = Date.now()
+        looking.start()
+        void desk.loadOpenTrades()
+      },
       then: () => {
         isOpening.value = false
         void refresh()
@@ -77,7 +96,9 @@ export function useOrders(desk: Desk) {
   )
   const closing = useAction(({ id }: Trade, isLive: boolean) => answered(store.closeTrade(id, isLive)), {
     ...shared,
+    record: 'trade',
     failed: 'Failed to close trade',
+    recheck: desk.loadOpenTrades,
     then: () => {
       isClosing.value = false
       void refresh()
@@ -92,41 +113,14 @@ export function useOrders(desk: Desk) {
     isOpening.value = true
   }
 
-  const heldIds = () => desk.openTrades.value?.map(({ id }) => id) ?? []
-  /** The last order that got no answer, and what the bot held before it. */
-  let missed: { botId: number; at: number; held: number[] } | null = null
-  const isMissed = () => missed !== null && missed.botId === desk.botId.value
-  const looking = usePolling(() => isMissed() && desk.loadOpenTrades({ silent: true }), {
-    every: LOOK_EVERY,
-    until: () => !isMissed() || Date.now() - (missed?.at ?? 0) > LOOK_FOR,
-    immediate: false,
-  })
-
-  /** Stops the order that follows an unanswered one when the bot has got a trade since. */
-  async function isStillWanted(): Promise<boolean> {
-    if (!missed || !isMissed()) return true
-    isChecking.value = true
-    const isKnown = await desk.loadOpenTrades()
-    isChecking.value = false
-    if (!isKnown) return false
-    const { held } = missed
-    if (heldIds().every((id) => held.includes(id))) return true
-    missed = null
-    notify('warning', 'The bot holds a new trade since the last order. Check whether this one is still to be sent.')
-    return false
-  }
-
   async function confirmOpenTrade(): Promise<void> {
     const botId = desk.botId.value
-    if (!script.value || botId === null || isChecking.value) return
-    if (!(await isStillWanted()) || desk.botId.value !== botId) return
+    if (!script.value || botId === null) return
+    // Whether the order is still wanted is judged by what the bot holds now.
+    if (opening.isUnsure() && !(await desk.loadOpenTrades())) return
+    if (desk.botId.value !== botId) return
     if (breach.value) return notify('negative', breach.value.refusal, { timeout: 3000 })
-    if (!canOpen.value) return
-    const held = heldIds()
-    const isDone = await opening.run(botId, script.value, { ...order.value })
-    if (isDone || !hasUnknownOutcome(opening.failure.value?.error)) return
-    missed = { botId, at: Date.now(), held }
-    looking.start()
+    if (canOpen.value) await opening.run(botId, script.value, { ...order.value })
   }
 
   /** A live trade is closed where it was opened, unless the user chooses otherwise. */
@@ -152,7 +146,6 @@ export function useOrders(desk: Desk) {
     isBudgetKnown,
     canOpen,
     opening,
-    isOrdering: computed(() => isChecking.value || opening.busy.value),
     openTradeDialog,
     confirmOpenTrade,
     trade,
