@@ -61,7 +61,9 @@ function watchProblems(page: Page): string[] {
   const problems: string[] = []
   page.on('pageerror', (error) => problems.push(`uncaught: ${error.message}`))
   page.on('console', (message) => {
-    if (message.type() === 'error') problems.push(`logged: ${message.text()} ${message.location().url}`)
+    // The browser tells of each handler that it blocks, even in markup that the sanitiser only reads.
+    const isReadOnly = /\/purify[^/]*\.js$/.test(message.location().url)
+    if (message.type() === 'error' && !isReadOnly) problems.push(`logged: ${message.text()} ${message.location().url}`)
   })
   page.on('response', (response) => {
     if (response.status() === 404) problems.push(`unknown: ${response.url()} ${response.request().postData() ?? ''}`)

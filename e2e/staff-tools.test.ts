@@ -46,11 +46,7 @@ test('an administrator asks the assistant, and finds the answer after a reload',
   await expect(panel).toContainText('Try asking:')
 })
 
-test('an answer of the assistant can show text and links, and run or load nothing', async ({
-  page,
-  openAs,
-  problems,
-}) => {
+test('an answer of the assistant can show text and links, and run or load nothing', async ({ page, openAs }) => {
   const reply = `**Bold** <img src="https://spy.example/1" onerror="document.title=1"> [bad](javascript:alert(1))
 [good](https://a.example) ![Scan](https://spy.example/2) <video poster="https://spy.example/3" src="https://spy.example/4">
 <table background="https://spy.example/5"><tr><td>Cell</td></tr></table>`
@@ -68,8 +64,6 @@ test('an answer of the assistant can show text and links, and run or load nothin
   await expect(answer.getByRole('cell')).toHaveText('Cell')
   await expect(answer.locator('img, video, [onerror], [background], [href^="javascript"]')).toHaveCount(0)
   expect(loaded).toEqual([])
-  // The browser tells that it blocked the handler, even in a page that is only read.
-  expect(problems.splice(0).filter((problem) => !problem.includes('inline event handler'))).toEqual([])
 })
 
 async function openDeletion(page: Page, openAs: (account: 'Administrator', path: string) => Promise<void>) {

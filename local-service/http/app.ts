@@ -4,11 +4,8 @@ import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
-import { adminLogRoutes } from '../resources/adminLogs'
-import { adminEmailRoutes, emailClickRoutes } from '../resources/adminEmails'
 import { apiLogRoutes } from '../resources/apiLogs'
 import { adminSupportRoutes } from '../resources/adminSupport'
-import { analysisRoutes } from '../resources/analyses'
 import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
 import { brokerAnalyticsRoutes } from '../resources/brokerAnalytics'
@@ -16,23 +13,19 @@ import { checkoutPage } from '../resources/checkoutPage'
 import { cardProviderPages } from '../resources/cardProvider'
 import { contentRoutes } from '../resources/content'
 import { deviceRoutes } from '../resources/devices'
-import { documentRoutes } from '../resources/documents'
 import { googlePage } from '../resources/google'
 import { adminInvestmentRoutes } from '../resources/adminInvestments'
 import { investmentRoutes, seatCheckoutPage } from '../resources/investments'
 import { linkPages, linkRoutes } from '../resources/linking'
-import { machineConnections, machinePages } from '../resources/machine'
-import { marketFeedRoutes } from '../resources/marketFeed'
+import { machinePages } from '../resources/machine'
 import { paths } from '../resources/paths'
 import { upiReturnRoutes } from '../resources/payments'
 import { brokerPlayground, orderPlayground, tradePlayground } from '../resources/playgrounds'
-import { platformFileRoutes } from '../resources/platformFiles'
+import { platformFileDownload } from '../resources/platformFiles'
 import { reportRoutes } from '../resources/reports'
-import { scheduleRoutes } from '../resources/schedule'
 import { serviceStatusRoutes } from '../resources/serviceStatus'
 import { sessionRoutes } from '../resources/session'
 import { supportFiles, supportRoutes } from '../resources/support'
-import { supervisorRoutes } from '../resources/supervisor'
 import { telemetryRoutes } from '../resources/telemetry'
 import { userAiChatRoutes } from '../resources/userAiChat'
 import { visitRoutes } from '../resources/visits'
@@ -109,20 +102,11 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1/ai-chat', userAiChatRoutes)
   app.route('/api/v1', reportRoutes)
   app.route('/api/v1/upi', upiReturnRoutes)
-  app.route('/api/v1/admin', documentRoutes)
-  app.route('/api/v1/admin/schedule-manager', scheduleRoutes)
-  app.route('/api/v1/admin', analysisRoutes)
   app.route('/api/v1', contentRoutes)
   app.route('/api/v1/admin', adminInvestmentRoutes)
   app.route('/api/v1', investmentRoutes)
-  app.route('/api/v1/admin', adminLogRoutes)
-  app.route('/api/v1/admin/email', adminEmailRoutes)
-  app.route('/api/v1/admin', emailClickRoutes)
-  app.route('/api/v1/admin/machine-connections', machineConnections)
-  app.route('/api/v1/admin/platform-files', platformFileRoutes)
-  app.route('/api/v1/admin/supervisor/programs', supervisorRoutes)
+  app.route('/api/v1/admin/platform-files', platformFileDownload)
   app.route('/api/v1/admin', visitRoutes)
-  app.route('/api/v1/admin/market-feed-manager', marketFeedRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/api-logs', apiLogRoutes)
   app.route('/api/v1/admin/brokers', brokerAnalyticsRoutes)

@@ -1,10 +1,10 @@
-import { Hono } from 'hono'
 import type { BulkResult } from '@/types/emailCenter'
-import { callOf, type Call, type Env } from '../http/context'
+import type { MailPaths } from '@/types/remote/paths/mail'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check } from '../http/refusal'
 import { emailClickStats } from '../world/emailClicks'
 import { emailers, emailTemplates, mailReceivers, sendMails } from '../world/mails'
-import { forStaff } from './staffOnly'
 
 const PRICE_UPDATE = 'plan_price_update'
 const CHUNK = 100
@@ -22,20 +22,11 @@ function typeOf({ args }: Call): string {
   return key ?? 'staff_mail'
 }
 
-/** Below `/admin`. */
-export const emailClickRoutes = new Hono<Env>()
-  .use('/email-click-stats', forStaff)
-  .get('/email-click-stats', (context) => {
-    const { world, args, origin } = callOf(context)
-    return context.json({ data: emailClickStats(world, args.number('days') ?? 30, origin) })
-  })
-
-/** Mails of the staff, below `/admin/email`. */
-export const adminEmailRoutes = new Hono<Env>()
-  .use(forStaff)
-  .get('/templates', (context) => context.json({ data: emailTemplates }))
-  .get('/emailers', (context) => {
-    const all = emailers(callOf(context).world)
+/** Mails of the staff, and what became of the links in all mails. */
+export const mailPaths: ServesPaths<keyof MailPaths> = {
+  'GET /admin/email/templates': () => ({ data: emailTemplates }),
+  'GET /admin/email/emailers': ({ world }) => {
+    const all = emailers(world)
     const blacklisted = all.filter((mailer) => mailer.blacklisted).length
     const sum = (name: 'sent_today' | 'sent_7d' | 'total_sent') =>
       all.reduce((total, mailer) => total + Number(mailer[name]), 0)
@@ -43,17 +34,15 @@ export const adminEmailRoutes = new Hono<Env>()
       ...{ total_mailers: all.length, available: all.length - blacklisted, blacklisted },
       ...{ sent_today: sum('sent_today'), sent_7d: sum('sent_7d'), total_sent: sum('total_sent') },
     }
-    return context.json({ data: { emailers: all, summary } })
-  })
-  .post('/send', (context) => {
-    const call = callOf(context)
+    return { data: { emailers: all, summary } }
+  },
+  'POST /admin/email/send': (call) => {
     const person = call.world.person(call.args.number('user_id'))
     check({ user_id: !person && 'There is no such user.' })
     if (person) sendMails(call.world, [person], typeOf(call))
-    return context.json({ success: true })
-  })
-  .post('/send-bulk', (context) => {
-    const call = callOf(context)
+    return { success: true }
+  },
+  'POST /admin/email/send-bulk': (call) => {
     const receivers = mailReceivers(call.world)
     sendMails(call.world, receivers, typeOf(call))
     const data: BulkResult = {
@@ -61,5 +50,9 @@ export const adminEmailRoutes = new Hono<Env>()
       recipient_count: receivers.length,
       chunks: Math.ceil(receivers.length / CHUNK),
     }
-    return context.json({ success: true, data })
-  })
+    return { success: true, data }
+  },
+  'GET /admin/email-click-stats': ({ world, args, origin }) => ({
+    data: emailClickStats(world, args.number('days') ?? 30, origin),
+  }),
+}

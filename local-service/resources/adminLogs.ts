@@ -1,13 +1,11 @@
-import { Hono } from 'hono'
 import type { AdminLogMethods } from '@/types/remote/admin/logs'
-import { callOf, type Call, type Env } from '../http/context'
+import type { Call } from '../http/context'
 import type { Serves } from '../http/serves'
 import { fetchesOf, toApiLog } from '../world/apiLogs'
 import { dayNumber, dayText, parseDay } from '../world/calendar'
 import { emailLogs } from '../world/emailLogs'
-import { toErrorReport } from '../world/frontendErrors'
 import { pageOf, selected } from './lists'
-import { forStaff, staffOnly } from './staffOnly'
+import { staffOnly } from './staffOnly'
 
 function adminEmailLogsList({ world, args }: Call) {
   const found = selected(emailLogs(world), args, { filters: { type: ({ type }, value) => type === value } })
@@ -38,16 +36,4 @@ export const adminLogs: Serves<'admin', keyof AdminLogMethods> = staffOnly({
   adminEmailLogsList: { flat: adminEmailLogsList },
   adminApiLogsList: { flat: adminApiLogsList },
   adminApiLogsAvailableDates: { flat: adminApiLogsAvailableDates },
-})
-
-/** Below `/admin`. */
-export const adminLogRoutes = new Hono<Env>().use('/frontend-errors', forStaff).get('/frontend-errors', (context) => {
-  const { world, args } = callOf(context)
-  const found = selected(world.frontendErrors, args, { searched: ({ message, url, stack }) => [message, url, stack] })
-  const { data, meta } = pageOf(found, args, 100)
-  return context.json({
-    data: data.map((report) => toErrorReport(world, report)),
-    last_page: meta.last_page,
-    total: meta.total,
-  })
 })

@@ -1,13 +1,13 @@
-import { Hono } from 'hono'
 import type { ReportCheck, ReportCheckCounts } from '@/types/analyses'
-import { callOf, type Call, type Env } from '../http/context'
+import type { AnalysisPaths } from '@/types/remote/paths/analyses'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check } from '../http/refusal'
 import { analysedDays, checkedTrade, liveIndices, openSessions, tradeAnalyses } from '../world/analyses'
 import { dayNumber, isTradingDay, parseDay } from '../world/calendar'
 import { isOpen } from '../world/figures'
 import { latestRations, rationLogs, rationStatistics } from '../world/marketRations'
 import { pageOf, selected } from './lists'
-import { forStaff } from './staffOnly'
 
 const idsIn = ({ args }: Call, key: string) =>
   new Set((args.text(key) ?? '').split(',').flatMap((id) => Number(id) || []))
@@ -63,39 +63,27 @@ function countsOf(rows: readonly ReportCheck[]): ReportCheckCounts {
   }
 }
 
-/** What models say of days and trades, below `/admin`. */
-export const analysisRoutes = new Hono<Env>()
-  .use('/open-session-analysis/*', forStaff)
-  .use('/trade-ai-analysis/*', forStaff)
-  .use('/trade-ai-report-check', forStaff)
-  .use('/market-ration-logs/*', forStaff)
-  .get('/open-session-analysis', (context) => {
-    const { world, args } = callOf(context)
-    return context.json({ success: true, ...pageOf(openSessions(world, args.text('market_key')), args, 100) })
-  })
-  .get('/open-session-analysis/live-indices', (context) =>
-    context.json({ success: true, data: liveIndices(callOf(context).world) }),
-  )
-  .post('/open-session-analysis/run', (context) => {
-    orderSessionAnalysis(callOf(context))
-    return context.json({ success: true })
-  })
-  .get('/trade-ai-analysis', (context) => {
-    const { world, args } = callOf(context)
-    return context.json({ success: true, ...pageOf(tradeAnalyses(world), args, 100) })
-  })
-  .post('/trade-ai-analysis/run', (context) => {
-    orderTradeAnalysis(callOf(context))
-    return context.json({ success: true })
-  })
-  .get('/trade-ai-report-check', (context) => {
-    const call = callOf(context)
+/** What models say of days and trades. */
+export const analysisPaths: ServesPaths<keyof AnalysisPaths> = {
+  'GET /admin/open-session-analysis': ({ world, args }) => ({
+    success: true,
+    ...pageOf(openSessions(world, args.text('market_key')), args, 100),
+  }),
+  'GET /admin/open-session-analysis/live-indices': ({ world }) => ({ success: true, data: liveIndices(world) }),
+  'POST /admin/open-session-analysis/run': (call) => {
+    orderSessionAnalysis(call)
+    return { success: true }
+  },
+  'GET /admin/trade-ai-analysis': ({ world, args }) => ({ success: true, ...pageOf(tradeAnalyses(world), args, 100) }),
+  'POST /admin/trade-ai-analysis/run': (call) => {
+    orderTradeAnalysis(call)
+    return { success: true }
+  },
+  'GET /admin/trade-ai-report-check': (call) => {
     const rows = checkedTrades(call)
-    return context.json({ success: true, ...pageOf(rows, call.args, 100), counts: countsOf(rows) })
-  })
-  .get('/market-ration-logs', (context) => {
-    const { world, args } = callOf(context)
-    return context.json(pageOf(rationLogs(world), args, 100))
-  })
-  .get('/market-ration-logs/stats', (context) => context.json(rationStatistics(callOf(context).world)))
-  .get('/market-ration-logs/today-latest', (context) => context.json(latestRations(callOf(context).world)))
+    return { success: true, ...pageOf(rows, call.args, 100), counts: countsOf(rows) }
+  },
+  'GET /admin/market-ration-logs': ({ world, args }) => pageOf(rationLogs(world), args, 100),
+  'GET /admin/market-ration-logs/stats': ({ world }) => rationStatistics(world),
+  'GET /admin/market-ration-logs/today-latest': ({ world }) => latestRations(world),
+}

@@ -1,23 +1,20 @@
-import { Hono } from 'hono'
 import type { DocumentAnswer, FileEntry } from '@/types/documents'
-import { callOf, type Env } from '../http/context'
+import type { DocumentPaths } from '@/types/remote/paths/documents'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check, notFound } from '../http/refusal'
 import { serverTimeText } from '../world/calendar'
 import type { StaffDocument } from '../world/documents'
-import { forStaff } from './staffOnly'
 
 const answerOf = ({ content, updatedAt }: StaffDocument): DocumentAnswer => ({
   content,
   updated_at: serverTimeText(updatedAt),
 })
 
-/** The texts that staff read, below `/admin`. */
-export const documentRoutes = new Hono<Env>()
-  .use('/workflow-analysis', forStaff)
-  .use('/skill-knowledge/*', forStaff)
-  .get('/workflow-analysis', (context) => context.json(answerOf(callOf(context).world.documents.workflow)))
-  .get('/skill-knowledge', (context) => {
-    const { skills } = callOf(context).world.documents
+/** The texts that staff read. */
+export const documentPaths: ServesPaths<keyof DocumentPaths> = {
+  'GET /admin/workflow-analysis': ({ world }) => answerOf(world.documents.workflow),
+  'GET /admin/skill-knowledge': ({ world }) => {
+    const { skills } = world.documents
     const files = [...skills].map(([file, { title, content, updatedAt }]): FileEntry => ({
       file,
       title,
@@ -25,19 +22,19 @@ export const documentRoutes = new Hono<Env>()
       size: Buffer.byteLength(content),
       updated_at: serverTimeText(updatedAt),
     }))
-    return context.json({ files })
-  })
-  .get('/skill-knowledge/:file', (context) => {
-    const document = callOf(context).world.documents.skills.get(context.req.param('file'))
+    return { files }
+  },
+  'GET /admin/skill-knowledge/:file': (call) => {
+    const document = call.world.documents.skills.get(call.at.file)
     if (!document) throw notFound('Document')
-    return context.json(answerOf(document))
-  })
-  .put('/skill-knowledge/:file', (context) => {
-    const { world, args } = callOf(context)
-    const document = world.documents.skills.get(context.req.param('file'))
+    return answerOf(document)
+  },
+  'PUT /admin/skill-knowledge/:file': ({ world, args, at }) => {
+    const document = world.documents.skills.get(at.file)
     if (!document) throw notFound('Document')
     const { content } = args.fields
     check({ content: typeof content !== 'string' && 'The content is missing.' })
     Object.assign(document, { content, updatedAt: world.time() })
-    return context.json({ updated_at: serverTimeText(document.updatedAt), message: 'Document saved' })
-  })
+    return { updated_at: serverTimeText(document.updatedAt), message: 'Document saved' }
+  },
+}

@@ -1,13 +1,15 @@
 import { Hono } from 'hono'
 import type { MachineMethods } from '@/types/remote/machine'
-import { callOf, type Call, type Env } from '../http/context'
+import type { MachineConnectionPaths } from '@/types/remote/paths/machines'
+import type { Call, Env } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { notFound } from '../http/refusal'
 import type { Serves } from '../http/serves'
 import { standInPage } from '../http/standInPage'
 import { connectionsOf } from '../world/machines/connections'
 import { ALL_MACHINES, machineNamed, toMachineRecord } from '../world/machines/records'
 import { CURRENT_MACHINE, SPARE_MACHINE, statsOf } from '../world/operations/machines'
-import { forStaff, staffOnly } from './staffOnly'
+import { staffOnly } from './staffOnly'
 
 function machineStatsByKey({ world, args }: Call<'machine_key'>) {
   const asked = machineNamed(args.text('machine_key'))
@@ -28,9 +30,9 @@ export const machine: Serves<'machine', keyof MachineMethods> = staffOnly({
   machineStatsByKey: { nested: machineStatsByKey },
 })
 
-export const machineConnections = new Hono<Env>()
-  .use(forStaff)
-  .get('/', (context) => context.json(connectionsOf(callOf(context).world)))
+export const machineConnectionPaths: ServesPaths<keyof MachineConnectionPaths> = {
+  'GET /admin/machine-connections': ({ world }) => connectionsOf(world),
+}
 
 /** Where a machine's sign-in and its control panel would be. */
 export const machinePages = new Hono<Env>().get('/:key/:page{sign-in|panel}', (context) => {

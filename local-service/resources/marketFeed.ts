@@ -1,7 +1,8 @@
-import { Hono, type Context } from 'hono'
 import { FEED_TYPES } from '@/shared/feedTypes'
 import type { MachineFeedType } from '@/types/marketFeed'
-import { callOf, type Env } from '../http/context'
+import type { FeedTokenPaths, MarketFeedPaths } from '@/types/remote/paths/operations'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check, notFound, Refusal } from '../http/refusal'
 import { isoText } from '../world/calendar'
 import { feedProgram, recordAction } from '../world/operations/feed'
@@ -11,7 +12,6 @@ import { toFeedToken } from '../world/operations/feedTokens'
 import { CURRENT_MACHINE } from '../world/operations/machines'
 import { isUp, startProgram, stopProgram } from '../world/operations/supervisor'
 import type { World } from '../world/world'
-import { forStaff } from './staffOnly'
 
 function machineFeedType({ operations }: World): MachineFeedType {
   const { type, chosenAt } = operations.feed
@@ -23,98 +23,96 @@ function machineFeedType({ operations }: World): MachineFeedType {
   }
 }
 
-function tokenOf(context: Context<Env>) {
-  const { world } = callOf(context)
-  const token = world.operations.feed.tokens.find(({ id }) => id === Number(context.req.param('id')))
+function tokenOf({ world }: Call, id: string) {
+  const token = world.operations.feed.tokens.find((one) => String(one.id) === id)
   if (!token) throw notFound('Token')
   return token
 }
 
-const tokenRoutes = new Hono<Env>()
-  .get('/', (context) => {
-    const { world } = callOf(context)
-    return context.json({ tokens: world.operations.feed.tokens.map((token) => toFeedToken(token, world.now())) })
-  })
-  .post('/', (context) => {
-    const { world, args } = callOf(context)
-    const name = args.text('name')
-    check({ name: !name && 'The name is required.' })
+function power({ world, user }: Call, wish: 'start' | 'stop') {
+  const program = feedProgram(world)
+  if (isUp(world, program) === (wish === 'start'))
+    throw new Refusal(409, { message: `The feed is already ${wish === 'start' ? 'running' : 'stopped'}.` })
+  if (wish === 'start') startProgram(world, program)
+  else stopProgram(world, program)
+  recordAction(world, user.name, { action: wish })
+  return { success: true }
+}
+
+function nameIn({ args }: Call): string {
+  const name = args.text('name') ?? ''
+  check({ name: !name && 'The name is required.' })
+  return name
+}
+
+/** The brokers' access tokens that the feed uses. */
+const tokenPaths: ServesPaths<keyof FeedTokenPaths> = {
+  'GET /admin/market-feed-manager/tokens': ({ world }) => ({
+    tokens: world.operations.feed.tokens.map((token) => toFeedToken(token, world.now())),
+  }),
+  'POST /admin/market-feed-manager/tokens': (call) => {
+    const { world, args } = call
     world.operations.feed.tokens.push({
-      ...{ id: world.nextId(), name: name ?? '', uid: args.text('provider_uid') },
+      ...{ id: world.nextId(), name: nameIn(call), uid: args.text('provider_uid') },
       ...{ isActive: args.flag('is_active') ?? true, hasToken: args.has('access_token') },
       ...{ renewedAt: world.now(), calls: 0 },
     })
-    return context.json({ success: true })
-  })
-  .put('/:id', (context) => {
-    const { world, args } = callOf(context)
-    const token = tokenOf(context)
-    const name = args.text('name')
-    check({ name: !name && 'The name is required.' })
-    Object.assign(token, { name, uid: args.text('provider_uid'), isActive: args.flag('is_active') ?? token.isActive })
+    return { success: true }
+  },
+  'PUT /admin/market-feed-manager/tokens/:id': (call) => {
+    const { world, args, at } = call
+    const token = tokenOf(call, at.id)
+    const isActive = args.flag('is_active') ?? token.isActive
+    Object.assign(token, { name: nameIn(call), uid: args.text('provider_uid'), isActive })
     if (args.has('access_token')) Object.assign(token, { hasToken: true, renewedAt: world.now() })
-    return context.json({ success: true })
-  })
-  .delete('/:id', (context) => {
-    const { feed } = callOf(context).world.operations
-    const token = tokenOf(context)
+    return { success: true }
+  },
+  'DELETE /admin/market-feed-manager/tokens/:id': (call) => {
+    const { feed } = call.world.operations
+    const token = tokenOf(call, call.at.id)
     feed.tokens = feed.tokens.filter((one) => one !== token)
-    return context.json({ success: true })
-  })
-  .post('/:id/toggle-active', (context) => {
-    const token = tokenOf(context)
+    return { success: true }
+  },
+  'POST /admin/market-feed-manager/tokens/:id/toggle-active': (call) => {
+    const token = tokenOf(call, call.at.id)
     token.isActive = !token.isActive
-    return context.json({ success: true })
-  })
+    return { success: true }
+  },
+  'POST /admin/market-feed-manager/admin-accounts/:id/refresh-token': (call) => {
+    Object.assign(tokenOf(call, call.at.id), { hasToken: true, renewedAt: call.world.now(), calls: 0 })
+    return { success: true }
+  },
+}
 
-/** Below `/admin/market-feed-manager`. */
-export const marketFeedRoutes = new Hono<Env>()
-  .use(forStaff)
-  .get('/status', (context) => context.json(feedStatus(callOf(context).world)))
-  .get('/queue-status', (context) => {
-    const { stats } = feedQueue(callOf(context).world).queues?.market_feed ?? {}
-    return context.json({ queues: { market_feed: { pending: stats?.pending, failed: stats?.failed_total } } })
-  })
-  .get('/queue-stats-detailed', (context) => context.json(feedQueue(callOf(context).world)))
-  .get('/machine-feed-type', (context) => context.json(machineFeedType(callOf(context).world)))
-  .post('/:wish{start|stop}', (context) => {
-    const { world, user } = callOf(context)
-    const wish = context.req.param('wish')
-    const program = feedProgram(world)
-    if (isUp(world, program) === (wish === 'start'))
-      throw new Refusal(409, { message: `The feed is already ${wish === 'start' ? 'running' : 'stopped'}.` })
-    if (wish === 'start') startProgram(world, program)
-    else stopProgram(world, program)
-    recordAction(world, user.name, { action: wish })
-    return context.json({ success: true })
-  })
-  .post('/switch/:type', (context) => {
-    const { world, user } = callOf(context)
-    const type = FEED_TYPES.find(({ value }) => value === context.req.param('type'))?.value
+export const marketFeedPaths: ServesPaths<keyof MarketFeedPaths> = {
+  ...tokenPaths,
+  'GET /admin/market-feed-manager/status': ({ world }) => feedStatus(world),
+  'GET /admin/market-feed-manager/queue-status': ({ world }) => {
+    const { stats } = feedQueue(world).queues?.market_feed ?? {}
+    return { queues: { market_feed: { pending: stats?.pending, failed: stats?.failed_total } } }
+  },
+  'GET /admin/market-feed-manager/queue-stats-detailed': ({ world }) => feedQueue(world),
+  'GET /admin/market-feed-manager/machine-feed-type': ({ world }) => machineFeedType(world),
+  'POST /admin/market-feed-manager/start': (call) => power(call, 'start'),
+  'POST /admin/market-feed-manager/stop': (call) => power(call, 'stop'),
+  'POST /admin/market-feed-manager/switch/:type': ({ world, user, at }) => {
+    const type = FEED_TYPES.find(({ value }) => value === at.type)?.value
     if (!type) throw notFound('Feed type')
     Object.assign(world.operations.feed, { type, chosenAt: world.now() })
     recordAction(world, user.name, { action: 'switch-type', scope: type })
-    return context.json({ success: true })
-  })
-  .get('/count/:what', (context) => {
-    const what = context.req.param('what')
+    return { success: true }
+  },
+  'GET /admin/market-feed-manager/count/:what': ({ world, at: { what } }) => {
     const count = Object.hasOwn(COUNTS, what) ? COUNTS[what] : undefined
     if (!count) throw notFound('Count')
-    return context.json(count(callOf(context).world))
-  })
-  .post('/actions/force-update/:scope{all|indices}', (context) => {
-    const { world, user } = callOf(context)
-    forceUpdate(world, user.name, context.req.param('scope') === 'all' ? 'all' : 'indices')
-    return context.json({ success: true })
-  })
-  .post('/actions/clean/:scope{all|expired}', (context) => {
-    const { world, user } = callOf(context)
-    clean(world, user.name, context.req.param('scope') === 'all' ? 'all' : 'expired')
-    return context.json({ success: true })
-  })
-  .route('/tokens', tokenRoutes)
-  .post('/admin-accounts/:id/refresh-token', (context) => {
-    const token = tokenOf(context)
-    Object.assign(token, { hasToken: true, renewedAt: callOf(context).world.now(), calls: 0 })
-    return context.json({ success: true })
-  })
+    return count(world)
+  },
+  'POST /admin/market-feed-manager/actions/force-update/:scope': ({ world, user, at }) => {
+    forceUpdate(world, user.name, at.scope === 'all' ? 'all' : 'indices')
+    return { success: true }
+  },
+  'POST /admin/market-feed-manager/actions/clean/:scope': ({ world, user, at }) => {
+    clean(world, user.name, at.scope === 'all' ? 'all' : 'expired')
+    return { success: true }
+  },
+}

@@ -1,19 +1,17 @@
-import { Hono } from 'hono'
-import { callOf, type Env } from '../http/context'
+import type { SchedulePaths } from '@/types/remote/paths/operations'
+import type { ServesPaths } from '../http/pathRoutes'
 import { notFound } from '../http/refusal'
 import { scheduleDefinitions, scheduleStats } from '../world/schedule'
-import { forStaff } from './staffOnly'
 
-/** What the server runs by itself, below `/admin/schedule-manager`. */
-export const scheduleRoutes = new Hono<Env>()
-  .use(forStaff)
-  .get('/stats', (context) => context.json({ data: scheduleStats(callOf(context).world) }))
-  .get('/definitions', (context) => context.json({ data: scheduleDefinitions(callOf(context).world) }))
-  .post('/sync', (context) => context.json({ output: 'Every definition is up to date.' }))
-  .post('/definitions/:id/run', (context) => {
-    const { world } = callOf(context)
-    const definition = scheduleDefinitions(world).find(({ id }) => String(id) === context.req.param('id'))
+/** What the server runs by itself. */
+export const schedulePaths: ServesPaths<keyof SchedulePaths> = {
+  'GET /admin/schedule-manager/stats': ({ world }) => ({ data: scheduleStats(world) }),
+  'GET /admin/schedule-manager/definitions': ({ world }) => ({ data: scheduleDefinitions(world) }),
+  'POST /admin/schedule-manager/sync': () => ({ output: 'Every definition is up to date.' }),
+  'POST /admin/schedule-manager/definitions/:id/run': ({ world, at }) => {
+    const definition = scheduleDefinitions(world).find(({ id }) => String(id) === at.id)
     if (!definition || definition.type === 'closure') throw notFound('Definition')
     world.askedRuns.push({ definition: definition.id, at: world.now() })
-    return context.json({ exit_code: 0 })
-  })
+    return { exit_code: 0 }
+  },
+}

@@ -102,3 +102,13 @@ export type ReportCheckCounts = Partial<
     Numeric
   >
 >
+
+/** What a model is to look at. Ids are joined by commas. */
+export interface AnalysisOrder {
+  date?: string
+  user_ids?: string
+  bot_ids?: string
+  derivative_ids?: string
+  models?: string
+  max_retries?: number | string
+}

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { useAction } from '@/shared/useAction'
-import { startAnalysis, type AnalysisKind, type AnalysisOrder } from './api'
+import type { AnalysisOrder } from '@/types/analyses'
+import { startAnalysis, type AnalysisKind } from './api'
 
 /** Orders runs of an analysis; `isOrdering` while the dialog for one is open. */
 export function useAnalysisRun(kind: AnalysisKind, reload: () => Promise<boolean>) {

@@ -1,28 +1,20 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { failureBody } from '@/shared/failures'
-import type { DocumentAnswer, FileEntry } from '@/types/documents'
+import type { DocumentAnswer } from '@/types/documents'
 
-const WORKFLOW = '/api/v1/admin/workflow-analysis'
-const SKILLS = '/api/v1/admin/skill-knowledge'
-
-async function fetchDocument(path: string): Promise<Required<DocumentAnswer>> {
-  const { content, updated_at = '' } = (await http.get<DocumentAnswer>(serviceAddress(path))).data
+function documentIn({ content, updated_at = '' }: DocumentAnswer): Required<DocumentAnswer> {
   if (typeof content !== 'string') throw new Error('The answer holds no document')
   return { content, updated_at }
 }
 
-export const fetchWorkflowAnalysis = () => fetchDocument(WORKFLOW)
-export const fetchSkill = (file: string) => fetchDocument(`${SKILLS}/${file}`)
+export const fetchWorkflowAnalysis = async () => documentIn(await pathCall('GET /admin/workflow-analysis'))
+export const fetchSkill = async (file: string) =>
+  documentIn(await pathCall('GET /admin/skill-knowledge/:file', { at: { file } }))
 
-export async function fetchSkills(): Promise<FileEntry[]> {
-  return (await http.get<{ files?: FileEntry[] }>(serviceAddress(SKILLS))).data.files ?? []
-}
+export const fetchSkills = async () => (await pathCall('GET /admin/skill-knowledge')).files ?? []
 
-export async function saveSkill(file: string, content: string) {
-  return (await http.put<{ updated_at?: string; message?: string }>(serviceAddress(`${SKILLS}/${file}`), { content }))
-    .data
-}
+export const saveSkill = (file: string, content: string) =>
+  pathCall('PUT /admin/skill-knowledge/:file', { at: { file }, body: { content } })
 
 /** What the service says of a failure, else what became of the request. */
 export function reasonOf(error: unknown, order: readonly ('error' | 'message')[] = ['message']): string {

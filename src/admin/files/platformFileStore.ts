@@ -1,21 +1,15 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { accepted } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
 import { busyFlag } from '@/stores/busyFlag'
 import { holdsUserData } from '@/stores/userData'
 import type { ActionAnswer, PageMeta } from '@/types/api'
 import type { PlatformFile } from '@/types/platformFile'
+import type { PageQuery } from '@/types/remote/answers'
 
-interface FileQuery {
-  search?: string
-  page: number
-  per_page: number
-}
-
-const address = (path = '') => serviceAddress(`/api/v1/admin/platform-files${path}`)
 /** 100 MB take their time on a slow line. */
 const UPLOAD_TIMEOUT = 30 * 60_000
 
@@ -35,13 +29,13 @@ export const usePlatformFileStore = defineStore('platformFileStore', () => {
   const whileUploading = busyFlag(uploading)
 
   /** An answer without a list changes nothing. */
-  const fetchFiles = (params: FileQuery) =>
+  const fetchFiles = (query: PageQuery & { search?: string }) =>
     whileLoading(async () => {
       const isNewest = begin()
-      const { data } = await http.get<{ data?: PlatformFile[]; meta?: PageMeta }>(address(), { params })
-      if (isNewest() && Array.isArray(data.data)) {
-        files.value = data.data
-        pagination.value = data.meta ?? null
+      const { data, meta } = await pathCall('GET /admin/platform-files', { query })
+      if (isNewest() && Array.isArray(data)) {
+        files.value = data
+        pagination.value = meta ?? null
       }
       return { data: files.value, meta: pagination.value }
     })
@@ -50,17 +44,17 @@ export const usePlatformFileStore = defineStore('platformFileStore', () => {
     whileUploading(async () => {
       const form = new FormData()
       form.append('file', file)
-      return done((await http.post<ActionAnswer>(address(), form, { timeout: UPLOAD_TIMEOUT })).data)
+      return done(await pathCall('POST /admin/platform-files', { body: form, timeout: UPLOAD_TIMEOUT }))
     })
 
   async function deleteFile(id: PlatformFile['id']) {
-    const answer = done((await http.delete<ActionAnswer>(address(`/${id}`))).data)
+    const answer = done(await pathCall('DELETE /admin/platform-files/:id', { at: { id } }))
     files.value = files.value.filter((file) => file.id !== id)
     return answer
   }
 
   /** For the browser to open by itself: its cookie says who asks. */
-  const getDownloadUrl = (id: PlatformFile['id']) => address(`/${id}/download`)
+  const getDownloadUrl = (id: PlatformFile['id']) => serviceAddress(`/api/v1/admin/platform-files/${id}/download`)
 
   holdsUserData(() => {
     begin()

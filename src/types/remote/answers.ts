@@ -10,6 +10,12 @@ export interface LastPaged<Row> extends Data<Row[]> {
   last_page?: number
 }
 
+/** Which page is wanted. */
+export interface PageQuery {
+  page: number
+  per_page: number
+}
+
 /** A page of rows. */
 export interface Paged<Row, Stats = unknown> extends Data<Row[]> {
   meta?: PageMeta<Stats>

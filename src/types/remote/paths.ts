@@ -1,12 +1,33 @@
+import type { AnalysisPaths } from './paths/analyses'
 import type { BacktestPaths } from './paths/backtests'
 import type { CampaignPaths } from './paths/campaigns'
+import type { DocumentPaths } from './paths/documents'
+import type { ErrorReportPaths } from './paths/errorReports'
+import type { PlatformFilePaths } from './paths/files'
+import type { MachineConnectionPaths } from './paths/machines'
+import type { MailPaths } from './paths/mail'
 import type { AdminNotificationPaths, NotificationPaths } from './paths/notifications'
+import type { MarketFeedPaths, SchedulePaths, SupervisorPaths } from './paths/operations'
 
 /**
  * Every address of the service that is asked by its verb and its path below "/api/v1". It is written as a function: the
  * parameter is what is sent, by GET and DELETE in the address and else as the body; it returns the answer's body.
  */
-export interface Paths extends AdminNotificationPaths, BacktestPaths, CampaignPaths, NotificationPaths {}
+export interface Paths
+  extends
+    AdminNotificationPaths,
+    AnalysisPaths,
+    BacktestPaths,
+    CampaignPaths,
+    DocumentPaths,
+    ErrorReportPaths,
+    MachineConnectionPaths,
+    MailPaths,
+    MarketFeedPaths,
+    NotificationPaths,
+    PlatformFilePaths,
+    SchedulePaths,
+    SupervisorPaths {}
 
 export type Path = keyof Paths
 type Run<P extends Path> = Paths[P] extends (...sent: infer Sent) => infer Answer

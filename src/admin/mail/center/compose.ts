@@ -1,5 +1,4 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { answerRows } from '@/app/remoteCall'
 import type { Field } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
@@ -81,18 +80,14 @@ function contentOf(mail: EmailCompose) {
   return { template_key: template, subject, body, ...(isPriceUpdate(mail) && terms) }
 }
 
-const address = (path: string) => serviceAddress(`/api/v1/admin/email/${path}`)
-
 /** A mail to thousands may take the service a while. */
 const BULK_TIMEOUT = 2 * 60_000
 
-export const sendToOne = async (mail: EmailCompose) =>
-  (await http.post<object>(address('send'), { user_id: mail.recipient, ...contentOf(mail) })).data
+export const sendToOne = (mail: EmailCompose) =>
+  pathCall('POST /admin/email/send', { body: { user_id: mail.recipient, ...contentOf(mail) } })
 
-export async function sendToAll(mail: EmailCompose): Promise<Data<BulkResult>> {
-  const body = { send_to_all: true, ...contentOf(mail) }
-  return (await http.post<Data<BulkResult>>(address('send-bulk'), body, { timeout: BULK_TIMEOUT })).data
-}
+export const sendToAll = (mail: EmailCompose) =>
+  pathCall('POST /admin/email/send-bulk', { body: { send_to_all: true, ...contentOf(mail) }, timeout: BULK_TIMEOUT })
 
 export function bulkText({ data }: Data<BulkResult>): string {
   const count = toNumber(data?.recipient_count)
@@ -100,8 +95,7 @@ export function bulkText({ data }: Data<BulkResult>): string {
   return `Email sent to ${count} recipient${count === 1 ? '' : 's'}`
 }
 
-export const fetchTemplates = async () =>
-  answerRows<EmailTemplate>((await http.get<unknown>(address('templates'))).data)
+export const fetchTemplates = async () => answerRows<EmailTemplate>(await pathCall('GET /admin/email/templates'))
 
 export interface Emailers {
   emailers: readonly Emailer[]
@@ -109,7 +103,6 @@ export interface Emailers {
 }
 
 export async function fetchEmailers(): Promise<Emailers> {
-  const { data } = await http.get<Data<Partial<Emailers>> | null>(address('emailers'))
-  const { emailers, summary } = data?.data ?? {}
+  const { emailers, summary } = (await pathCall('GET /admin/email/emailers'))?.data ?? {}
   return { emailers: Array.isArray(emailers) ? emailers : [], summary }
 }

@@ -4,9 +4,11 @@ import type { FeedActionCount } from '@/types/marketFeed'
 export type FeedQuickActionKey = 'force-update-all' | 'force-update-indices' | 'clean-all' | 'clean-expired'
 
 /** What staff can have done to the market data, after a look at how many records it touches. */
-interface FeedQuickAction {
-  countPath: string
-  actionPath: string
+export interface FeedQuickAction {
+  /** Names the records that are counted. */
+  count: string
+  order: `POST /admin/market-feed-manager/actions/${'force-update' | 'clean'}/:scope`
+  scope: string
   dialog: FeedQuickActionDialog
 }
 
@@ -21,10 +23,12 @@ interface FeedQuickActionDialog {
   confirmColor: string
 }
 
+const FORCE_UPDATE = 'POST /admin/market-feed-manager/actions/force-update/:scope'
+const CLEAN = 'POST /admin/market-feed-manager/actions/clean/:scope'
+
 export const FEED_QUICK_ACTIONS: Record<FeedQuickActionKey, FeedQuickAction> = {
   'force-update-all': {
-    countPath: '/count/instruments',
-    actionPath: '/actions/force-update/all',
+    ...{ count: 'instruments', order: FORCE_UPDATE, scope: 'all' },
     dialog: {
       title: 'Force Market Update',
       subtitle: 'Update all instruments immediately',
@@ -37,8 +41,7 @@ export const FEED_QUICK_ACTIONS: Record<FeedQuickActionKey, FeedQuickAction> = {
     },
   },
   'force-update-indices': {
-    countPath: '/count/indices',
-    actionPath: '/actions/force-update/indices',
+    ...{ count: 'indices', order: FORCE_UPDATE, scope: 'indices' },
     dialog: {
       title: 'Force Index Update',
       subtitle: 'Update index instruments only',
@@ -47,8 +50,7 @@ export const FEED_QUICK_ACTIONS: Record<FeedQuickActionKey, FeedQuickAction> = {
     },
   },
   'clean-all': {
-    countPath: '/count/all-records',
-    actionPath: '/actions/clean/all',
+    ...{ count: 'all-records', order: CLEAN, scope: 'all' },
     dialog: {
       title: 'Clean All Derivative Data',
       subtitle: 'Clear all historical data',
@@ -58,8 +60,7 @@ export const FEED_QUICK_ACTIONS: Record<FeedQuickActionKey, FeedQuickAction> = {
     },
   },
   'clean-expired': {
-    countPath: '/count/expired',
-    actionPath: '/actions/clean/expired',
+    ...{ count: 'expired', order: CLEAN, scope: 'expired' },
     dialog: {
       title: 'Clean Expired Data',
       subtitle: 'Clear data for expired instruments only',

@@ -1,8 +1,9 @@
 import { ref } from 'vue'
+import { pathCall } from '@/app/pathCall'
 import { useAction } from '@/shared/useAction'
 import { useLoad, type LoadContext } from '@/shared/useLoad'
 import type { FeedManagerStatus, FeedType, MachineFeedType } from '@/types/marketFeed'
-import { askFeed, feedErrorText, tellFeed } from './api'
+import { askFeed, feedErrorText } from './api'
 
 /**
  * How the feed stands, and what starts, stops and switches it. Its type is told by two loads and set by a switch: an
@@ -23,7 +24,7 @@ export function useMarketFeed() {
   const status = useLoad<FeedManagerStatus | null>(
     async (ask) => {
       const readType = typeReader(ask)
-      const answer = await askFeed<FeedManagerStatus>('/status')
+      const answer = await askFeed(() => pathCall('GET /admin/market-feed-manager/status'))
       readType(answer.status?.type)
       return answer
     },
@@ -33,14 +34,14 @@ export function useMarketFeed() {
   const machine = useLoad<MachineFeedType | null>(
     async (ask) => {
       const readType = typeReader(ask)
-      const answer = await askFeed<MachineFeedType>('/machine-feed-type')
+      const answer = await askFeed(() => pathCall('GET /admin/market-feed-manager/machine-feed-type'))
       readType(answer.type)
       return answer
     },
     { initial: null, report: 'none' },
   )
 
-  const power = useAction((wish: 'start' | 'stop') => tellFeed(`/${wish}`), {
+  const power = useAction((wish: 'start' | 'stop') => pathCall(`POST /admin/market-feed-manager/${wish}`), {
     done: (_, wish) => `MarketFeedManager ${wish === 'start' ? 'started' : 'stopped'}`,
     failed: (error, wish) => feedErrorText(error, `Failed to ${wish}`),
     then: () => status.load(),
@@ -53,15 +54,18 @@ export function useMarketFeed() {
     return loaded.every(Boolean)
   }
 
-  const change = useAction((wanted: FeedType) => tellFeed(`/switch/${wanted}`), {
-    done: (_, wanted) => `Switched to ${wanted}`,
-    failed: (error) => feedErrorText(error, 'Failed to switch'),
-    then(_, wanted) {
-      type.value = wanted
-      void loadType()
+  const change = useAction(
+    (type: FeedType) => pathCall('POST /admin/market-feed-manager/switch/:type', { at: { type } }),
+    {
+      done: (_, wanted) => `Switched to ${wanted}`,
+      failed: (error) => feedErrorText(error, 'Failed to switch'),
+      then(_, wanted) {
+        type.value = wanted
+        void loadType()
+      },
+      recheck: loadType,
     },
-    recheck: loadType,
-  })
+  )
 
   async function switchTo(wanted: FeedType): Promise<void> {
     if (wanted !== type.value) await change.run(wanted)

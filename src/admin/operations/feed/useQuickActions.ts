@@ -1,10 +1,11 @@
 import { ref } from 'vue'
+import { pathCall } from '@/app/pathCall'
 import { toNumber } from '@/shared/formatters'
 import { useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
 import type { FeedActionCount } from '@/types/marketFeed'
-import { askFeed, feedErrorText, tellFeed } from './api'
-import { estimateOf, FEED_QUICK_ACTIONS, type FeedQuickActionKey } from './quickActions'
+import { askFeed, feedErrorText } from './api'
+import { estimateOf, FEED_QUICK_ACTIONS, type FeedQuickAction, type FeedQuickActionKey } from './quickActions'
 
 /** An action together with what was counted for it. */
 interface FeedQuestion {
@@ -26,7 +27,8 @@ export function useQuickActions(loadStatus: () => Promise<boolean>) {
   } = useLoad<FeedQuestion | null>(
     async () => {
       const id = chosen
-      const answer = await askFeed<FeedActionCount>(FEED_QUICK_ACTIONS[id].countPath)
+      const what = FEED_QUICK_ACTIONS[id].count
+      const answer = await askFeed(() => pathCall('GET /admin/market-feed-manager/count/:what', { at: { what } }))
       const { count, breakdown } = answer
       return { id, affectedCount: toNumber(count), breakdown: breakdown ?? {}, estimate: estimateOf(id, answer) }
     },
@@ -38,7 +40,8 @@ export function useQuickActions(loadStatus: () => Promise<boolean>) {
     if (await load()) isOpen.value = true
   }
 
-  const dispatch = useAction(({ id }: FeedQuestion) => tellFeed(FEED_QUICK_ACTIONS[id].actionPath), {
+  const send = ({ order, scope }: FeedQuickAction) => pathCall(order, { at: { scope } })
+  const dispatch = useAction(({ id }: FeedQuestion) => send(FEED_QUICK_ACTIONS[id]), {
     done: 'Action dispatched',
     failed: (error) => feedErrorText(error, 'Action failed'),
     then(_, { id }) {

@@ -1,31 +1,20 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
-import { answerFields } from '@/app/remoteCall'
+import { pathCall } from '@/app/pathCall'
+import { answerFields, remoteCall } from '@/app/remoteCall'
 import type { ScheduleDefinition, ScheduleStats } from '@/types/schedule'
 
-const addressOf = (path: string) => serviceAddress(`/api/v1/admin/schedule-manager/${path}`)
-
 /** What the server runs may take its time. */
-const RUN_TIMEOUT = 10 * 60_000
+const PATIENCE = { timeout: 10 * 60_000 }
 
-export async function fetchStats(): Promise<ScheduleStats> {
-  return answerFields<ScheduleStats>((await http.get<unknown>(addressOf('stats'))).data)
-}
+export const fetchStats = async () => answerFields<ScheduleStats>(await pathCall('GET /admin/schedule-manager/stats'))
 
-/** The list stands in `data`, or is the answer itself. */
 export async function fetchDefinitions(): Promise<ScheduleDefinition[]> {
-  type Definitions = ScheduleDefinition[]
-  const { data } = await http.get<Definitions | { data?: Definitions | null } | null>(addressOf('definitions'))
-  return (Array.isArray(data) ? data : data?.data) ?? []
+  const answer = await pathCall('GET /admin/schedule-manager/definitions')
+  return (Array.isArray(answer) ? answer : answer?.data) ?? []
 }
 
-export const syncSchedule = async () =>
-  (await http.post<{ output?: string }>(addressOf('sync'), {}, { timeout: RUN_TIMEOUT })).data
+export const syncSchedule = () => pathCall('POST /admin/schedule-manager/sync', PATIENCE)
 
-export const runDefinition = async (id: number) =>
-  (await http.post<{ exit_code?: number }>(addressOf(`definitions/${id}/run`), {}, { timeout: RUN_TIMEOUT })).data
+export const runDefinition = (id: number) =>
+  pathCall('POST /admin/schedule-manager/definitions/:id/run', { at: { id }, ...PATIENCE })
 
-export const runPending = async () => {
-  const order = { method: 'run', command: 'app:service-manager run:pending' }
-  return (await http.post<unknown>(serviceAddress('/api/v1/command'), order, { timeout: RUN_TIMEOUT })).data
-}
+export const runPending = () => remoteCall('command', 'run', { command: 'app:service-manager run:pending' }, PATIENCE)

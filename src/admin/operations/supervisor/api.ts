@@ -1,13 +1,12 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
-import type { SupervisorStatus } from '@/types/supervisor'
+import { pathCall } from '@/app/pathCall'
 
-const address = () => serviceAddress('/api/v1/admin/supervisor/programs')
+export const fetchSupervisorStatus = () => pathCall('GET /admin/supervisor/programs')
 
-export const fetchSupervisorStatus = async () => (await http.get<SupervisorStatus>(address())).data
+export const startProgram = (name: string) => pathCall('POST /admin/supervisor/programs/:name/start', { at: { name } })
 
-/** A stop with a reason is a forced one. */
-export async function steerProgram(name: string, action: 'start' | 'stop', reason?: string): Promise<unknown> {
-  const body = reason === undefined ? {} : { force: true, reason }
-  return (await http.post<unknown>(`${address()}/${encodeURIComponent(name)}/${action}`, body)).data
-}
+/** With a reason it is a forced stop. */
+export const stopProgram = (name: string, reason?: string) =>
+  pathCall('POST /admin/supervisor/programs/:name/stop', {
+    at: { name },
+    body: reason === undefined ? undefined : { force: true, reason },
+  })

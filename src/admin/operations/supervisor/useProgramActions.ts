@@ -1,7 +1,7 @@
 import type { Question } from '@/shared/confirmAction'
 import { apiErrorMessage } from '@/shared/failures'
 import { useAction } from '@/shared/useAction'
-import { steerProgram } from './api'
+import { startProgram, stopProgram } from './api'
 
 export type Wish = 'start' | 'stop' | 'force'
 
@@ -27,7 +27,7 @@ function questionOf(name: string, wish: Wish): Question | string {
 /** Starts and stops programs, at most one thing at a time with each. */
 export const useProgramActions = (load: () => Promise<boolean>) =>
   useAction<[name: string, wish: Wish, reason?: string], unknown>(
-    (name, wish, reason) => steerProgram(name, wish === 'start' ? 'start' : 'stop', reason),
+    (name, wish, reason) => (wish === 'start' ? startProgram(name) : stopProgram(name, reason)),
     {
       ask: questionOf,
       done: (_, name, wish) => `${name} ${DONE[wish]}`,

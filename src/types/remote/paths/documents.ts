@@ -1,0 +1,9 @@
+import type { DocumentAnswer, FileEntry } from '../../documents'
+
+/** The texts that staff read. */
+export interface DocumentPaths {
+  'GET /admin/workflow-analysis': () => DocumentAnswer
+  'GET /admin/skill-knowledge': () => { files?: FileEntry[] }
+  'GET /admin/skill-knowledge/:file': () => DocumentAnswer
+  'PUT /admin/skill-knowledge/:file': (change: { content: string }) => { updated_at?: string; message?: string }
+}

@@ -1,0 +1,5 @@
+import type { ConnectionsAnswer } from '../../machineConnection'
+
+export interface MachineConnectionPaths {
+  'GET /admin/machine-connections': () => ConnectionsAnswer
+}
