@@ -61,7 +61,7 @@ test('further pages leave nothing out, also after one was deleted and the line w
   problems.length = 0
 })
 
-test('a message shows simple markup and nothing that runs', async ({ page, openAs, service }) => {
+test('a message shows simple markup and nothing that runs', async ({ page, openAs, service, problems }) => {
   const message = [
     '<p class="x" style="color:red" onclick="alert(1)">One</p>\r\n<b>two</b>',
     '<a href="HTTPS://safe.example/" onclick="alert(1)">safe</a><a href="javascript:alert(1)">script</a><a href="/x">near</a>',
@@ -79,4 +79,6 @@ test('a message shows simple markup and nothing that runs', async ({ page, openA
       'alert(2)Head',
     ].join(''),
   )
+  // The browser tells of each script that the page's policy has stopped while the message was read.
+  expect(problems.splice(0).every((problem) => problem.includes('Content Security Policy'))).toBe(true)
 })

@@ -10,7 +10,7 @@ test('a new user is shown round once, and again on request', async ({ page, open
   await page.keyboard.press('Shift+Tab')
   await expect(page.getByRole('button', { name: 'Next' })).toBeFocused()
   await page.keyboard.press('Tab')
-  await expect(page.getByRole('button', { name: 'Skip' })).toBeFocused()
+  await expect(page.getByRole('button', { name: 'Skip', exact: true })).toBeFocused()
   await page.getByRole('button', { name: 'Next' }).click()
   await expect(page.getByRole('dialog', { name: 'Tutorial: Create a bot' })).toContainText('Step 2 of 4')
   const known = page.waitForResponse((response) => response.request().postData()?.includes('markUiTourSeen') ?? false)
