@@ -122,3 +122,17 @@ test('without a live line the trades are asked for, and the head says so', async
   await expect(row(page, position)).toHaveCount(0)
   await expect(page.getByText('Not live')).toBeVisible()
 })
+
+test('a line that falls silent without closing no longer passes for live', async ({ page, openAs, service }) => {
+  let isSilent = false
+  await page.routeWebSocket(/.*/, (socket) => {
+    const server = socket.connectToServer()
+    socket.onMessage((message) => isSilent || server.send(message))
+    server.onMessage((message) => isSilent || socket.send(message))
+  })
+  await openAs('Trader', '/trades/open')
+  await expect.poll(() => isHeard(service.world)).toBe(true)
+  await expect(page.locator('[data-trade]').first()).toBeVisible()
+  isSilent = true
+  await expect(page.getByText('Not live')).toBeVisible({ timeout: 25_000 })
+})

@@ -7,7 +7,7 @@ import { lookCloser } from '../world/closerLook'
 import { openedIn } from '../world/figures'
 import { standingOf } from '../world/onboarding'
 import type { Person } from '../world/people'
-import { addMessage, goOnSoon, openConversation, SUPPORT_TEAM } from '../world/support'
+import { answer, goOnSoon, openConversation, SUPPORT_TEAM } from '../world/support'
 import { reportOf } from '../world/userReport'
 import type { Conversation, World } from '../world/world'
 import { forStaff } from './staffOnly'
@@ -131,7 +131,7 @@ export const adminSupportRoutes = new Hono<Env>()
     const conversation = openConversation(world, person?.id ?? 0, args.text('subject') ?? '')
     conversation.updated_at = new Date(world.now()).toISOString()
     const message = args.text('message')
-    if (message) addMessage(world, conversation, SUPPORT_TEAM, { message })
+    if (message) answer(world, conversation, { message })
     return context.json({ data: toListed(world, conversation) })
   })
   .get('/conversations/:id', (context) => {
@@ -143,7 +143,7 @@ export const adminSupportRoutes = new Hono<Env>()
     check({ message: conversation.status === 'closed' && 'This conversation is closed.' })
     const given = await readMessage(call, context.req.raw)
     const action_buttons = buttonsIn(call)
-    const message = addMessage(call.world, conversation, SUPPORT_TEAM, { ...given, action_buttons })
+    const message = answer(call.world, conversation, { ...given, action_buttons })
     if (!isHere(call, conversation.userId)) goOnSoon(call.world, conversation, message)
     return context.json({ data: message })
   })

@@ -1,4 +1,5 @@
 import type { ConversationStatus, SupportMessage } from '@/types/support'
+import { notify } from './notices'
 import { supportReply, userReply } from './supportReplies'
 import type { Conversation, World } from './world'
 
@@ -44,13 +45,18 @@ export function addMessage(
   return message
 }
 
+/** The support team answers. It reaches the user on whatever screen they are. */
+export function answer(world: World, conversation: Conversation, given: Partial<SupportMessage>): SupportMessage {
+  const message = addMessage(world, conversation, SUPPORT_TEAM, given)
+  const about = conversation.subject
+    ? `“${conversation.subject}”: open the chat to read it.`
+    : 'Open the chat to read it.'
+  notify(world, conversation.userId, { title: 'Support has answered', message: about, channel_type: 'announcement' })
+  return message
+}
+
 /** Somebody reads the last message, writes and answers, unless more has been written meanwhile. */
-function replySoon(
-  world: World,
-  conversation: Conversation,
-  last: SupportMessage,
-  answer: () => { author: number; message: Partial<SupportMessage> },
-): void {
+function replySoon(world: World, conversation: Conversation, last: SupportMessage, write: () => unknown): void {
   const isOpen = () =>
     world.conversations.includes(conversation) &&
     conversation.status !== 'closed' &&
@@ -62,21 +68,16 @@ function replySoon(
   })
   world.later(5 * SECOND, () => {
     if (!isOpen()) return
-    const { author, message } = answer()
-    addMessage(world, conversation, author, message)
+    write()
   })
 }
 
 /** The support team takes up a question, unless a colleague was faster. */
 export const answerSoon = (world: World, conversation: Conversation, question: SupportMessage): void =>
-  replySoon(world, conversation, question, () => ({
-    author: SUPPORT_TEAM,
-    message: supportReply(question.message ?? ''),
-  }))
+  replySoon(world, conversation, question, () => answer(world, conversation, supportReply(question.message ?? '')))
 
 /** The user goes on with what the staff have written. */
 export const goOnSoon = (world: World, conversation: Conversation, reply: SupportMessage): void =>
-  replySoon(world, conversation, reply, () => ({
-    author: conversation.userId,
-    message: { message: userReply(conversation.messages.length) },
-  }))
+  replySoon(world, conversation, reply, () =>
+    addMessage(world, conversation, conversation.userId, { message: userReply(conversation.messages.length) }),
+  )

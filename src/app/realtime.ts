@@ -99,6 +99,9 @@ export function realtimeOptions(token: () => string, page: Pick<Location, 'proto
     forceTLS: secure,
     enabledTransports: [secure ? ('wss' as const) : ('ws' as const)],
     disableStats: true,
+    // A line that falls silent without closing is asked for a sign of life, and given up without one.
+    activityTimeout: 7000,
+    pongTimeout: 3000,
     channelAuthorization: {
       transport: 'ajax' as const,
       endpoint: serviceAddress('/broadcasting/auth'),

@@ -3,6 +3,7 @@ import { computed, watch } from 'vue'
 import { onRemoteCallEnd } from '@/app/remoteCall'
 import { useAppStore } from '@/stores/appStore'
 import { useAuthStore } from '@/stores/authStore'
+import { useOnboardingStore } from '@/stores/onboardingStore'
 import { indianMinutes } from './maintenanceWindow'
 
 /** Calls that change how many bots, positions and broker accounts there are, or which of them run. */
@@ -49,6 +50,16 @@ export function useFreshSnapshot(): void {
 
   onRemoteCallEnd((method) => {
     if (CHANGES.has(method)) void refresh()
+  })
+
+  const onboarding = useOnboardingStore()
+  /** What the first steps bring about, whoever takes them: a bot opens its first trade by itself. */
+  const reached = computed(() => {
+    const { botsCount, activeBotsCount, demateAccountsCount, todayTotalTrades } = auth.AccountSnapshot ?? {}
+    return [botsCount, activeBotsCount, demateAccountsCount, todayTotalTrades].map(Boolean).join()
+  })
+  watch(reached, () => {
+    if (onboarding.hasIncompleteSteps) void onboarding.fetchOnboardingStatus()
   })
 
   const now = useNow({ interval: 5000 })

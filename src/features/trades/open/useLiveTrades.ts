@@ -39,7 +39,8 @@ export function useLiveTrades() {
   const isLive = computed(() => hasJoined.value && isRealtimeConnected())
   /** Whether a load has begun since the channel was joined, and succeeded: events tell all the rest. */
   const isCaughtUp = ref(false)
-  const loadedAt = ref(0)
+  /** When the figures shown were last known to be right. */
+  const knownAt = ref(0)
   let askedAt = 0
 
   let waiting: TradeEvent[] = []
@@ -65,6 +66,7 @@ export function useLiveTrades() {
   function receive(kind: TradeEvent['kind'], trade?: Trade | null): void {
     if (!trade) return
     const event = { kind, trade }
+    if (isCaughtUp.value) knownAt.value = Date.now()
     for (const events of sinceLoad) events.push(event)
     if (!loaded.value) return
     waiting.push(event)
@@ -95,7 +97,7 @@ export function useLiveTrades() {
     if (!isDone) return false
     if (events.length) store.items = mergeTradeEvents(store.items, events)
     loaded.value = true
-    loadedAt.value = Date.now()
+    knownAt.value = Date.now()
     isCaughtUp.value = wasLive && isLive.value
     return true
   }
@@ -130,7 +132,7 @@ export function useLiveTrades() {
   usePolling(poll, { every: 1000 })
 
   tellDataAge(() =>
-    needsPolling.value && loadedAt.value ? { updatedAt: loadedAt.value, lateAt: loadedAt.value + LATE_AFTER } : null,
+    needsPolling.value && knownAt.value ? { updatedAt: knownAt.value, lateAt: knownAt.value + LATE_AFTER } : null,
   )
 
   const channel = () => (isMarketOpen.value && auth.user.id ? `trades.open.${auth.user.id}` : null)
@@ -160,7 +162,7 @@ export function useLiveTrades() {
       cancelApplying()
       waiting = []
       loaded.value = failed.value = false
-      loadedAt.value = 0
+      knownAt.value = 0
       if (id) void load()
     },
   )
