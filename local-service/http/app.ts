@@ -5,13 +5,10 @@ import { compress } from 'hono/compress'
 import { channelAuth } from '../channels/auth'
 import { adminAiChatRoutes } from '../resources/adminAiChat'
 import { apiLogRoutes } from '../resources/apiLogs'
-import { adminSupportRoutes } from '../resources/adminSupport'
 import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
-import { brokerAnalyticsRoutes } from '../resources/brokerAnalytics'
 import { checkoutPage } from '../resources/checkoutPage'
 import { cardProviderPages } from '../resources/cardProvider'
-import { contentRoutes } from '../resources/content'
 import { deviceRoutes } from '../resources/devices'
 import { googlePage } from '../resources/google'
 import { adminInvestmentRoutes } from '../resources/adminInvestments'
@@ -20,15 +17,12 @@ import { linkPages, linkRoutes } from '../resources/linking'
 import { machinePages } from '../resources/machine'
 import { paths } from '../resources/paths'
 import { upiReturnRoutes } from '../resources/payments'
-import { brokerPlayground, orderPlayground, tradePlayground } from '../resources/playgrounds'
 import { platformFileDownload } from '../resources/platformFiles'
 import { reportRoutes } from '../resources/reports'
-import { serviceStatusRoutes } from '../resources/serviceStatus'
 import { sessionRoutes } from '../resources/session'
-import { supportFiles, supportRoutes } from '../resources/support'
+import { supportFiles } from '../resources/support'
 import { telemetryRoutes } from '../resources/telemetry'
 import { userAiChatRoutes } from '../resources/userAiChat'
-import { visitRoutes } from '../resources/visits'
 import { isStaff } from '../world/people'
 import type { World } from '../world/world'
 import { Args, queryFields } from './args'
@@ -95,25 +89,16 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/api/v1', linkRoutes)
   app.route('/api/v1/devices', deviceRoutes)
   app.route('/api/v1', telemetryRoutes)
-  app.route('/api/v1', serviceStatusRoutes)
-  app.route('/api/v1/support/conversations', supportRoutes)
   app.route('/api/v1/support/files', supportFiles)
-  app.route('/api/v1/admin/support', adminSupportRoutes)
   app.route('/api/v1/ai-chat', userAiChatRoutes)
   app.route('/api/v1', reportRoutes)
   app.route('/api/v1/upi', upiReturnRoutes)
-  app.route('/api/v1', contentRoutes)
   app.route('/api/v1/admin', adminInvestmentRoutes)
   app.route('/api/v1', investmentRoutes)
   app.route('/api/v1/admin/platform-files', platformFileDownload)
-  app.route('/api/v1/admin', visitRoutes)
   app.route('/api/v1/bot', botLogRoutes)
   app.route('/api/v1/api-logs', apiLogRoutes)
-  app.route('/api/v1/admin/brokers', brokerAnalyticsRoutes)
   app.route('/api/v1/admin/ai-chat', adminAiChatRoutes)
-  app.route('/api/v1/admin/order-manager-playground', orderPlayground)
-  app.route('/api/v1/admin/trade-manager-playground', tradePlayground)
-  app.route('/api/v1/admin/upstox-playground', brokerPlayground)
   app.route('/api/v1', pathRoutes(paths))
   app.on(['POST', 'OPTIONS'], '/api/v1/*', remoteCalls)
 

@@ -1,6 +1,7 @@
-import { Hono, type Context } from 'hono'
 import type { ActionButton, AdminSupportConversation, SupportMessage, SupportStats } from '@/types/support'
-import { callOf, type Call, type Env } from '../http/context'
+import type { AdminSupportPaths } from '@/types/remote/paths/support'
+import { type Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check, notFound } from '../http/refusal'
 import { dayNumber } from '../world/calendar'
 import { lookCloser } from '../world/closerLook'
@@ -10,7 +11,6 @@ import type { Person } from '../world/people'
 import { answer, goOnSoon, openConversation, SUPPORT_TEAM } from '../world/support'
 import { reportOf } from '../world/userReport'
 import type { Conversation, World } from '../world/world'
-import { forStaff } from './staffOnly'
 import { readMessage } from './supportForm'
 
 const RECENT = 30
@@ -73,11 +73,10 @@ function toOpened(world: World, conversation: Conversation): AdminSupportConvers
   }
 }
 
-function find(context: Context<Env>): { call: Call; conversation: Conversation } {
-  const call = callOf(context)
-  const conversation = call.world.conversations.find(({ id }) => String(id) === context.req.param('id'))
+function find({ world }: Call, id: string): Conversation {
+  const conversation = world.conversations.find((one) => String(one.id) === id)
   if (!conversation) throw notFound('Conversation')
-  return { call, conversation }
+  return conversation
 }
 
 /** Whether somebody has the client open, and so answers for themselves. */
@@ -100,55 +99,45 @@ function countsOf(conversations: Conversation[]): SupportStats {
 }
 
 /** The staff's side of every conversation. */
-export const adminSupportRoutes = new Hono<Env>()
-  .use(forStaff)
-  .get('/dashboard', (context) => {
-    const { world } = callOf(context)
+export const adminSupportPaths: ServesPaths<keyof AdminSupportPaths> = {
+  'GET /admin/support/dashboard': ({ world }) => {
     const conversations = latest(world)
     const recent = conversations
       .slice(0, RECENT)
       .map((one) => ({ ...toListed(world, one), message_count: one.messages.length }))
-    return context.json({ data: { stats: countsOf(conversations), recent } })
-  })
-  .get('/users/search', (context) => {
-    const { world, args } = callOf(context)
+    return { data: { stats: countsOf(conversations), recent } }
+  },
+  'GET /admin/support/users/search': ({ world, args }) => {
     const wanted = (args.text('q') ?? '').toLowerCase()
     const found = [...world.people, ...world.crowd()].filter(({ id, name, email }) =>
       [String(id), name.toLowerCase(), email].some((text) => text.includes(wanted)),
     )
-    return context.json({
+    return {
       data: found.slice(0, args.number('limit') ?? 10).map(({ id, name, email }) => ({ id, name, email })),
-    })
-  })
-  .get('/conversations', (context) => {
-    const { world } = callOf(context)
-    return context.json({ data: latest(world).map((one) => toListed(world, one)) })
-  })
-  .post('/conversations', (context) => {
-    const { world, args } = callOf(context)
+    }
+  },
+  'GET /admin/support/conversations': ({ world }) => ({ data: latest(world).map((one) => toListed(world, one)) }),
+  'POST /admin/support/conversations': ({ world, args }) => {
     const person = world.person(args.number('user_id'))
     check({ user_id: !person && 'Choose a user.' })
     const conversation = openConversation(world, person?.id ?? 0, args.text('subject') ?? '')
     conversation.updated_at = new Date(world.now()).toISOString()
     const message = args.text('message')
     if (message) answer(world, conversation, { message })
-    return context.json({ data: toListed(world, conversation) })
-  })
-  .get('/conversations/:id', (context) => {
-    const { call, conversation } = find(context)
-    return context.json({ data: toOpened(call.world, conversation) })
-  })
-  .post('/conversations/:id/messages', async (context) => {
-    const { call, conversation } = find(context)
+    return { data: toListed(world, conversation) }
+  },
+  'GET /admin/support/conversations/:id': (call) => ({ data: toOpened(call.world, find(call, call.at.id)) }),
+  'POST /admin/support/conversations/:id/messages': async (call) => {
+    const conversation = find(call, call.at.id)
     check({ message: conversation.status === 'closed' && 'This conversation is closed.' })
-    const given = await readMessage(call, context.req.raw)
+    const given = await readMessage(call, call.request)
     const action_buttons = buttonsIn(call)
     const message = answer(call.world, conversation, { ...given, action_buttons })
     if (!isHere(call, conversation.userId)) goOnSoon(call.world, conversation, message)
-    return context.json({ data: message })
-  })
-  .post('/conversations/:id/close', (context) => {
-    const { conversation } = find(context)
-    conversation.status = 'closed'
-    return context.json({ success: true })
-  })
+    return { data: message }
+  },
+  'POST /admin/support/conversations/:id/close': (call) => {
+    find(call, call.at.id).status = 'closed'
+    return { success: true }
+  },
+}

@@ -1,10 +1,7 @@
-import { Hono } from 'hono'
-import { callOf, type Env } from '../http/context'
+import type { BrokerAnalyticsPaths } from '@/types/remote/paths/brokers'
+import type { ServesPaths } from '../http/pathRoutes'
 import { brokerAnalytics } from '../world/brokerAnalytics'
-import { checkStaff } from './staffOnly'
 
-export const brokerAnalyticsRoutes = new Hono<Env>().get('/analytics', (context) => {
-  const call = callOf(context)
-  checkStaff(call)
-  return context.json({ data: brokerAnalytics(call.world) })
-})
+export const brokerAnalyticsPaths: ServesPaths<keyof BrokerAnalyticsPaths> = {
+  'GET /admin/brokers/analytics': ({ world }) => ({ data: brokerAnalytics(world) }),
+}

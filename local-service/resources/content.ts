@@ -1,11 +1,12 @@
-import { Hono } from 'hono'
 import type { BlogPost } from '@/types/blog'
-import { callOf, type Call, type Env } from '../http/context'
+import type { ContentPaths } from '@/types/remote/paths/content'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check, notFound } from '../http/refusal'
 import { slugOf } from '../world/blogPosts'
 import { isoText, serverTimeText } from '../world/calendar'
 import { pageOf, selected } from './lists'
-import { forStaff } from './staffOnly'
+import { checkStaff } from './staffOnly'
 import { keepFiles } from './supportForm'
 
 const FIELDS = ['title', 'slug', 'content', 'excerpt', 'category', 'featured_image', 'status', 'is_featured'] as const
@@ -27,12 +28,8 @@ function change({ world, args }: Call, post: BlogPost): void {
 }
 
 /** What staff writes: posts of the blog, and wishes for the platform. */
-export const contentRoutes = new Hono<Env>()
-  .use('/admin/blog/*', forStaff)
-  .use('/admin/feature-requests', forStaff)
-  .use('/blog-posts', forStaff)
-  .get('/admin/blog', (context) => {
-    const { world, args } = callOf(context)
+export const contentPaths: ServesPaths<keyof ContentPaths> = {
+  'GET /admin/blog': ({ world, args }) => {
     const found = selected(world.blogPosts, args, {
       searched: ({ title, slug }) => [title, slug],
       filters: {
@@ -40,31 +37,28 @@ export const contentRoutes = new Hono<Env>()
         category: ({ category }, value) => category === value,
       },
     })
-    return context.json(pageOf(found, args, 100))
-  })
-  .get('/admin/blog/:id', (context) => context.json({ data: postIn(callOf(context), context.req.param('id')) }))
-  .post('/admin/blog/:id', (context) => {
-    const call = callOf(context)
-    change(call, postIn(call, context.req.param('id')))
-    return context.json({ success: true })
-  })
-  .delete('/admin/blog/:id', (context) => {
-    const call = callOf(context)
+    return pageOf(found, args, 100)
+  },
+  'GET /admin/blog/:id': (call) => ({ data: postIn(call, call.at.id) }),
+  'POST /admin/blog/:id': (call) => {
+    change(call, postIn(call, call.at.id))
+    return { success: true }
+  },
+  'DELETE /admin/blog/:id': (call) => {
     const { blogPosts } = call.world
-    blogPosts.splice(blogPosts.indexOf(postIn(call, context.req.param('id'))), 1)
-    return context.json({ success: true })
-  })
-  .post('/blog-posts', (context) => {
-    const call = callOf(context)
+    blogPosts.splice(blogPosts.indexOf(postIn(call, call.at.id)), 1)
+    return { success: true }
+  },
+  'POST /blog-posts': (call) => {
+    checkStaff(call)
     check({ title: !call.args.text('title') && 'A post needs a title.' })
     const post: BlogPost = { id: call.world.nextId() }
     change(call, post)
     call.world.blogPosts.unshift(post)
-    return context.json({ success: true })
-  })
-  .get('/admin/feature-requests', (context) => context.json({ data: callOf(context).world.featureRequests }))
-  .post('/admin/feature-requests', async (context) => {
-    const call = callOf(context)
+    return { success: true }
+  },
+  'GET /admin/feature-requests': ({ world }) => ({ data: world.featureRequests }),
+  'POST /admin/feature-requests': async (call) => {
     const { world, user, args } = call
     check({ title: !args.text('title') && 'A title is needed.' })
     world.featureRequests.unshift({
@@ -74,9 +68,10 @@ export const contentRoutes = new Hono<Env>()
       status: 'pending',
       sync_status: 'pending_sync',
       admin: { name: user.name },
-      attachment_data: await keepFiles(call, await context.req.raw.formData()),
+      attachment_data: await keepFiles(call, await call.request.formData()),
       checklists: [],
       created_at: isoText(world.now()),
     })
-    return context.json({ success: true })
-  })
+    return { success: true }
+  },
+}

@@ -1,5 +1,7 @@
 import { Hono } from 'hono'
-import { callOf, type Call, type Env } from '../http/context'
+import type { SupportPaths } from '@/types/remote/paths/support'
+import type { Call, Env } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { notFound } from '../http/refusal'
 import { isStaff } from '../world/people'
 import type { Conversation } from '../world/world'
@@ -16,44 +18,40 @@ function find(call: Call, id: string, among = own(call)): Conversation {
 
 const withoutMessages = (conversation: Conversation) => ({ ...conversation, messages: undefined })
 
-export const supportRoutes = new Hono<Env>()
-  .get('/', (context) => context.json({ data: own(callOf(context)).map(withoutMessages) }))
-  .post('/', async (context) => {
-    const call = callOf(context)
-    const first = await readMessage(call, context.req.raw)
+export const supportPaths: ServesPaths<keyof SupportPaths> = {
+  'GET /support/conversations': (call) => ({ data: own(call).map(withoutMessages) }),
+  'POST /support/conversations': async (call) => {
+    const first = await readMessage(call, call.request)
     const conversation = openConversation(call.world, call.user.id, call.args.text('subject') ?? 'New conversation')
     const message = addMessage(call.world, conversation, call.user.id, first)
     answerSoon(call.world, conversation, message)
-    return context.json({ data: { ...withoutMessages(conversation), message } })
-  })
-  .get('/:id', (context) => {
-    const call = callOf(context)
+    return { data: { ...withoutMessages(conversation), message } }
+  },
+  'GET /support/conversations/:id': (call) => {
     // Staff follow links to the conversations of others.
     const among = isStaff(call.user) ? call.world.conversations : undefined
-    return context.json({ data: find(call, context.req.param('id'), among) })
-  })
-  .post('/:id/messages', async (context) => {
-    const call = callOf(context)
-    const conversation = find(call, context.req.param('id'))
-    const message = addMessage(call.world, conversation, call.user.id, await readMessage(call, context.req.raw))
+    return { data: find(call, call.at.id, among) }
+  },
+  'POST /support/conversations/:id/messages': async (call) => {
+    const conversation = find(call, call.at.id)
+    const message = addMessage(call.world, conversation, call.user.id, await readMessage(call, call.request))
     answerSoon(call.world, conversation, message)
-    return context.json({ data: message })
-  })
-  .post('/:id/button-callback', (context) => {
-    const call = callOf(context)
-    const conversation = find(call, context.req.param('id'))
+    return { data: message }
+  },
+  'POST /support/conversations/:id/button-callback': (call) => {
+    const conversation = find(call, call.at.id)
     const isSolved = call.args.text('callback') === 'solved'
     const message = isSolved ? 'Glad to hear it. We close this conversation.' : 'Thank you. We look into it.'
     const answer = addMessage(call.world, conversation, SUPPORT_TEAM, { message })
     if (isSolved) conversation.status = 'closed'
-    return context.json({ data: answer })
-  })
-  .delete('/:id', (context) => {
-    const call = callOf(context)
+    return { data: answer }
+  },
+  'DELETE /support/conversations/:id': (call) => {
     const { conversations } = call.world
-    conversations.splice(conversations.indexOf(find(call, context.req.param('id'))), 1)
-    return context.json({ success: true })
-  })
+    conversations.splice(conversations.indexOf(find(call, call.at.id)), 1)
+    return { success: true }
+  },
+}
 
 /** What was attached, for everybody who has its address. */
 export const supportFiles = new Hono<Env>().get('/:key', (context) => {

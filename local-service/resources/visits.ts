@@ -1,9 +1,10 @@
-import { Hono } from 'hono'
 import { formatRelativeTime } from '@/shared/times'
 import type { IpJourneyStats } from '@/types/ipJourney'
 import type { IndiaVisits, PageVisitStats, RecentVisit, WorldVisits } from '@/types/visits'
 import type { UserActivityPage } from '@/types/usage'
-import { callOf, type Call, type Env } from '../http/context'
+import type { VisitPaths } from '@/types/remote/paths/visits'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check, notFound } from '../http/refusal'
 import { dayNumber, startOfDay, weekday } from '../world/calendar'
 import { percentOf } from '../world/figures'
@@ -13,7 +14,6 @@ import { byDay, largest, placesIn } from '../world/visits/counts'
 import { journeysIn, toIpJourney } from '../world/visits/journeys'
 import { activitiesOf, uniqueVisitors, visitsOf, type Activity } from '../world/visits/visits'
 import { pageOf, selected } from './lists'
-import { forStaff } from './staffOnly'
 
 const DAY = 86_400_000
 const HOUR = 3_600_000
@@ -156,23 +156,21 @@ function userActivities({ world, args }: Call): UserActivityPage {
 }
 
 /** Who has come, from where and to which pages, below `/admin`. */
-export const visitRoutes = new Hono<Env>()
-  .use('/:visits{page-visit-.+|adsense-revenue-estimate|user-activities}', forStaff)
-  .use('/ip-journeys/*', forStaff)
-  .get('/page-visit-stats', (context) => context.json({ data: pageVisitStats(callOf(context)) }))
-  .get('/page-visit-india-map', (context) => context.json({ data: indiaMap(callOf(context)) }))
-  .get('/page-visit-country-map', (context) => context.json({ data: worldMap(callOf(context)) }))
-  .get('/page-visit-recent', (context) => context.json({ data: { visits: recentVisits(callOf(context)) } }))
-  .get('/adsense-revenue-estimate', (context) => {
-    const call = callOf(context)
+export const visitPaths: ServesPaths<keyof VisitPaths> = {
+  'GET /admin/page-visit-stats': (call) => ({ data: pageVisitStats(call) }),
+  'GET /admin/page-visit-india-map': (call) => ({ data: indiaMap(call) }),
+  'GET /admin/page-visit-country-map': (call) => ({ data: worldMap(call) }),
+  'GET /admin/page-visit-recent': (call) => ({ data: { visits: recentVisits(call) } }),
+  'GET /admin/adsense-revenue-estimate': (call) => {
     const days = daysIn(call)
-    return context.json({ data: adRevenue(visitsOf(call.world, days), days) })
-  })
-  .get('/ip-journeys', (context) => context.json({ data: ipJourneys(callOf(context)) }))
-  .get('/ip-journeys/:id', (context) => {
-    const journeys = journeysIn(visitsOf(callOf(context).world))
-    const journey = journeys.find(({ visitor }) => String(visitor.id) === context.req.param('id'))
+    return { data: adRevenue(visitsOf(call.world, days), days) }
+  },
+  'GET /admin/ip-journeys': (call) => ({ data: ipJourneys(call) }),
+  'GET /admin/ip-journeys/:id': (call) => {
+    const journeys = journeysIn(visitsOf(call.world))
+    const journey = journeys.find(({ visitor }) => String(visitor.id) === call.at.id)
     if (!journey) throw notFound('Journey')
-    return context.json({ data: toIpJourney(journey) })
-  })
-  .get('/user-activities', (context) => context.json(userActivities(callOf(context))))
+    return { data: toIpJourney(journey) }
+  },
+  'GET /admin/user-activities': (call) => userActivities(call),
+}

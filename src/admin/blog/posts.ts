@@ -1,8 +1,7 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import type { Tone } from '@/shared/tones'
-import type { PagedList } from '@/types/api'
 import type { BlogPost, BlogPostForm } from '@/types/blog'
+import type { PageQuery } from '@/types/remote/answers'
 
 const asOptions = (values: readonly string[]) => values.map((value) => ({ value, label: value }))
 
@@ -20,31 +19,28 @@ export const STATUSES = asOptions(['published', 'draft', 'archived'])
 const STATUS_TONES: Partial<Record<string, Tone>> = { published: 'profit', draft: 'warn' }
 export const postTone = (status?: string | null): Tone => STATUS_TONES[status ?? ''] ?? 'neutral'
 
-const addressOf = (id?: number | string) => serviceAddress(`/api/v1/admin/blog${id === undefined ? '' : `/${id}`}`)
-
 export interface PostFilters {
   search?: string
   status?: string
   category?: string
 }
 
-export const fetchPosts = async (params: PostFilters & { page: number; per_page: number }) =>
-  (await http.get<Partial<PagedList<BlogPost>>>(addressOf(), { params })).data
+export const fetchPosts = (query: PostFilters & PageQuery) => pathCall('GET /admin/blog', { query })
 
 export async function fetchPost(id: string): Promise<BlogPost> {
-  const { data } = (await http.get<{ data?: BlogPost | null }>(addressOf(id))).data
+  const { data } = await pathCall('GET /admin/blog/:id', { at: { id } })
   if (!data) throw new Error('The answer holds no post')
   return data
 }
 
 /** Without an id a new post is written, which has an address of its own. */
-export const savePost = async (id: string | undefined, form: BlogPostForm) =>
-  (await http.post<unknown>(id === undefined ? serviceAddress('/api/v1/blog-posts') : addressOf(id), form)).data
+export const savePost = (id: string | undefined, body: BlogPostForm) =>
+  id === undefined ? pathCall('POST /blog-posts', { body }) : pathCall('POST /admin/blog/:id', { at: { id }, body })
 
-export const setPostStatus = async (id: number, status: 'published' | 'draft') =>
-  (await http.post<unknown>(addressOf(id), { status })).data
+export const setPostStatus = (id: number, status: 'published' | 'draft') =>
+  pathCall('POST /admin/blog/:id', { at: { id }, body: { status } })
 
-export const deletePost = async (id: number | string) => (await http.delete<unknown>(addressOf(id))).data
+export const deletePost = (id: number | string) => pathCall('DELETE /admin/blog/:id', { at: { id } })
 
 export const emptyPost = (): BlogPostForm => ({
   title: '',

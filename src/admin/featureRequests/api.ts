@@ -1,13 +1,7 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { isUnset, type FieldValues } from '@/shared/fields'
-import type { FeatureRequest } from '@/types/featureRequest'
 
-const address = () => serviceAddress('/api/v1/admin/feature-requests')
-
-export async function fetchRequests(): Promise<FeatureRequest[]> {
-  return (await http.get<{ data?: FeatureRequest[] | null }>(address())).data.data ?? []
-}
+export const fetchRequests = async () => (await pathCall('GET /admin/feature-requests')).data ?? []
 
 /** References that nobody has touched are left out; an emptied one is sent as that. */
 export function fileRequest(form: FieldValues, images: readonly File[]) {
@@ -19,5 +13,5 @@ export function fileRequest(form: FieldValues, images: readonly File[]) {
   for (const name of ['reference_trade_id', 'reference_bot_id'])
     if (form[name] !== undefined) body.append(name, text(name))
   for (const image of images) body.append('attachments[]', image)
-  return http.post<unknown>(address(), body).then(({ data }) => data)
+  return pathCall('POST /admin/feature-requests', { body })
 }

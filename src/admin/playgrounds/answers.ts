@@ -13,9 +13,9 @@ export const reasonOf = (error: unknown, fallback: string) =>
   failureBody(error)?.error || apiErrorMessage(error, fallback)
 
 /** The answer body; only one that says so is a success. */
-export function answerIn<Answer extends { success?: boolean }>({ data }: { data: Answer }): Answer {
-  if (!isRecord(data)) throw new ServiceFailure('The service sent a page instead of an answer')
-  return { ...data, success: data.success === true }
+export function answerIn<Answer extends { success?: boolean }>(answer: Answer): Answer {
+  if (!isRecord(answer)) throw new ServiceFailure('The service sent a page instead of an answer')
+  return { ...answer, success: answer.success === true }
 }
 
 /** What a failed call leaves to look at: the refusal's own body, when there was one. */

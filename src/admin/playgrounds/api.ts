@@ -1,22 +1,13 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
-import type { InstrumentRow, PlaygroundAccount } from '@/types/playground'
+import { pathCall } from '@/app/pathCall'
+import type { AccountsBase, PlaygroundBase } from '@/types/remote/paths/playgrounds'
 
-type Playground = 'order-manager-playground' | 'trade-manager-playground' | 'upstox-playground'
-
-/** Each playground has its own address, below which it has accounts and instruments as well. */
-export const playgroundBase = (name: Playground) => serviceAddress(`/api/v1/admin/${name}`)
-
-export async function fetchAccounts(apiBase: string): Promise<PlaygroundAccount[]> {
-  const { data } = await http.get<{ accounts?: PlaygroundAccount[] | null }>(`${apiBase}/accounts`)
-  return data.accounts ?? []
-}
+export const fetchAccounts = async (apiBase: AccountsBase) => (await pathCall(`GET ${apiBase}/accounts`)).accounts ?? []
 
 /** Without a text, a few suggestions. */
-export async function fetchInstruments(apiBase: string, text?: string): Promise<InstrumentRow[]> {
-  const [path, params] = text === undefined ? ['suggestions', { limit: 5 }] : ['search', { q: text, limit: 30 }]
-  const { data } = await http.get<{ derivatives?: InstrumentRow[] | null }>(`${apiBase}/derivatives/${path}`, {
-    params,
-  })
-  return data.derivatives ?? []
+export async function fetchInstruments(apiBase: PlaygroundBase, text?: string) {
+  const { derivatives } =
+    text === undefined
+      ? await pathCall(`GET ${apiBase}/derivatives/suggestions`, { query: { limit: 5 } })
+      : await pathCall(`GET ${apiBase}/derivatives/search`, { query: { q: text, limit: 30 } })
+  return derivatives ?? []
 }

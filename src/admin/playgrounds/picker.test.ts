@@ -23,7 +23,7 @@ const row = (script: string, more: object = {}) => ({ id: 1, script, name: `The 
 
 async function open(answer: (query: { q?: string }) => unknown) {
   const sent = fakeService(({ params }) => answer(params as { q?: string }))
-  const apiBase = 'http://localhost:3000/api/v1/admin/some-playground'
+  const apiBase = '/admin/upstox-playground'
   const picker = mount(DerivativeInstrumentPicker, {
     props: { label: 'Any', apiBase, modelValue: 'PRESET' },
     global: { stubs: { SearchSelect, QItemLabel: slotted } },

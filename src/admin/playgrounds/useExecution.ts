@@ -5,7 +5,7 @@ import { answerIn, answerOf, type HeldAnswer } from './answers'
 
 /** A call whose answer is held to be read, also when it is a refusal or when none came. */
 export function useExecution<Sent extends unknown[], Answer extends PlaygroundExecuteResult>(
-  send: (...sent: Sent) => Promise<{ data: Answer }>,
+  send: (...sent: Sent) => Promise<Answer>,
   options: ActionOptions<Sent, Answer>,
 ) {
   const answer = shallowRef<HeldAnswer<Answer | PlaygroundExecuteResult> | null>(null)

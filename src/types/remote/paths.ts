@@ -1,6 +1,8 @@
 import type { AnalysisPaths } from './paths/analyses'
 import type { BacktestPaths } from './paths/backtests'
+import type { BrokerAnalyticsPaths } from './paths/brokers'
 import type { CampaignPaths } from './paths/campaigns'
+import type { ContentPaths } from './paths/content'
 import type { DocumentPaths } from './paths/documents'
 import type { ErrorReportPaths } from './paths/errorReports'
 import type { PlatformFilePaths } from './paths/files'
@@ -8,6 +10,10 @@ import type { MachineConnectionPaths } from './paths/machines'
 import type { MailPaths } from './paths/mail'
 import type { AdminNotificationPaths, NotificationPaths } from './paths/notifications'
 import type { MarketFeedPaths, SchedulePaths, SupervisorPaths } from './paths/operations'
+import type { PlaygroundPaths } from './paths/playgrounds'
+import type { ServiceStatusPaths } from './paths/status'
+import type { AdminSupportPaths, SupportPaths } from './paths/support'
+import type { VisitPaths } from './paths/visits'
 
 /**
  * Every address of the service that is asked by its verb and its path below "/api/v1". It is written as a function: the
@@ -16,9 +22,12 @@ import type { MarketFeedPaths, SchedulePaths, SupervisorPaths } from './paths/op
 export interface Paths
   extends
     AdminNotificationPaths,
+    AdminSupportPaths,
     AnalysisPaths,
     BacktestPaths,
+    BrokerAnalyticsPaths,
     CampaignPaths,
+    ContentPaths,
     DocumentPaths,
     ErrorReportPaths,
     MachineConnectionPaths,
@@ -26,8 +35,12 @@ export interface Paths
     MarketFeedPaths,
     NotificationPaths,
     PlatformFilePaths,
+    PlaygroundPaths,
     SchedulePaths,
-    SupervisorPaths {}
+    ServiceStatusPaths,
+    SupervisorPaths,
+    SupportPaths,
+    VisitPaths {}
 
 export type Path = keyof Paths
 type Run<P extends Path> = Paths[P] extends (...sent: infer Sent) => infer Answer

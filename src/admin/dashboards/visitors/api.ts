@@ -1,12 +1,9 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
 import { answerFields } from '@/app/remoteCall'
-import { accepted } from '@/shared/failures'
+import type { Data } from '@/types/remote/answers'
 
-/** What the service tells of visitors. An empty answer is none: it must not pass for a day without visits. */
-export async function fetchVisits<Answer extends object>(path: string, params = {}): Promise<Partial<Answer>> {
-  const { data } = await http.get<unknown>(serviceAddress(`/api/v1/admin/${path}`), { params })
-  const answer = answerFields<Answer>(accepted(data))
-  if (!Object.keys(answer).length) throw new Error('The service sent an empty answer')
-  return answer
+/** What an answer tells of visitors. An empty one is none: it must not pass for a day without visits. */
+export function visitsIn<Told extends object>(answer: Data<Told>): Partial<Told> {
+  const told = answerFields<Told>(answer)
+  if (!Object.keys(told).length) throw new Error('The service sent an empty answer')
+  return told
 }

@@ -1,20 +1,24 @@
-import type { AdRevenueEstimate, IndiaVisits, PageVisitStats, RecentVisit, WorldVisits } from '@/types/visits'
+import { pathCall } from '@/app/pathCall'
+import type { Data } from '@/types/remote/answers'
 import { useFigures } from '../widgets/useFigures'
-import { fetchVisits } from './api'
+import { visitsIn } from './api'
 
 export const DAYS = 30
 const RECENT = 30
 
 /** What the dashboard shows of the site's visitors: each part by itself, so that one that fails holds up no other. */
 export function usePageVisits() {
-  const figuresOf = <Answer extends object>(path: string, params: object = { days: DAYS }) =>
-    useFigures([], () => fetchVisits<Answer>(path, params), { label: `Failed to load ${path}:` })
+  const figuresOf = <Told extends object>(name: string, ask: () => Promise<Data<Told>>) =>
+    useFigures([], async () => visitsIn(await ask()), { label: `Failed to load ${name}:` })
+  const query = { days: DAYS }
   const parts = {
-    stats: figuresOf<PageVisitStats>('page-visit-stats'),
-    india: figuresOf<IndiaVisits>('page-visit-india-map'),
-    world: figuresOf<WorldVisits>('page-visit-country-map'),
-    recent: figuresOf<{ visits: RecentVisit[] }>('page-visit-recent', { limit: RECENT }),
-    adRevenue: figuresOf<AdRevenueEstimate>('adsense-revenue-estimate'),
+    stats: figuresOf('page-visit-stats', () => pathCall('GET /admin/page-visit-stats', { query })),
+    india: figuresOf('page-visit-india-map', () => pathCall('GET /admin/page-visit-india-map', { query })),
+    world: figuresOf('page-visit-country-map', () => pathCall('GET /admin/page-visit-country-map', { query })),
+    recent: figuresOf('page-visit-recent', () =>
+      pathCall('GET /admin/page-visit-recent', { query: { limit: RECENT } }),
+    ),
+    adRevenue: figuresOf('adsense-revenue-estimate', () => pathCall('GET /admin/adsense-revenue-estimate', { query })),
   }
   return {
     ...parts,

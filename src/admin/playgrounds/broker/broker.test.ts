@@ -48,7 +48,7 @@ const stubs = {
 function open(method: ApiMethod, answer: () => unknown) {
   const sent = fakeService(answer)
   const defaults = { indices: [], options: [] }
-  const props = { apiBase: 'http://localhost:3000/api/x', method, category: 'Any', accountId: null, defaults }
+  const props = { method, category: 'Any', accountId: null, defaults }
   const panel = mount(MethodPanel, { props, global: { stubs } })
   const execute = async () => {
     await panel

@@ -1,4 +1,4 @@
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { toNumber } from '@/shared/formatters'
 import { formatTime } from '@/shared/times'
 import type { PageAnswer, Place } from '@/shared/usePagedList'
@@ -7,18 +7,10 @@ import type { PlaygroundOrderAttempt } from '@/types/playground'
 import type { Column } from '@/ui/columns'
 import { MOMENT } from '../moment'
 
-interface HistoryAnswer {
-  data?: PlaygroundOrderAttempt[] | null
-  total?: number | null
-  last_page?: number | null
-}
-
-export async function fetchHistory(
-  apiBase: string,
-  { page, perPage }: Place,
-): Promise<PageAnswer<PlaygroundOrderAttempt>> {
-  const { data: answer } = await http.get<HistoryAnswer>(`${apiBase}/history`, { params: { page, per_page: perPage } })
-  return { data: answer.data, meta: { total: toNumber(answer.total), last_page: answer.last_page } }
+export async function fetchHistory({ page, perPage }: Place): Promise<PageAnswer<PlaygroundOrderAttempt>> {
+  const query = { page, per_page: perPage }
+  const { data, total, last_page } = await pathCall('GET /admin/order-manager-playground/history', { query })
+  return { data, meta: { total: toNumber(total), last_page } }
 }
 
 /** How an order went to the broker. */

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { accepted, failureBody, hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
@@ -24,11 +24,17 @@ const failing = (fallback: string) => (error: unknown) =>
   reasonOf(error, failureBody(error) ? fallback : 'Request failed')
 
 /** What can be done with trades. `reload` loads the list that shows what became of them. */
-export function useTradeActions(apiBase: string, reload: () => Promise<boolean>) {
+export function useTradeActions(reload: () => Promise<boolean>) {
   const result = shallowRef<TradeActionResult | null>(null)
 
-  const post = async (path: string, body: object) =>
-    answerIn(await http.post<TradeAnswer>(`${apiBase}/${path}`, body, { takesRefusal: true }))
+  const open = async (body: TestTrade) =>
+    answerIn(await pathCall('POST /admin/trade-manager-playground/open-trade', { body, takesRefusal: true }))
+  const test = async (body: Pick<TestTrade, 'bot_id' | 'derivative_script'>) =>
+    answerIn(await pathCall('POST /admin/trade-manager-playground/test-trade', { body, takesRefusal: true }))
+  const close = async (trade_id: number) =>
+    answerIn(
+      await pathCall('POST /admin/trade-manager-playground/close-trade', { body: { trade_id }, takesRefusal: true }),
+    )
 
   function holdRefusal(error: unknown): never {
     const body = failureBody(error)
@@ -39,7 +45,7 @@ export function useTradeActions(apiBase: string, reload: () => Promise<boolean>)
   const opening = useAction(
     async (trade: TestTrade) => {
       result.value = null
-      const answer = await post('open-trade', trade).catch((error: unknown) => {
+      const answer = await open(trade).catch((error: unknown) => {
         if (!hasUnknownOutcome(error)) return holdRefusal(error)
         result.value = { success: false, error: UNKNOWN_OUTCOME, action: 'Error' }
         throw error
@@ -58,7 +64,7 @@ export function useTradeActions(apiBase: string, reload: () => Promise<boolean>)
   const testing = useAction(
     async ({ bot_id, derivative_script }: Pick<TestTrade, 'bot_id' | 'derivative_script'>) => {
       result.value = null
-      const answer = await post('test-trade', { bot_id, derivative_script }).catch(holdRefusal)
+      const answer = await test({ bot_id, derivative_script }).catch(holdRefusal)
       result.value = { ...answer, action: 'Condition Check' }
       // A check that was made is an answer, whatever it found.
       return answer.hub_check ? { hub_check: answer.hub_check } : answer
@@ -75,7 +81,7 @@ export function useTradeActions(apiBase: string, reload: () => Promise<boolean>)
 
   const closing = useAction(
     async ({ id }: PlaygroundTrade) => {
-      const answer = await post('close-trade', { trade_id: id })
+      const answer = await close(id)
       result.value = { ...answer, action: 'Trade Closed' }
       return answer
     },
@@ -96,7 +102,7 @@ export function useTradeActions(apiBase: string, reload: () => Promise<boolean>)
     let closed = 0
     for (let id = left.shift(); id !== undefined && sameSession(); id = left.shift()) {
       try {
-        accepted(await post('close-trade', { trade_id: id }))
+        accepted(await close(id))
         closed += 1
       } catch (error) {
         logFailure(error)
@@ -118,15 +124,13 @@ export function useTradeActions(apiBase: string, reload: () => Promise<boolean>)
   })
 
   const deleting = useAction(
-    async ({ id }: PlaygroundTrade) => (await http.delete<TradeAnswer>(`${apiBase}/trades/${id}`)).data,
+    ({ id }: PlaygroundTrade) => pathCall('DELETE /admin/trade-manager-playground/trades/:id', { at: { id } }),
     { done: (_, { id }) => `Trade #${id} deleted`, failed: 'Delete failed', then: reload, recheck: reload },
   )
 
   const cleaning = useAction(
-    async (botId: number | null) => {
-      const params = botId === null ? {} : { bot_id: botId }
-      return (await http.delete<{ message?: string } | null>(`${apiBase}/trades`, { params })).data
-    },
+    (botId: number | null) =>
+      pathCall('DELETE /admin/trade-manager-playground/trades', { query: botId === null ? {} : { bot_id: botId } }),
     {
       ask: (botId) => ({
         title: 'Cleanup All Trades',

@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { http } from '@/app/http'
+import { fakeService, Refusal } from '@/testing/fakeService'
 import AllJourneys from './AllJourneys.vue'
 import { useJourneys } from './useJourneys'
 
@@ -10,10 +10,7 @@ beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => undefi
 
 function opened() {
   let fails = false
-  const asked = vi.spyOn(http, 'get').mockImplementation(() => {
-    if (fails) return Promise.reject(new Error('Lost'))
-    return Promise.resolve({ data: { summary: {}, journeys: { data: [], last_page: 1 } } })
-  })
+  const sent = fakeService(() => (fails ? new Refusal(502) : { summary: {}, journeys: { data: [], last_page: 1 } }))
   let journeys: ReturnType<typeof useJourneys> | undefined
   mount(
     defineComponent(() => {
@@ -22,17 +19,17 @@ function opened() {
     }),
   )
   if (!journeys) throw new Error('Nothing was set up')
-  return { ...journeys, asked, breakDown: () => (fails = true) }
+  return { ...journeys, sent, breakDown: () => (fails = true) }
 }
 
 it('asks for what is chosen alone, a typed address among it', async () => {
-  const { asked, search, show } = opened()
-  const paramsAsked = () => asked.mock.lastCall?.[1]?.params as object
-  expect(paramsAsked()).toEqual({ sort: 'last_visit_at', dir: 'desc', per_page: 50, page: 1, days: 30 })
+  const { sent, search, show } = opened()
+  await flushPromises()
+  expect(sent.at(-1)?.params).toEqual({ sort: 'last_visit_at', dir: 'desc', per_page: 50, page: 1, days: 30 })
   search.value = '198.18'
   show({ converted: 'false', page: 1 })
-  expect(paramsAsked()).toMatchObject({ search: '198.18', converted: 'false' })
   await flushPromises()
+  expect(sent.at(-1)?.params).toMatchObject({ search: '198.18', converted: 'false' })
 })
 
 it.each([

@@ -1,8 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { pathCall } from '@/app/pathCall'
 import { useLoad } from '@/shared/useLoad'
 import type { IpJourneyStats } from '@/types/ipJourney'
 import type { Figures } from '../../widgets/useFigures'
-import { fetchVisits } from '../api'
+import { visitsIn } from '../api'
 
 export interface JourneyChoice {
   days: number
@@ -28,12 +29,14 @@ export function useJourneys() {
     const query = { ...choice.value, search: search.value.trim() }
     asked.value = query
     const { days, perPage: per_page, page, converted } = query
-    const stats = await fetchVisits<IpJourneyStats>('ip-journeys', {
-      ...{ sort: 'last_visit_at', dir: 'desc', per_page, page, days },
-      ...(query.search && { search: query.search }),
-      ...(converted && { converted }),
+    const answer = await pathCall('GET /admin/ip-journeys', {
+      query: {
+        ...{ sort: 'last_visit_at', dir: 'desc', per_page, page, days },
+        ...(query.search && { search: query.search }),
+        ...(converted && { converted }),
+      },
     })
-    return { query, stats }
+    return { query, stats: visitsIn(answer) }
   }
 
   const {
