@@ -1,13 +1,30 @@
-// Measures the built client where it has to be quick: live positions on a desk, and swiped pages on a phone.
+// Measures the built client where it has to be quick. With the folders of other builds, as of another commit, it also
+// compares how these open: npm run bench -- openings ../before/dist
 import { spawnSync } from 'node:child_process'
-import { join } from 'node:path'
+import { relative, join } from 'node:path'
 import { ensureChromium, ensurePackages, root } from './machine.mjs'
 
 ensurePackages()
 const { chromium } = await import('@playwright/test')
 const { BUILT } = await import('./bench/screen.mjs')
+const { measureOpenings } = await import('./bench/openings.mjs')
 const { measureOpenTrades } = await import('./bench/openTrades.mjs')
 const { measureSwipes } = await import('./bench/swipes.mjs')
+
+const measures = {
+  openings: (browser, folders) => measureOpenings(browser, [relative('', BUILT), ...folders]),
+  positions: async (browser) => ({
+    ...(await measureOpenTrades(browser, 100)),
+    ...(await measureOpenTrades(browser, 1000)),
+  }),
+  swipes: async (browser) => ({
+    'trade feed, swiping': await measureSwipes(browser, '/trades/feeds', 500),
+    'trade reel, swiping': await measureSwipes(browser, '/trades/views/reel', 250),
+  }),
+}
+const given = process.argv.slice(2)
+const chosen = given.filter((name) => name in measures)
+const folders = given.filter((name) => !(name in measures))
 
 const vite = join(root, 'node_modules', 'vite', 'bin', 'vite.js')
 const build = spawnSync(
@@ -18,11 +35,7 @@ const build = spawnSync(
 if (build.status) process.exit(build.status)
 
 const browser = await chromium.launch({ executablePath: ensureChromium() })
-const results = {
-  ...(await measureOpenTrades(browser, 100)),
-  ...(await measureOpenTrades(browser, 1000)),
-  'trade feed, swiping': await measureSwipes(browser, '/trades/feeds', 500),
-  'trade reel, swiping': await measureSwipes(browser, '/trades/views/reel', 250),
+for (const name of chosen.length ? chosen : Object.keys(measures)) {
+  console.table(await measures[name](browser, folders))
 }
 await browser.close()
-console.table(results)

@@ -1,6 +1,6 @@
 import { tsImport } from 'tsx/esm/api'
 import { framesIn, ms, share } from './frames.mjs'
-import { openScreen, USER } from './screen.mjs'
+import { openScreen } from './screen.mjs'
 
 const { toTrade } = await tsImport('../../local-service/world/tradeRecord.ts', import.meta.url)
 
@@ -21,11 +21,14 @@ function report({ frames, delays, events }) {
 /** Frames lost, and the time from a live event to the screen, with so many open positions. */
 export async function measureOpenTrades(browser, size) {
   const viewport = { width: 1366, height: 768 }
-  const { page, world, used, close } = await openScreen(browser, '/trades/open', { openPositions: size, viewport })
+  const { page, world, user, used, close } = await openScreen(browser, '/trades/open', {
+    openPositions: size,
+    viewport,
+  })
   await page.locator('[data-trade]').first().waitFor()
   await page.waitForTimeout(3000)
 
-  const open = world.positionsOf(USER).filter(({ closedAt }) => closedAt === null)
+  const open = world.positionsOf(user).filter(({ closedAt }) => closedAt === null)
   const shown = await page.locator('[data-trade]').evaluateAll((rows) => rows.map((row) => Number(row.dataset.trade)))
   const visible = open.filter(({ id }) => shown.includes(id))
   let sent = 0
@@ -35,7 +38,7 @@ export async function measureOpenTrades(browser, size) {
     const trade = toTrade(world, among[(sent >> 1) % among.length])
     const move = ((sent * 7) % 41) - 20
     const moved = { ...trade, currentLtp: trade.currentLtp + move / 20, totalPNL: trade.totalPNL + move * 5 }
-    world.tell(`private-trades.open.${USER}`, 'trade.updated', () => ({ trade: moved }))
+    world.tell(`private-trades.open.${user}`, 'trade.updated', () => ({ trade: moved }))
     sent += 1
   }
 

@@ -1,22 +1,8 @@
-import { createReadStream, existsSync, statSync } from 'node:fs'
-import { createServer } from 'node:http'
-import { extname, join } from 'node:path'
-import { tsImport } from 'tsx/esm/api'
+import { join } from 'node:path'
 import { root } from '../machine.mjs'
-
-const { createLocalService } = await tsImport('../../local-service/service.ts', import.meta.url)
+import { serve } from './serve.mjs'
 
 export const BUILT = join(root, '.cache', 'bench')
-export const USER = 11
-const TYPES = { '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml', '.woff2': 'font/woff2' }
-
-function sendFile(request, response) {
-  const asked = join(BUILT, new URL(request.url, 'http://localhost').pathname)
-  const file = existsSync(asked) && statSync(asked).isFile() ? asked : join(BUILT, 'index.html')
-  response.setHeader('content-type', TYPES[extname(file)] ?? 'text/html')
-  createReadStream(file).pipe(response)
-}
-
 /** Runs in the page before its own code: notes when an event arrives, and when the row it changes has been painted. */
 function watchPage() {
   const arrived = new Map()
@@ -65,23 +51,18 @@ function watchPage() {
 export async function openScreen(browser, path, { openPositions, ...options }) {
   // The clock stands still, so that nothing but the events below moves the market.
   const now = Date.now()
-  const service = createLocalService({ size: { openPositions }, now: () => now })
-  const { world } = service
-  const server = createServer((request, response) =>
-    service.handle(request, response, () => sendFile(request, response)),
-  )
-  server.on('upgrade', service.upgrade)
-  await new Promise((ready) => server.listen(0, '127.0.0.1', ready))
+  const {
+    origin,
+    world,
+    user,
+    signIn,
+    close: closeServer,
+  } = await serve(BUILT, { size: { openPositions }, now: () => now })
 
   const page = await browser.newPage(options)
-  const person = world.person(USER)
-  const session = { token: service.sessions.start(person).token, user: JSON.stringify(person) }
   await page.addInitScript(watchPage)
-  await page.addInitScript(({ token, user }) => {
-    localStorage.setItem('auth_token', token)
-    localStorage.setItem('user_token', user)
-  }, session)
-  await page.goto(`http://127.0.0.1:${server.address().port}${path}`)
+  await signIn(page)
+  await page.goto(origin + path)
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
   /** Seconds of processor time that the page's main thread has used: other programs on this machine don't count. */
@@ -89,9 +70,7 @@ export async function openScreen(browser, path, { openPositions, ...options }) {
     (await devtools.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration').value
   const close = async () => {
     await page.close()
-    service.close()
-    server.closeAllConnections()
-    server.close()
+    closeServer()
   }
-  return { page, world, devtools, used, close }
+  return { page, world, user, devtools, used, close }
 }

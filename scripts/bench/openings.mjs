@@ -1,0 +1,83 @@
+import { serve } from './serve.mjs'
+
+const LINE = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 }
+const PHONE = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
+
+/** What an address shows, in the order in which it should come. All but the ways in open signed in. */
+const ADDRESSES = {
+  '/dashboard': { figures: '[data-tour="dashboard-pnl-strip"]', client: '.q-layout [data-tour="dashboard-pnl-strip"]' },
+  '/login': { form: 'input[type="password"]' },
+}
+
+/** Runs in the page before its own code: notes when each part of it has been painted first, and how much it moved. */
+function watchOpening(parts) {
+  const seen = (window.opening = { moved: 0, blocked: 0 })
+  const isThere = (selector) => {
+    const element = document.querySelector(selector)
+    return element && (element.matches('input') || element.textContent.includes('₹'))
+  }
+  new MutationObserver((_, observer) => {
+    const open = Object.keys(parts).filter((part) => !(part in seen))
+    if (!open.length) return observer.disconnect()
+    for (const part of open.filter((part) => isThere(parts[part]))) {
+      seen[part] = NaN
+      requestAnimationFrame(() => setTimeout(() => (seen[part] = performance.now())))
+    }
+  }).observe(document, { subtree: true, childList: true, characterData: true })
+  const watch = (type, note) =>
+    new PerformanceObserver((list) => list.getEntries().forEach(note)).observe({ type, buffered: true })
+  watch('layout-shift', ({ value, hadRecentInput }) => (seen.moved += hadRecentInput ? 0 : value))
+  watch('longtask', ({ duration }) => (seen.blocked += duration - 50))
+}
+
+async function open(context, { origin, signIn }, path) {
+  const page = await context.newPage()
+  const parts = ADDRESSES[path]
+  if (path !== '/login') await signIn(page)
+  await page.addInitScript(watchOpening, parts)
+  const devtools = await context.newCDPSession(page)
+  await devtools.send('Network.enable')
+  await devtools.send('Network.emulateNetworkConditions', LINE)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  let bytes = 0
+  devtools.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength))
+  await page.goto(origin + path)
+  await page.waitForFunction((names) => names.every((name) => window.opening[name] > 0), Object.keys(parts))
+  // What follows the first screen may move it, and counts on the wire too.
+  await page.waitForTimeout(2500)
+  const { moved, blocked, ...shown } = await page.evaluate(() => window.opening)
+  const paint = await page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime)
+  await page.close()
+  return { paint, ...shown, blocked, 'moved %': moved * 100, KiB: bytes / 1024 }
+}
+
+const median = (values) => values.sort((one, other) => one - other)[values.length >> 1]
+const medians = (runs) =>
+  Object.fromEntries(Object.keys(runs[0]).map((key) => [key, Math.round(median(runs.map((run) => run[key])))]))
+
+/** Milliseconds until a slow phone shows each part, of each built client in its turn: other work hits them all alike. */
+export async function measureOpenings(browser, folders, turns = Number(process.env.TURNS ?? 9)) {
+  const built = await Promise.all(folders.map((folder) => serve(folder)))
+  const results = {}
+  for (const path of Object.keys(ADDRESSES)) {
+    const runs = folders.map(() => ({ cold: [], warm: [] }))
+    for (let turn = 0; turn <= turns; turn++) {
+      for (const [place, one] of built.entries()) {
+        const context = await browser.newContext(PHONE)
+        const [cold, warm] = [await open(context, one, path), await open(context, one, path)]
+        await context.close()
+        // The first turn warms the server up.
+        if (!turn) continue
+        runs[place].cold.push(cold)
+        runs[place].warm.push(warm)
+      }
+    }
+    for (const cache of ['cold', 'warm']) {
+      for (const [place, folder] of folders.entries()) {
+        results[`${path}, ${cache}, ${folder}`] = medians(runs[place][cache])
+      }
+    }
+  }
+  for (const one of built) one.close()
+  return results
+}
