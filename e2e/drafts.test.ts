@@ -117,8 +117,65 @@ test('a time is typed digit by digit, and what is half typed changes nothing', a
   await page.getByLabel('Slug').focus()
   await expect(time).toHaveValue(/-03-04T/)
   await page.getByRole('button', { name: 'Back', exact: true }).click()
+  await expect(page).toHaveURL('/admin/blog')
   await page.goBack()
   await expect(time).toHaveValue(/-03-04T/)
   await page.getByRole('button', { name: 'Discard it' }).click()
   await expect(time).not.toHaveValue(/-03-04T/)
+})
+
+test('a bot that is being set up is still there after connecting an account and after the session ended', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Trader', '/bots/create')
+  const name = page.getByLabel('Bot name')
+  await name.fill('Calm Morning 1')
+  const index = page.getByRole('button', { name: /^Nifty 50/ })
+  await index.click()
+  await expect(index).toHaveAttribute('aria-pressed', 'false')
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await page.getByLabel('Capital per trade').fill('12000')
+  await page.goto('/account/demate-accounts')
+  await page.goto('/bots/create')
+  await expect(name).toHaveValue('Calm Morning 1')
+
+  service.sessions.revokeAll(personOf(service, 'Trader').id)
+  await page.reload()
+  await page.getByLabel('Email').fill('trader@orvixbot.example')
+  await page.getByLabel('Password', { exact: true }).fill('trader-demo')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL('/bots/create')
+  await expect(index).toHaveAttribute('aria-pressed', 'false')
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await expect(page.getByLabel('Capital per trade')).toHaveValue('12000')
+
+  const cancel = page.getByRole('button', { name: 'Cancel and go back' })
+  await cancel.click()
+  await page.getByRole('button', { name: 'Discard', exact: true }).click()
+  await expect(page).toHaveURL('/bots')
+  await page.goto('/bots/create')
+  await expect(index).toHaveAttribute('aria-pressed', 'true')
+  await expect(name).toHaveValue('')
+  problems.length = 0
+})
+
+test('credentials of a broker are stored nowhere, so leaving them asks first', async ({ page, openAs }) => {
+  await openAs('New trader', '/account/demate-accounts')
+  await page.getByRole('link', { name: 'Dashboard' }).first().click()
+  await expect(page).toHaveURL('/dashboard')
+  await page.goBack()
+  await page.getByRole('button', { name: 'Connect Broker Account' }).first().click()
+  const secret = page.getByRole('dialog').getByLabel('API Secret *')
+  await secret.fill('my-secret-1')
+  await page.evaluate(() => history.forward())
+  await page.getByRole('button', { name: 'Go on writing' }).click()
+  await expect(secret).toHaveValue('my-secret-1')
+  const stored = await page.evaluate(() => JSON.stringify([{ ...sessionStorage }, { ...localStorage }]))
+  expect(stored).not.toContain('my-secret-1')
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('button', { name: 'Discard', exact: true }).click()
+  await expect(secret).toHaveCount(0)
 })

@@ -31,7 +31,7 @@ export interface Draft<Form = FieldValues> {
 }
 
 /** It is one and the same wherever its form is shown. */
-interface SharedDraft extends Omit<Draft, 'keptUntil'> {
+interface SharedDraft extends Omit<Draft, 'isBack' | 'keptUntil'> {
   keptUntil: <Answer>(request: Promise<Answer>, isShown: () => boolean) => Promise<Answer>
 }
 
@@ -63,7 +63,6 @@ function createDraft(key: string, empty: () => FieldValues, like: FieldValues): 
   /** The form as it is while nothing is written in it. */
   const below = shallowRef(textsOf(form.value))
   let record: Texts | undefined
-  const wasWritten = ref(false)
 
   const written = computed(() =>
     Object.fromEntries(
@@ -72,15 +71,10 @@ function createDraft(key: string, empty: () => FieldValues, like: FieldValues): 
   )
   const isWritten = computed(() => Object.keys(written.value).length > 0)
 
-  function lay(changes: FieldValues, over: FieldValues): void {
-    form.value = { ...over, ...changes }
-    wasWritten.value = isWritten.value
-  }
-
   function open(changes = written.value): void {
     // A record that is yet to load may differ from an empty form also in these.
     below.value = { ...textsOf(empty()), ...Object.fromEntries(Object.keys(changes).map((name) => [name, undefined])) }
-    lay(changes, empty())
+    form.value = { ...empty(), ...changes }
   }
 
   const sample = { ...empty(), ...like }
@@ -93,12 +87,11 @@ function createDraft(key: string, empty: () => FieldValues, like: FieldValues): 
   const draft: SharedDraft = {
     form,
     isWritten,
-    isBack: computed(() => wasWritten.value && isWritten.value),
     begin(loaded) {
       if (!loaded) return open()
       const changes = written.value
       below.value = record = textsOf(loaded)
-      lay(changes, loaded)
+      form.value = { ...loaded, ...changes }
     },
     clear() {
       form.value = record ? formIn(record) : empty()
@@ -140,7 +133,12 @@ export function useDraftOf(key: () => string, empty: () => FieldValues, like: Fi
   function open(): Draft {
     const shared = sharedDraft(key(), empty, like)
     shared.begin()
-    const own: Draft = { ...shared, keptUntil: (request) => shared.keptUntil(request, () => shown === own) }
+    const wasWritten = shared.isWritten.value
+    const own: Draft = {
+      ...shared,
+      isBack: computed(() => wasWritten && shared.isWritten.value),
+      keptUntil: (request) => shared.keptUntil(request, () => shown === own),
+    }
     shown = own
     return own
   }

@@ -72,6 +72,14 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     }),
   )
 
+  /** The service has what was entered. */
+  const isSaved = ref(false)
+  const isWritten = computed(() => {
+    const stored = broker.value ? storedValues(broker.value, account()) : {}
+    const isEntered = fields.value.some(({ key }) => (entered.value[key] ?? '') !== (stored[key] ?? ''))
+    return !isSaved.value && (isEntered || analyticsToken.value !== '')
+  })
+
   const setup = useBrokerSetup(
     () => slug.value,
     () => accountId.value,
@@ -109,7 +117,14 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     if (wanted && wanted !== slug.value && brokers().some((one) => one.slug === wanted)) choose(wanted)
   })
   // What is changed after it was saved has to be saved again before the broker's page opens.
-  watch([entered, analyticsToken, label], () => (continueAddress.value = ''), { deep: true })
+  watch(
+    [entered, analyticsToken, label],
+    () => {
+      continueAddress.value = ''
+      isSaved.value = false
+    },
+    { deep: true },
+  )
 
   async function send(chosen: BrokerProvider): Promise<Outcome> {
     // Its callback is known only once there is an account.
@@ -133,6 +148,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   useEventListener(window, 'pageshow', () => (isLeaving.value = false))
 
   async function conclude(outcome: Outcome, chosen: BrokerProvider): Promise<void> {
+    isSaved.value = outcome.next !== 'wait'
     if (outcome.next === 'allow') return leaveFor(outcome.address)
     if (outcome.next === 'done') {
       notify('positive', `${chosen.name} connected`)
@@ -170,6 +186,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     isPaper,
     isReplacing,
     needsAll,
+    isWritten,
     setup,
     /** The account is saved, but nothing can trade through it yet. */
     isWaiting: computed(() => problem.value?.tone === 'warn'),

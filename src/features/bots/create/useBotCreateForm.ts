@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { toNumber } from '@/shared/formatters'
 import { notify } from '@/shared/notify'
+import { useDraft } from '@/shared/useDraft'
 import { useLoad } from '@/shared/useLoad'
 import { useBotListStore } from '@/stores/botListStore'
 import { fetchDemateAccounts } from '@/stores/demateAccounts'
@@ -32,8 +33,6 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   const botListStore = useBotListStore()
   const dashboardStore = useDashboardStore()
 
-  const form = ref<NewBot>({ name: '', demateAccountId: null, enableMarkets: [], ...defaultSettings() })
-
   const onDemand = { immediate: false, initial: [] }
   const markets = useLoad(fetchMarketTypes, onDemand)
   const accounts = useLoad(fetchDemateAccounts, onDemand)
@@ -49,6 +48,17 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
       value: id,
     })),
   )
+  const onlyAccount = computed(() => (accounts.data.value.length === 1 ? (accounts.data.value[0]?.id ?? null) : null))
+
+  /** It begins with all markets on offer, and with the account where there is but one. */
+  const draft = useDraft(`new-bot/${variant}`, (): NewBot => ({
+    name: '',
+    demateAccountId: onlyAccount.value,
+    enableMarkets: marketTypeOptions.value.map(({ value }) => value),
+    ...defaultSettings(),
+  }))
+  const { form } = draft
+
   const selectedDemateAccount = computed(() =>
     demateAccountOptions.value.find(({ value }) => value === form.value.demateAccountId),
   )
@@ -58,13 +68,11 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
     ),
   )
 
-  /** The plan may turn out to forbid what was chosen before it had loaded. */
-  watch(
-    () => planStore.canToggleLive,
-    (canGoLive) => {
-      if (!canGoLive) form.value.isLive = false
-    },
-  )
+  /** The plan may turn out to forbid what was chosen before it had loaded, or on another day. */
+  function forbidLive(): void {
+    if (!planStore.canToggleLive) form.value.isLive = false
+  }
+  watch(() => planStore.canToggleLive, forbidLive)
 
   /** Until plan and bot count have been asked for, nobody can tell whether there is room for another bot. */
   const isLimitKnown = ref(false)
@@ -91,15 +99,15 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   }
 
   async function loadMarketTypes(): Promise<void> {
-    if (await markets.load()) {
-      if (!form.value.enableMarkets.length) form.value.enableMarkets = marketTypeOptions.value.map(({ value }) => value)
-    } else if (markets.failed.value) notify('negative', 'Failed to load market types')
+    if (await markets.load()) draft.begin()
+    else if (markets.failed.value) notify('negative', 'Failed to load market types')
   }
 
   async function loadDemateAccounts(): Promise<void> {
     if (await accounts.load()) {
-      const [only, ...others] = accounts.data.value
-      if (only && !others.length) form.value.demateAccountId ??= only.id
+      draft.begin()
+      // The chosen one may have gone since.
+      if (!selectedDemateAccount.value) form.value.demateAccountId = onlyAccount.value
     } else if (accounts.failed.value) notify('negative', 'Failed to load demate accounts')
   }
 
@@ -107,6 +115,7 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   async function loadLimits(): Promise<boolean> {
     const [isPlanKnown] = await Promise.all([planStore.ensureLimits(), dashboardStore.fetchDashboard()])
     isLimitKnown.value = true
+    forbidLive()
     return isPlanKnown && !dashboardStore.error
   }
 
@@ -129,6 +138,7 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   }
 
   return {
+    draft,
     form,
     loadingMarketTypes: markets.loading,
     marketTypesFailed: markets.failed,

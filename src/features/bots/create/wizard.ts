@@ -51,7 +51,7 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
     run: save,
     busy: saving,
     failure,
-  } = useAction(async () => submitHandler(bot.buildPayload()), {
+  } = useAction(async () => bot.draft.keptUntil(submitHandler(bot.buildPayload())), {
     done: 'Bot created successfully',
     failed: (error) =>
       apiErrorMessage(error, isLimitRefusal(error) ? 'Bot limit reached. Upgrade your plan to add more bots.' : FAILED),
