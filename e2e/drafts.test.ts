@@ -124,7 +124,7 @@ test('a time is typed digit by digit, and what is half typed changes nothing', a
   await expect(time).not.toHaveValue(/-03-04T/)
 })
 
-test('a bot that is being set up is still there after connecting an account and after the session ended', async ({
+test('a bot that is being set up is still there after going elsewhere and after the session ended', async ({
   page,
   openAs,
   service,
@@ -138,8 +138,10 @@ test('a bot that is being set up is still there after connecting an account and 
   await expect(index).toHaveAttribute('aria-pressed', 'false')
   await page.getByRole('button', { name: 'Continue' }).click()
   await page.getByLabel('Capital per trade').fill('12000')
-  await page.goto('/account/demate-accounts')
-  await page.goto('/bots/create')
+  await page.getByRole('link', { name: 'Documentation' }).first().click()
+  await expect(page).toHaveURL('/documentation')
+  await page.goBack()
+  await expect(page.getByText('What you had written here is back.')).toBeVisible()
   await expect(name).toHaveValue('Calm Morning 1')
 
   service.sessions.revokeAll(personOf(service, 'Trader').id)

@@ -14,9 +14,9 @@ const empty = () => ({
 })
 
 /** A screen with the form. */
-function open(key = 'notice') {
+function open(key = 'notice', begin = empty) {
   const scope: EffectScope = effectScope()
-  const draft = scope.run(() => useDraft(key, empty))
+  const draft = scope.run(() => useDraft(key, begin))
   if (!draft) throw new Error('No draft')
   return { ...draft, leave: () => scope.stop() }
 }
@@ -92,6 +92,16 @@ it('lays what was written over the record as it is by now', async () => {
   expect([second.form.value, second.isBack.value]).toEqual([{ ...record, title: '', cost: 6 }, true])
   second.clear()
   expect([second.form.value, second.isWritten.value]).toEqual([{ ...record, cost: 6 }, false])
+})
+
+it('begins with what its own screen finds usual by now', () => {
+  let ids = [1]
+  open('notice', () => ({ ...empty(), ids: [7] })).leave()
+  const second = open('notice', () => ({ ...empty(), ids }))
+  second.form.value.title = 'Tonight'
+  ids = [2]
+  second.begin()
+  expect(second.form.value).toEqual({ ...empty(), title: 'Tonight', ids: [2] })
 })
 
 it('forgets what has been sent, and nothing that was refused or written since', async () => {

@@ -32,6 +32,8 @@ export interface Draft<Form = FieldValues> {
 
 /** It is one and the same wherever its form is shown. */
 interface SharedDraft extends Omit<Draft, 'isBack' | 'keptUntil'> {
+  /** Another screen shows it, whose empty form may be another one. */
+  openWith: (empty: () => FieldValues) => void
   keptUntil: <Answer>(request: Promise<Answer>, isShown: () => boolean) => Promise<Answer>
 }
 
@@ -58,7 +60,8 @@ const textsOf = (form: FieldValues): Texts =>
 const formIn = (texts: Texts): FieldValues =>
   Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text && (JSON.parse(text) as unknown)]))
 
-function createDraft(key: string, empty: () => FieldValues, like: FieldValues): SharedDraft {
+function createDraft(key: string, usual: () => FieldValues, like: FieldValues): SharedDraft {
+  let empty = usual
   const form = ref(empty())
   /** The form as it is while nothing is written in it. */
   const below = shallowRef(textsOf(form.value))
@@ -87,6 +90,10 @@ function createDraft(key: string, empty: () => FieldValues, like: FieldValues): 
   const draft: SharedDraft = {
     form,
     isWritten,
+    openWith(present) {
+      empty = present
+      open()
+    },
     begin(loaded) {
       if (!loaded) return open()
       const changes = written.value
@@ -132,7 +139,7 @@ export function useDraftOf(key: () => string, empty: () => FieldValues, like: Fi
 
   function open(): Draft {
     const shared = sharedDraft(key(), empty, like)
-    shared.begin()
+    shared.openWith(empty)
     const wasWritten = shared.isWritten.value
     const own: Draft = {
       ...shared,

@@ -3,7 +3,7 @@ import { onBeforeRouteLeave } from 'vue-router'
 import { mayDiscard, type Unsaved } from './mayDiscard'
 import { sessionGuard } from './sessionGuard'
 
-/** For what is written and must be stored nowhere, as secrets: who leaves the screen or the page is asked first. */
+/** For what is written and can't be stored, as secrets must not: who leaves the screen or the page is asked first. */
 export function useUnsaved(isWritten: Unsaved['isWritten']): Unsaved {
   const sameSession = sessionGuard()
   useEventListener(window, 'beforeunload', (event) => {
