@@ -1,3 +1,5 @@
+import type { Page } from '@playwright/test'
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 test('opens a bot from the list, changes its budget, pauses it and follows a trade', async ({
@@ -17,6 +19,7 @@ test('opens a bot from the list, changes its budget, pauses it and follows a tra
   await page.keyboard.press('Enter')
   await expect(page.getByText('Setting updated')).toBeVisible()
   await expect(page.getByText('₹60,000', { exact: true })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Edit Max Budget (Bot)' })).toBeFocused()
   expect(bot?.maxBudgetForBotAction).toBe(60_000)
 
   await page.getByRole('switch', { name: 'Safe Mode', exact: true }).click()
@@ -29,6 +32,37 @@ test('opens a bot from the list, changes its budget, pauses it and follows a tra
   const [latest] = [...service.world.positions.values()].filter((position) => position.bot === bot).reverse()
   await page.locator('[data-tour="bot-latest-trades"]').getByRole('link', { name: 'Closed' }).first().click()
   await expect(page).toHaveURL(`/trades/${latest?.id}`)
+})
+
+async function turn(page: Page, what: 'Start' | 'Stop', ok: 'Activate' | 'Deactivate'): Promise<void> {
+  await page.getByRole('button', { name: what, exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: ok }).click()
+}
+
+test('a stopped bot reads so at once, and takes no further step while that could not be loaded', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const bot = service.world.botsOf(11).find(({ name }) => name === 'Morning Momentum')
+  await openAs('Trader', `/bots/${bot?.id}`)
+  await expect(page.getByText('ACTIVE', { exact: true })).toBeVisible()
+  await holdAnswersTo(page, 'botList')
+  await turn(page, 'Stop', 'Deactivate')
+  await expect(page.getByText('INACTIVE', { exact: true })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Start', exact: true })).toBeEnabled()
+
+  service.behave({ fail: { botShow: { status: 503 } } })
+  await turn(page, 'Start', 'Activate')
+  await expect(page.getByText('Bot activated')).toBeVisible()
+  await page.getByRole('button', { name: 'To Paper' }).click()
+  await expect(page.getByText('its result could not be loaded')).toBeVisible()
+  service.behave()
+  await page.getByRole('button', { name: 'To Paper' }).click()
+  await expect(page.getByText('What is shown is up to date again')).toBeVisible()
+  expect(bot).toMatchObject({ status: true, isLive: true })
+  problems.length = 0
 })
 
 test("edits and pauses a user's bot as an administrator, and reads who changed what", async ({

@@ -1,6 +1,7 @@
 /** What charges, orders, pays or trades: as a method of a remote call, or as the end of an address. */
 const METHODS = new Set([
   'addUserMainWalletBalance',
+  'botQuickAction',
   'bulkCloseTrades',
   'closeSingleTrade',
   'closeTrade',

@@ -138,7 +138,7 @@ test('an opened bot is selected and renewed in the list, never added to it', asy
 test('an answer that was asked for before a change does not bring the former settings back', async () => {
   const store = useBotListStore()
   service.answers.saveBot = { success: true }
-  service.answers.botList = { data: [{ id: 1, isLive: false }] }
+  store.items = [{ id: 1, isLive: false }]
   const refresh = store.fetchBot(1, true)
   await flushPromises()
   await store.updateBots({ id: 1, isLive: false })
@@ -148,7 +148,6 @@ test('an answer that was asked for before a change does not bring the former set
 })
 
 test.each([
-  ['updateBots', () => useBotListStore().updateBots({ name: 'New' }), 'saveBot', { name: 'New' }],
   ['duplicateBot', () => useBotListStore().duplicateBot(4, 'Copy'), 'duplicateBot', { botId: 4, name: 'Copy' }],
   ['deleteBot', () => useBotListStore().deleteBot(4, 'Old'), 'deleteBot', { id: 4, confirm: 'Old' }],
 ])('%s answers once the list is up to date, and fails when the service refuses', async (_, edit, method, data) => {
@@ -162,6 +161,14 @@ test.each([
   service.answers[method] = refusal
   await expect(edit()).rejects.toMatchObject({ body: refusal })
   expect([methods(), useBotListStore().editLoading]).toEqual([[method, 'botList', method], false])
+})
+
+test('a save answers at once, and what was named before is named anew', async () => {
+  const store = useBotListStore()
+  store.names = [{ id: 7, name: 'Old' }]
+  service.answers.saveBot = { data: { id: 7 } }
+  expect(await store.updateBots({ id: 7, name: 'New' })).toEqual({ data: { id: 7 } })
+  expect([methods(), store.editLoading]).toEqual([['saveBot', 'botList'], false])
 })
 
 test.each([

@@ -64,7 +64,7 @@ export const useBotListStore = defineStore('botListStore', () => {
   /** All bots, whatever the filters of `items`. Empty until a screen has asked for them. */
   const names = shallowRef<BotName[]>([])
   const itemsLoading = ref(false)
-  /** The list is empty because it could not be loaded. */
+  /** Whether the last request for them has failed: without rows that doesn't mean that there are none. */
   const itemsFailed = ref(false)
   const editLoading = ref(false)
   const filters = ref(noFilters())
@@ -99,9 +99,8 @@ export const useBotListStore = defineStore('botListStore', () => {
     } catch (error) {
       if (!isNewest()) return false
       logFailure(error)
-      if (silent) return false
-      items.value = []
       itemsFailed.value = true
+      if (!silent) items.value = []
       return false
     } finally {
       finish()
@@ -197,32 +196,41 @@ export const useBotListStore = defineStore('botListStore', () => {
     return answer
   }
 
-  /** Runs a change and brings the list up to date before it answers. */
-  async function edit<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+  /** Runs a change, and what has to follow before it answers. */
+  async function edit<Answer>(send: () => Promise<Answer>, follow: () => unknown): Promise<Answer> {
     const isSameSession = sessionGuard()
     editLoading.value = true
     try {
       const answer = await send()
-      if (isSameSession()) await Promise.all([fetchBots(), names.value.length && fetchNames()])
+      if (isSameSession()) await follow()
       return answer
     } finally {
       if (isSameSession()) editLoading.value = false
     }
   }
 
-  /** Creates a bot, or changes the one whose `id` is given. */
+  const refreshNames = () => names.value.length > 0 && fetchNames()
+  const refreshLists = () => Promise.all([fetchBots(), refreshNames()])
+
+  /** Creates a bot, or changes the one whose `id` is given. The answer decides: who shows the list loads it anew. */
   function updateBots(bot: Partial<Bot>): Promise<BotSaveAnswer> {
     console.log('Updating bot...::')
-    return edit(() => changed(bot.id, remoteCall('bot', 'saveBot', { data: bot })))
+    return edit(
+      () => changed(bot.id, remoteCall('bot', 'saveBot', { data: bot })),
+      () => void refreshNames(),
+    )
   }
 
   function duplicateBot(botId: number, name: string): Promise<BotSaveAnswer> {
-    return edit(() => logged(remoteCall('bot', 'duplicateBot', { data: { botId, name } }), 'Error duplicating bot:'))
+    return edit(
+      () => logged(remoteCall('bot', 'duplicateBot', { data: { botId, name } }), 'Error duplicating bot:'),
+      refreshLists,
+    )
   }
 
   function deleteBot(id: number, confirm: string): Promise<ActionAnswer> {
     console.log('Deleting bot...::', id)
-    return edit(() => changed(id, remoteCall('bot', 'deleteBot', { data: { id, confirm } })))
+    return edit(() => changed(id, remoteCall('bot', 'deleteBot', { data: { id, confirm } })), refreshLists)
   }
 
   async function toggle(id: number, flag: 'status' | 'isLive', current: boolean, label: string): Promise<void> {
@@ -230,6 +238,7 @@ export const useBotListStore = defineStore('botListStore', () => {
       const bot = items.value.find((held) => held.id === id)
       if (!bot) throw new Error('Bot not found')
       await updateBots({ id, [flag]: !current })
+      await fetchBots()
       // The list holds fresh records by now. This one may still be shown as the selected bot, which has to notice.
       reactive(bot)[flag] = !current
     } catch (error) {

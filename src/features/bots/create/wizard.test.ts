@@ -2,17 +2,19 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { confirmAction } from '@/shared/confirmAction'
 import { ServiceFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { endSession } from '@/shared/sessionGuard'
 import { deferred } from '@/testing/deferred'
-import { fakeService, Refusal } from '@/testing/fakeService'
+import { fakeService } from '@/testing/fakeService'
 import type { SettingValues } from '../widgets/settings/catalogue'
 import type { Step } from './steps'
 import type { NewBot } from './useBotCreateForm'
 import { provideWizard, type SubmitHandler } from './wizard'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
 
 const save = vi.fn<SubmitHandler>()
 const created = vi.fn()
@@ -141,11 +143,11 @@ test.each([
   expect(created).not.toHaveBeenCalled()
 })
 
-test('a save without an answer may have created the bot: the wizard says so, and saves no second one by the next press', async () => {
+test('a save without an answer may have created the bot: the wizard says so, and saves no second one unasked', async () => {
   save.mockRejectedValue(new ServiceFailure('No answer', { timedOut: true }))
   const wizard = await openWizard()
-  answers.getDashboard = new Refusal(500)
   await wizard.submit()
+  vi.mocked(confirmAction).mockResolvedValue(false)
   await wizard.submit()
   expect(wizard.message.value).toMatchObject({ isUnsure: true, isError: true })
   expect(save).toHaveBeenCalledOnce()

@@ -60,7 +60,6 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
       open = () => created(id)
       open()
     },
-    recheck: bot.loadLimits,
   })
 
   const isLimitReached = computed(() => isLimitKnown.value && !botLimitStatus.value.canAdd)

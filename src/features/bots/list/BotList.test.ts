@@ -17,6 +17,7 @@ vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/bots' }), RouterLink: 
 const sourceOf = (load: () => Promise<object>): BotSource => ({
   list: useList<Bot, BotFilters, object>(load, { immediate: false }),
   stats: ref(noStats()),
+  record: 'bot',
   save: vi.fn(),
 })
 

@@ -1,5 +1,5 @@
 import { storeToRefs } from 'pinia'
-import { computed, shallowRef, watch, type Ref } from 'vue'
+import { computed, shallowRef, type Ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { useList, type List } from '@/shared/useList'
 import { listArguments, noStats, useBotListStore } from '@/stores/botListStore'
@@ -15,13 +15,13 @@ export interface BotSource {
   list: List<Bot, BotFilters>
   stats: Readonly<Ref<BotListStats>>
   save: (change: Change) => Promise<ActionAnswer>
-  /** What is left to do once a saved change has been told. */
-  afterSave?: () => unknown
+  /** What its records are, for steps that are taken on them elsewhere. */
+  record: string
 }
 
 const FAILED = 'The bots could not be loaded'
 
-/** The user's own bots. List and filters live in the store and outlast a visit; saving reloads them. */
+/** The user's own bots. List and filters live in the store and outlast a visit. */
 export function useOwnBots(): BotSource {
   const store = useBotListStore()
   const { items, stats, filters, itemsFailed } = storeToRefs(store)
@@ -39,12 +39,11 @@ export function useOwnBots(): BotSource {
     report: 'none',
     failureText: FAILED,
   })
-  // Lost after a save, it is asked for once more, so that it doesn't look like a list without bots.
-  watch(itemsFailed, (isLost) => isLost && !list.loading && list.load(), { flush: 'sync' })
 
   return {
     list,
     stats,
+    record: 'bot',
     async save(change) {
       if (!items.value.some(({ id }) => id === change.id)) throw new Error('Bot not found')
       return store.updateBots(change)
@@ -75,7 +74,7 @@ export function useEnterpriseBots(): BotSource {
   return {
     list,
     stats: computed<BotListStats>((before) => list.answer?.meta?.stats ?? before ?? noStats()),
+    record: 'enterprise bot',
     save: (change) => remoteCall('enterprise-bot', 'saveBot', { data: change }),
-    afterSave: () => list.load(),
   }
 }

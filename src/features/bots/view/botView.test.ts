@@ -74,6 +74,15 @@ it('does not set a bot trading again that has paused itself meanwhile', async ()
   expect(notices().at(-1)).toBe('Trading paused')
 })
 
+it('resumes a bot whose record tells its safe mode by the lots that it may add', async () => {
+  bot = { ...bot, isInSafeMode: undefined, hasPauseNewLotAdd: false }
+  const { setSafeMode } = await openBot()
+  answers.botQuickAction = { result: { now_in_safe_mode: false } }
+  await setSafeMode.run(true)
+  expect(changes('botQuickAction')).toEqual([{ botId: 7, action: 'toggle_safe_mode' }])
+  expect(notices()).toEqual(['Trading resumed'])
+})
+
 it('lets no refresh from before a stop bring the running bot back', async () => {
   const { changeBotStatus, view } = await openBot()
   const early = deferred<unknown>()
@@ -115,6 +124,16 @@ it('lays only what was edited over the bot as it is by then', async () => {
     { id: 7, allowedLot: 2, hasPauseNewLotAdd: false, enableMarkets: 'sensex', demate_accounts_model_id: 3 },
   ])
   expect([notices(), editor.open.value, view.bot.value.allowedLot]).toEqual([['Too many'], true, 1])
+})
+
+it('saves an emptied target as none', async () => {
+  bot = { ...bot, safeModeTargetProfit: 40_000 }
+  const { editor } = await openBot()
+  await editor.start()
+  editor.form.value.safeModeTargetProfit = null
+  editor.submit()
+  await flushPromises()
+  expect(changes('saveBot')).toMatchObject([{ safeModeTargetProfit: 0 }])
 })
 
 it.each<[held: number | null, chosen: number | null, what: string]>([

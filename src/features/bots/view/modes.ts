@@ -27,6 +27,8 @@ interface BotSource {
 
 /** What is to be seen of a bot, and what may be done with it. The page and its panels go by this alone. */
 export interface BotMode extends BotSource {
+  /** What its records are, for steps that are taken on them elsewhere. */
+  record: string
   title: string
   trail: readonly BreadcrumbItem[]
   /** The last step of the trail: its name before the id, and what it says of itself. */
@@ -102,6 +104,7 @@ const step = (pathname: string, title: string, description = title): BreadcrumbI
 
 const own: BotMode = {
   ...ownSource,
+  record: 'bot',
   title: 'Bot #',
   trail: [step('/bots', 'Bots')],
   step: { title: 'Bot #' },
@@ -121,6 +124,7 @@ export const BOT_MODES: Record<'own' | 'enterprise' | 'admin' | 'investment', Bo
   enterprise: {
     ...own,
     ...enterpriseSource,
+    record: 'enterprise bot',
     title: 'Enterprise Bot #',
     trail: [step('/enterprise-bots', 'Enterprise Bots')],
     step: { title: 'Enterprise Bot #' },

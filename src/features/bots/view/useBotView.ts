@@ -41,11 +41,12 @@ function createBotView(mode: BotMode, id: number) {
     initial: { trades: [], total: 0 },
     immediate: false,
     report: 'none',
+    beside: true,
   })
-  const marketTypes = useLoad<MarketType[]>(fetchMarketTypes, { initial: [] })
+  const marketTypes = useLoad<MarketType[]>(fetchMarketTypes, { initial: [], beside: true })
   const changes = useLoad<BotModification[]>(
     async () => (await remoteCall('bot', 'botModifications', { data: { botId: id, limit: MOST_CHANGES } })).data ?? [],
-    { initial: [], immediate: false },
+    { initial: [], immediate: false, beside: true },
   )
 
   const bot = computed(() => records.data.value.overall)
@@ -122,6 +123,8 @@ function createBotView(mode: BotMode, id: number) {
     refreshBot,
     changed,
     saveBotChange: (change: Partial<Bot>) => mode.save(id, change),
+    /** For every step here: all act on the one bot, whatever their arguments are. */
+    onBot: { record: () => `${mode.record} ${id}`, recheck: () => refreshBot() },
   }
 }
 

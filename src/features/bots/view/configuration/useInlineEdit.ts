@@ -5,16 +5,22 @@ import type { BotView } from '../useBotView'
 import { settingValue, type SettingRow } from './settingRows'
 
 /** Changes one setting in its place; opening another ends the first. */
-export function useInlineEdit({ id, bot, saveBotChange, changed, refreshBot }: BotView) {
+export function useInlineEdit({ id, bot, saveBotChange, changed, onBot }: BotView) {
   const edited = ref<NumberKey | null>(null)
+  /** Edited last: the focus goes back to it. */
+  const left = ref<NumberKey | null>(null)
   const value = ref<number | string | null>(null)
 
   function start(row: SettingRow): void {
+    left.value = null
     edited.value = row.key
     value.value = settingValue(row, bot.value)
   }
 
-  const stop = () => (edited.value = null)
+  function stop(): void {
+    left.value = edited.value
+    edited.value = null
+  }
 
   const { run, busy } = useAction((key: NumberKey, number: number) => saveBotChange({ id, [key]: number }), {
     done: 'Setting updated',
@@ -23,7 +29,7 @@ export function useInlineEdit({ id, bot, saveBotChange, changed, refreshBot }: B
       if (edited.value === key) stop()
       return changed({ [key]: number })
     },
-    recheck: refreshBot,
+    ...onBot,
   })
 
   /** What the rules say of the value is only shown: the service decides. */
@@ -32,5 +38,5 @@ export function useInlineEdit({ id, bot, saveBotChange, changed, refreshBot }: B
     void run(edited.value, value.value)
   }
 
-  return { edited, value, busy, start, stop, confirm }
+  return { edited, left, value, busy, start, stop, confirm }
 }

@@ -76,7 +76,7 @@ export function editorSections({ accounts, markets, limits, isAdvanced, canGoLiv
   return [
     {
       title: 'Basic Information',
-      fields: [{ name: 'name', label: 'Bot Name', rules: [required, maxName] }, accounts, markets],
+      fields: [{ name: 'name', label: 'Bot Name', max: LONGEST_NAME, rules: [required, maxName] }, accounts, markets],
     },
     { title: 'Budget & Profit Settings', fields: BUDGET.map(number) },
     { title: 'Trading Limits', fields: TRADING.map(number) },

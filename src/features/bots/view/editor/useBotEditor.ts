@@ -51,7 +51,7 @@ function formOf(bot: Bot, accounts: readonly DematAccount[]): FieldValues {
 
 /** Edits every setting of the bot at once. Only what was changed is laid over the bot as it is by then. */
 export function useBotEditor(view: BotView) {
-  const { id, mode, bot, saveBotChange, changed, refreshBot } = view
+  const { id, mode, bot, saveBotChange, changed, onBot } = view
   const open = ref(false)
   const form = ref<FieldValues>({})
   const before = shallowRef<FieldValues>({})
@@ -92,13 +92,19 @@ export function useBotEditor(view: BotView) {
         open.value = false
         return changed(change)
       },
-      recheck: refreshBot,
+      ...onBot,
     },
   )
 
+  /** An emptied number is 0: the service would leave one as it is that comes without a value. */
+  function editedValue(key: string): unknown {
+    const isEmptied = form.value[key] === null && !Number.isNaN(toNumber(before.value[key], NaN))
+    return isEmptied ? 0 : form.value[key]
+  }
+
   function submit(): void {
     if (!canSave.value) return
-    const change = Object.fromEntries(edited.value.map((key) => [key, form.value[key]]))
+    const change = Object.fromEntries(edited.value.map((key) => [key, editedValue(key)]))
     if (Array.isArray(change.enableMarkets)) change.enableMarkets = change.enableMarkets.join(',')
     // The account that a bot without one was offered counts as chosen.
     if (!bot.value.demate_accounts_model_id) change.demate_accounts_model_id = form.value.demate_accounts_model_id

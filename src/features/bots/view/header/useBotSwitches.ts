@@ -2,7 +2,7 @@ import { useAction } from '@/shared/useAction'
 import type { BotView } from '../useBotView'
 
 /** Start and stop, live and paper: each sends what its question said, whatever a refresh has brought meanwhile. */
-export function useBotSwitches({ bot, saveBotChange, changed, refreshBot }: BotView) {
+export function useBotSwitches({ bot, saveBotChange, changed, onBot }: BotView) {
   const named = () => `"${bot.value.name}"`
 
   const changeBotStatus = useAction((status: boolean) => saveBotChange({ status }), {
@@ -19,7 +19,7 @@ export function useBotSwitches({ bot, saveBotChange, changed, refreshBot }: BotV
     done: (_, on) => `Bot ${on ? 'activated' : 'deactivated'}`,
     failed: 'Failed to update status',
     then: (_, status) => changed({ status }),
-    recheck: refreshBot,
+    ...onBot,
   })
 
   const changeLiveMode = useAction((isLive: boolean) => saveBotChange({ isLive }), {
@@ -42,7 +42,7 @@ export function useBotSwitches({ bot, saveBotChange, changed, refreshBot }: BotV
     done: (_, on) => `Switched to ${on ? 'live' : 'demo'} mode`,
     failed: 'Failed to update mode',
     then: (_, isLive) => changed({ isLive }),
-    recheck: refreshBot,
+    ...onBot,
   })
 
   return { changeBotStatus, changeLiveMode }

@@ -1,7 +1,5 @@
 import { useAction } from '@/shared/useAction'
 import { useBotListStore } from '@/stores/botListStore'
-import { isInSafeMode } from '../../widgets/card/botFigures'
-import { normaliseBot } from '../botRecord'
 import type { BotView } from '../useBotView'
 
 interface Switched {
@@ -21,15 +19,16 @@ export async function switchSafeMode({ id, mode, saveBotChange }: BotView, isOn:
     await saveBotChange({ hasPauseNewLotAdd: !isOn })
     return { isOn }
   }
+  // As the controls read it: a record without the mark shows as trading.
   const present = await mode.show(id, undefined, true)
-  if (present && isInSafeMode(normaliseBot(present)) === isOn) return { isOn }
+  if (present && (present.isInSafeMode === true) === isOn) return { isOn }
   const { result, message } = await useBotListStore().performBotQuickAction(id, 'toggle_safe_mode')
   return { isOn: result?.now_in_safe_mode ?? isOn, message }
 }
 
 /** The two switches that decide when the bot rests, and what it keeps then. */
 export function useSafeMode(view: BotView) {
-  const { bot, saveBotChange, changed, refreshBot } = view
+  const { bot, saveBotChange, changed, onBot } = view
 
   const setSafeMode = useAction((isOn: boolean) => switchSafeMode(view, isOn), {
     ask: (isOn) =>
@@ -51,7 +50,7 @@ export function useSafeMode(view: BotView) {
     done: safeModeNotice,
     failed: 'Failed to update trading state',
     then: ({ isOn }) => changed({ isInSafeMode: isOn }),
-    recheck: refreshBot,
+    ...onBot,
   })
 
   const setKeepProfitTrades = useAction(
@@ -61,7 +60,7 @@ export function useSafeMode(view: BotView) {
         isOn ? 'Profitable trades will stay open on safe mode' : 'Safe mode will close all open trades',
       failed: 'Failed to update setting',
       then: (_, keepProfitTradesOnSafeMode) => changed({ keepProfitTradesOnSafeMode }),
-      recheck: refreshBot,
+      ...onBot,
     },
   )
 
