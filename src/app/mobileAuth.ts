@@ -1,3 +1,4 @@
+import { messageOf } from '@/shared/failures'
 import { isNativeApp } from '@/shared/nativeApp'
 import type { AuthAnswer } from '@/types/session'
 import { apiService } from './apiService'
@@ -19,8 +20,6 @@ const RETURN_GRACE = 1500
 const RETURN_KEYS = ['google_exchange', 'google_error', 'upstox_success', 'upstox_error']
 
 let current: Flow | null = null
-
-const messageOf = (failure: unknown, fallback: string) => (failure instanceof Error ? failure.message : '') || fallback
 
 async function endFlow(flow: Flow): Promise<void> {
   if (current === flow) current = null

@@ -63,9 +63,14 @@ export function apiErrorMessage(error: unknown, fallback = 'An error occurred'):
   return body?.message || fallback
 }
 
+/** What the engine throws: a fault of the client, whose words say nothing to those who use it. */
+const FAULTS = [TypeError, RangeError, ReferenceError, SyntaxError, DOMException]
+
 /** The failure's own message: the service's where it gave one, else what became of the request. */
-export const messageOf = (error: unknown, fallback: string): string =>
-  (error instanceof Error && error.message) || fallback
+export function messageOf(error: unknown, fallback: string): string {
+  if (!(error instanceof Error) || FAULTS.some((Fault) => error instanceof Fault)) return fallback
+  return error.message || fallback
+}
 
 /** As `apiErrorMessage`, but of several validation messages the first alone. */
 export function firstErrorMessage(error: unknown, fallback: string): string {

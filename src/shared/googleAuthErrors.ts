@@ -1,3 +1,4 @@
+import { messageOf } from './failures'
 import type { Router } from 'vue-router'
 
 /** The reasons that the service gives when it sends someone back from Google. */
@@ -26,8 +27,7 @@ export const googleErrorMessage = (code: string): string =>
 
 /** The failure's own message, unless it says nothing that helps. */
 export function errorMessageOr(failure: unknown, fallback: string): string {
-  if (!(failure instanceof Error)) return fallback
-  const { message } = failure
+  const message = messageOf(failure, fallback)
   return message.trim() && message !== 'An error occurred' ? message : fallback
 }
 

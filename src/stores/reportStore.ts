@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { serviceAddress } from '@/app/config'
 import { http } from '@/app/http'
-import { accepted, logFailure } from '@/shared/failures'
+import { accepted, logFailure, messageOf } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
 import { isRecord } from '@/shared/storedJson'
 import type { AdminReportFilters, ReportFilters, ReportPayload } from '@/types/report'
@@ -44,7 +44,7 @@ export const useReportStore = defineStore('reportStore', () => {
       const answer = await http.get<Answer>(serviceAddress(`/api/v1/${path}`), { params: query })
       return accepted(answer.data)
     } catch (failure) {
-      error.value = (failure instanceof Error && failure.message) || `Failed to fetch ${kind}`
+      error.value = messageOf(failure, `Failed to fetch ${kind}`)
       logFailure(failure, label)
       throw failure
     } finally {

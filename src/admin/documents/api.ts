@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import { failureBody } from '@/shared/failures'
+import { failureBody, messageOf } from '@/shared/failures'
 import type { DocumentAnswer } from '@/types/documents'
 
 function documentIn({ content, updated_at = '' }: DocumentAnswer): Required<DocumentAnswer> {
@@ -20,5 +20,5 @@ export const saveSkill = (file: string, content: string) =>
 export function reasonOf(error: unknown, order: readonly ('error' | 'message')[] = ['message']): string {
   const body = failureBody(error)
   const told = order.map((key) => body?.[key]).find(Boolean)
-  return told ?? ((error instanceof Error && error.message) || 'Unknown error')
+  return told ?? messageOf(error, 'Unknown error')
 }

@@ -1,12 +1,9 @@
-import { apiErrorMessage, failureBody, hasUnknownOutcome, ServiceFailure } from '@/shared/failures'
+import { apiErrorMessage, failureBody, hasUnknownOutcome, messageOf, ServiceFailure } from '@/shared/failures'
 import { isRecord } from '@/shared/storedJson'
 import type { PlaygroundExecuteResult } from '@/types/playground'
 
 /** What became of a call. One without an answer may have been carried out all the same. */
 export type HeldAnswer<Answer = PlaygroundExecuteResult> = Answer & { isUnanswered?: boolean }
-
-/** The service's message, else what became of the request. */
-export const saidOf = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback
 
 /** Why a playground refuses: its bodies say so under `error`. */
 export const reasonOf = (error: unknown, fallback: string) =>
@@ -22,7 +19,7 @@ export function answerIn<Answer extends { success?: boolean }>(answer: Answer): 
 export const answerOf = (error: unknown): HeldAnswer => ({
   ...failureBody(error),
   success: false,
-  error: reasonOf(error, saidOf(error, 'Request failed')),
+  error: reasonOf(error, messageOf(error, 'Request failed')),
   isUnanswered: hasUnknownOutcome(error),
 })
 

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { failureBody, logFailure } from '@/shared/failures'
+import { failureBody, logFailure, messageOf } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
 import { holdsUserData } from '@/stores/userData'
 import type { ProjectionParams, ProjectionResult } from '@/types/projection'
@@ -26,8 +26,7 @@ export const useRevenueStore = defineStore('revenueStore', () => {
       return projection
     } catch (failure) {
       logFailure(failure, 'Error fetching revenue projection:')
-      const own = failure instanceof Error ? failure.message : ''
-      if (isNewest()) error.value = failureBody(failure)?.message || own || FAILED
+      if (isNewest()) error.value = failureBody(failure)?.message || messageOf(failure, FAILED)
       throw failure
     } finally {
       if (isNewest()) loading.value = false

@@ -8,7 +8,3 @@ export async function askFeed<Answer>(ask: () => Promise<Answer>): Promise<Answe
   if (!isRecord(answer)) throw new Error('Invalid response format')
   return answer
 }
-
-/** What the service says of a failed command, else what became of the request. */
-export const feedErrorText = (error: unknown, fallback: string): string =>
-  (error instanceof Error && error.message) || fallback

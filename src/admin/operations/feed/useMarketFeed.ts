@@ -1,9 +1,10 @@
 import { ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
+import { messageOf } from '@/shared/failures'
 import { useAction } from '@/shared/useAction'
 import { useLoad, type LoadContext } from '@/shared/useLoad'
 import type { FeedManagerStatus, FeedType, MachineFeedType } from '@/types/marketFeed'
-import { askFeed, feedErrorText } from './api'
+import { askFeed } from './api'
 
 /**
  * How the feed stands, and what starts, stops and switches it. Its type is told by two loads and set by a switch: an
@@ -28,7 +29,7 @@ export function useMarketFeed() {
       readType(answer.status?.type)
       return answer
     },
-    { initial: null, failureText: (error) => feedErrorText(error, 'Failed to load status') },
+    { initial: null, failureText: (error) => messageOf(error, 'Failed to load status') },
   )
 
   const machine = useLoad<MachineFeedType | null>(
@@ -43,7 +44,7 @@ export function useMarketFeed() {
 
   const power = useAction((wish: 'start' | 'stop') => pathCall(`POST /admin/market-feed-manager/${wish}`), {
     done: (_, wish) => `MarketFeedManager ${wish === 'start' ? 'started' : 'stopped'}`,
-    failed: (error, wish) => feedErrorText(error, `Failed to ${wish}`),
+    failed: (error, wish) => messageOf(error, `Failed to ${wish}`),
     then: () => status.load(),
     recheck: () => status.load(),
   })
@@ -58,7 +59,7 @@ export function useMarketFeed() {
     (type: FeedType) => pathCall('POST /admin/market-feed-manager/switch/:type', { at: { type } }),
     {
       done: (_, wanted) => `Switched to ${wanted}`,
-      failed: (error) => feedErrorText(error, 'Failed to switch'),
+      failed: (error) => messageOf(error, 'Failed to switch'),
       then(_, wanted) {
         type.value = wanted
         void loadType()

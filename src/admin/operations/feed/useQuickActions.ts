@@ -1,10 +1,11 @@
 import { ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
+import { messageOf } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
 import { useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
 import type { FeedActionCount } from '@/types/marketFeed'
-import { askFeed, feedErrorText } from './api'
+import { askFeed } from './api'
 import { estimateOf, FEED_QUICK_ACTIONS, type FeedQuickAction, type FeedQuickActionKey } from './quickActions'
 
 /** An action together with what was counted for it. */
@@ -43,7 +44,7 @@ export function useQuickActions(loadStatus: () => Promise<boolean>) {
   const send = ({ order, scope }: FeedQuickAction) => pathCall(order, { at: { scope } })
   const dispatch = useAction(({ id }: FeedQuestion) => send(FEED_QUICK_ACTIONS[id]), {
     done: 'Action dispatched',
-    failed: (error) => feedErrorText(error, 'Action failed'),
+    failed: (error) => messageOf(error, 'Action failed'),
     then(_, { id }) {
       if (question.value?.id === id) isOpen.value = false
     },

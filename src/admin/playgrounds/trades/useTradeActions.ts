@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { pathCall } from '@/app/pathCall'
-import { accepted, failureBody, hasUnknownOutcome, logFailure } from '@/shared/failures'
+import { accepted, failureBody, hasUnknownOutcome, logFailure, messageOf } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
@@ -119,7 +119,7 @@ export function useTradeActions(reload: () => Promise<boolean>) {
   }
 
   const closingAll = useAction((trades: readonly PlaygroundTrade[]) => closeEach(trades).finally(() => void reload()), {
-    failed: (error) => (error instanceof Error ? error.message : 'Trade close failed'),
+    failed: (error) => messageOf(error, 'Trade close failed'),
     then: (count) => notify('info', `Closed ${count} open trade(s)`),
   })
 

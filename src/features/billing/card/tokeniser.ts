@@ -1,5 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 import { buildSettings } from '@/shared/buildSettings'
+import { messageOf } from '@/shared/failures'
 import { cleanCard, withoutCard, type Card } from './card'
 
 /** What the payment provider's script offers: it puts `createCardTokeniser` on the page. */
@@ -82,6 +83,6 @@ export async function tokenise(card: Card, environment: Environment): Promise<Ca
     const token = await inTime(tokeniser.createToken(tokenised, vault))
     return { token, authentication: tokenised.authentication }
   } catch (error) {
-    throw new Error(withoutCard(error instanceof Error ? error.message : '', card))
+    throw new Error(withoutCard(messageOf(error, ''), card))
   }
 }

@@ -3,7 +3,7 @@ import { computed, reactive, ref } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { buildSettings } from '@/shared/buildSettings'
 import { leaveFor } from '@/shared/checkoutPage'
-import { apiErrorMessage, hasUnknownOutcome, logFailure, ServiceFailure } from '@/shared/failures'
+import { apiErrorMessage, hasUnknownOutcome, logFailure, messageOf, ServiceFailure } from '@/shared/failures'
 import { isWebAddress } from '@/shared/links'
 import { isNativeApp } from '@/shared/nativeApp'
 import { notify } from '@/shared/notify'
@@ -102,7 +102,7 @@ export function useCardPayment({ intent, close, refresh }: CardPaymentScreen) {
   function fail(error: unknown): void {
     logFailure(error, 'TagadaPay payment failed')
     if (hasUnknownOutcome(error)) return end('warning', UNKNOWN, STAYS)
-    const own = error instanceof Error && !(error instanceof ServiceFailure) ? error.message : ''
+    const own = error instanceof ServiceFailure ? '' : messageOf(error, '')
     notify('negative', own || apiErrorMessage(error, FAILED))
   }
 

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { apiService } from '@/app/apiService'
-import { logFailure } from '@/shared/failures'
+import { logFailure, messageOf } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
 import { isRecord } from '@/shared/storedJson'
 import { snapshotIn } from '@/stores/authStore'
@@ -37,7 +37,7 @@ export const useDashboardStore = defineStore('dashboardStore', () => {
     } catch (failure) {
       if (!isNewest()) return
       logFailure(failure, 'Error fetching dashboard data:')
-      error.value = (failure instanceof Error && failure.message) || 'Failed to fetch dashboard'
+      error.value = messageOf(failure, 'Failed to fetch dashboard')
     } finally {
       if (isNewest()) {
         loading.value = false

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { apiErrorMessage, failureBody, hasUnknownOutcome, logFailure } from '@/shared/failures'
+import { apiErrorMessage, failureBody, hasUnknownOutcome, logFailure, messageOf } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { sharedLoads } from '@/stores/sharedLoads'
@@ -220,7 +220,7 @@ async function resultOf(
   } catch (error) {
     logFailure(error, logged)
     const failure = error instanceof Error ? error : new Error(String(error))
-    const message = failureBody(error)?.error || failure.message || failed
+    const message = failureBody(error)?.error || messageOf(error, failed)
     return { success: false, message, ...(hasUnknownOutcome(error) && { unanswered: failure }) }
   }
 }

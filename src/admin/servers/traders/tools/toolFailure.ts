@@ -1,8 +1,8 @@
-import { failureBody, failureStatus } from '@/shared/failures'
+import { failureBody, failureStatus, messageOf } from '@/shared/failures'
 
 /** What the service said, else what went wrong on the way. A refusal has no words of its own. */
 export function toolFailure(error: unknown, refused: string, lost: string): string {
   const said = failureBody(error)?.message
   if (said || failureStatus(error) === 200) return said || refused
-  return (error instanceof Error && error.message) || lost
+  return messageOf(error, lost)
 }
