@@ -2,7 +2,7 @@ import { confirmAction } from './confirmAction'
 import type { Draft } from './useDraft'
 
 /** What would be lost. */
-export type Unsaved = Pick<Draft, 'isWritten'> & Partial<Pick<Draft, 'isBack' | 'clear'>>
+export type Unsaved = Pick<Draft, 'isWritten'> & Partial<Pick<Draft, 'isBack' | 'isTried' | 'clear'>>
 
 /** Asks before it goes, where there is anything. */
 export const mayDiscard = async ({ isWritten }: Pick<Unsaved, 'isWritten'>): Promise<boolean> =>

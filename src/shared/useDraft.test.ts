@@ -1,6 +1,8 @@
+import { flushPromises } from '@vue/test-utils'
 import { effectScope, nextTick, type EffectScope } from 'vue'
 import { beforeEach, expect, it } from 'vitest'
 import { deferred } from '@/testing/deferred'
+import { ServiceFailure } from './failures'
 import { forgetDrafts, keepDraftsOf } from './keptDrafts'
 import { useDraft } from './useDraft'
 
@@ -102,6 +104,23 @@ it('begins with what its own screen finds usual by now', () => {
   ids = [2]
   second.begin()
   expect(second.form.value).toEqual({ ...empty(), title: 'Tonight', ids: [2] })
+})
+
+it.each([
+  ['before there was an answer', () => new Promise<never>(() => undefined), true],
+  ['after a lost answer', () => Promise.reject(new ServiceFailure('Lost')), true],
+  ['after a refusal', () => Promise.reject(new ServiceFailure('No', { status: 422 })), false],
+])('knows after a reload %s whether it may have arrived', async (_, send, isTried) => {
+  const { form, keptUntil } = open()
+  form.value.title = 'Tonight'
+  keptUntil(send()).catch(() => undefined)
+  await flushPromises()
+  reload()
+  keepDraftsOf('7')
+  const back = open()
+  expect([back.form.value.title, back.isTried.value]).toEqual(['Tonight', isTried])
+  back.clear()
+  expect(back.isTried.value).toBe(false)
 })
 
 it('forgets what has been sent, and nothing that was refused or written since', async () => {

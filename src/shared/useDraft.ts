@@ -11,7 +11,7 @@ import {
   type Ref,
   type ShallowRef,
 } from 'vue'
-import { accepted } from './failures'
+import { accepted, hasUnknownOutcome } from './failures'
 import type { FieldValues } from './fields'
 import { hasOwner, keepWriting, keptWriting, onDraftsForgotten } from './keptDrafts'
 import { isRecord } from './storedJson'
@@ -23,6 +23,8 @@ export interface Draft<Form = FieldValues> {
   isWritten: ComputedRef<boolean>
   /** Whether it was written before this form opened. */
   isBack: ComputedRef<boolean>
+  /** Whether it has been sent without an answer, so that it may have arrived. */
+  isTried: Readonly<Ref<boolean>>
   /** Puts a record that has loaded below what is written; without one, the empty form as it is by now. */
   begin: (record?: Form) => void
   clear: () => void
@@ -36,6 +38,9 @@ interface SharedDraft extends Omit<Draft, 'isBack' | 'keptUntil'> {
   openWith: (empty: () => FieldValues) => void
   keptUntil: <Answer>(request: Promise<Answer>, isShown: () => boolean) => Promise<Answer>
 }
+
+/** Stands among the changed fields, and is none of any form. */
+const TRIED = 'tried without an answer'
 
 const drafts = new Map<string, SharedDraft>()
 onDraftsForgotten(() => {
@@ -73,6 +78,7 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
     ),
   )
   const isWritten = computed(() => Object.keys(written.value).length > 0)
+  const isTried = ref(TRIED in keptWriting(key))
 
   function open(changes = written.value): void {
     // A record that is yet to load may differ from an empty form also in these.
@@ -90,6 +96,7 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
   const draft: SharedDraft = {
     form,
     isWritten,
+    isTried,
     openWith(present) {
       empty = present
       open()
@@ -101,12 +108,19 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
       form.value = { ...loaded, ...changes }
     },
     clear() {
+      isTried.value = false
       form.value = record ? formIn(record) : empty()
       below.value = textsOf(form.value)
     },
     async keptUntil(request, isShown) {
       const sent = textsOf(form.value)
-      const answer = accepted(await request)
+      // The page may be loaded anew before there is an answer.
+      isTried.value = true
+      const answer = await request.then(accepted).catch((error: unknown) => {
+        isTried.value = hasUnknownOutcome(error)
+        throw error
+      })
+      isTried.value = false
       below.value = sent
       if (record) record = sent
       // Who has come back to an empty form meanwhile sees what was sent, and would send it again.
@@ -115,7 +129,11 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
     },
   }
   // It is kept longer than any screen that shows it.
-  effectScope(true).run(() => watch(written, (fields) => drafts.get(key) === draft && keepWriting(key, fields)))
+  effectScope(true).run(() =>
+    watch([written, isTried], () => {
+      if (drafts.get(key) === draft) keepWriting(key, { ...written.value, ...(isTried.value && { [TRIED]: true }) })
+    }),
+  )
   return draft
 }
 
@@ -172,6 +190,7 @@ export function useDraft<Form extends object>(
     form: computed({ get: () => draft.value.form.value, set: (written) => (draft.value.form.value = written) }),
     isWritten: computed(() => draft.value.isWritten.value),
     isBack: computed(() => draft.value.isBack.value),
+    isTried: computed(() => draft.value.isTried.value),
     begin: (record) => draft.value.begin(record),
     clear: () => draft.value.clear(),
     keptUntil: (request) => draft.value.keptUntil(request),
