@@ -70,7 +70,6 @@ test('what staff write comes back for them alone, and a dialog asks before it le
   await openAs('Administrator', '/admin/notifications')
   const title = page.getByLabel('Title')
   await title.fill('Service tonight')
-  await title.press('Enter')
   await page.goto('/admin/feature-requests')
   await page.getByRole('button', { name: 'New Request' }).click()
   const wish = page.getByRole('dialog').getByLabel('Title *')
@@ -104,6 +103,40 @@ test('what staff write comes back for them alone, and a dialog asks before it le
   await page.goto('/admin/notifications')
   await expect(title).toHaveValue('')
   problems.length = 0
+})
+
+test('Enter publishes nothing, and what has gone out asks before it does so again', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const sent: string[] = []
+  page.on('request', (request) => {
+    if (request.method() !== 'GET') sent.push(new URL(request.url()).pathname)
+  })
+  await openAs('Administrator', '/admin/notifications')
+  await page.getByLabel('Message').fill('We rest from ten to eleven.')
+  await page.getByLabel('Title').fill('Service tonight')
+  await page.getByLabel('Title').press('Enter')
+
+  const { id, name } = personOf(service, 'Trader')
+  await page.goto(`/admin/support?action=new&userId=${id}`)
+  const dialog = page.getByRole('dialog', { name: 'New Support Chat' })
+  await expect(dialog.getByRole('combobox')).toHaveValue(new RegExp(name))
+  await dialog.getByLabel('Subject').fill('Your bot')
+  await dialog.getByLabel('Subject').press('Enter')
+  await dialog.getByRole('button', { name: 'Start Chat' }).click()
+  await expect(page.getByText('Chat started')).toBeVisible()
+
+  await page.goto('/admin/campaigns')
+  await page
+    .getByRole('row', { name: /completed/ })
+    .getByRole('link', { name: 'View / Edit' })
+    .click()
+  await page.getByRole('button', { name: 'Update & Schedule' }).click()
+  await page.getByRole('dialog', { name: 'Send Again' }).getByRole('button', { name: 'Cancel' }).click()
+  const isNews = (path: string) => /notifications|campaigns|support.conversations/.test(path)
+  expect(sent.filter(isNews)).toEqual(['/api/v1/admin/support/conversations'])
 })
 
 test('a time is typed digit by digit, and what is half typed changes nothing', async ({ page, openAs, service }) => {
