@@ -3,26 +3,20 @@ import { getConnInfo } from '@hono/node-server/conninfo'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { channelAuth } from '../channels/auth'
-import { adminAiChatRoutes } from '../resources/adminAiChat'
-import { apiLogRoutes } from '../resources/apiLogs'
-import { botLogRoutes } from '../resources/botLogs'
 import { brokerPage } from '../resources/broker'
 import { checkoutPage } from '../resources/checkoutPage'
 import { cardProviderPages } from '../resources/cardProvider'
-import { deviceRoutes } from '../resources/devices'
 import { googlePage } from '../resources/google'
 import { adminInvestmentRoutes } from '../resources/adminInvestments'
 import { investmentRoutes, seatCheckoutPage } from '../resources/investments'
-import { linkPages, linkRoutes } from '../resources/linking'
+import { linkPages } from '../resources/linking'
 import { machinePages } from '../resources/machine'
 import { paths } from '../resources/paths'
-import { upiReturnRoutes } from '../resources/payments'
 import { platformFileDownload } from '../resources/platformFiles'
 import { reportRoutes } from '../resources/reports'
 import { sessionRoutes } from '../resources/session'
 import { supportFiles } from '../resources/support'
 import { telemetryRoutes } from '../resources/telemetry'
-import { userAiChatRoutes } from '../resources/userAiChat'
 import { isStaff } from '../world/people'
 import type { World } from '../world/world'
 import { Args, queryFields } from './args'
@@ -86,19 +80,12 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/auth', linkPages)
   app.route('/broadcasting/auth', channelAuth)
   app.route('/api/v1', sessionRoutes)
-  app.route('/api/v1', linkRoutes)
-  app.route('/api/v1/devices', deviceRoutes)
   app.route('/api/v1', telemetryRoutes)
   app.route('/api/v1/support/files', supportFiles)
-  app.route('/api/v1/ai-chat', userAiChatRoutes)
   app.route('/api/v1', reportRoutes)
-  app.route('/api/v1/upi', upiReturnRoutes)
   app.route('/api/v1/admin', adminInvestmentRoutes)
   app.route('/api/v1', investmentRoutes)
   app.route('/api/v1/admin/platform-files', platformFileDownload)
-  app.route('/api/v1/bot', botLogRoutes)
-  app.route('/api/v1/api-logs', apiLogRoutes)
-  app.route('/api/v1/admin/ai-chat', adminAiChatRoutes)
   app.route('/api/v1', pathRoutes(paths))
   app.on(['POST', 'OPTIONS'], '/api/v1/*', remoteCalls)
 

@@ -1,6 +1,6 @@
-import { Hono } from 'hono'
 import type { ApiLogMeta } from '@/types/apiLog'
-import { callOf, type Env } from '../http/context'
+import type { ApiLogPaths } from '@/types/remote/paths/logs'
+import type { ServesPaths } from '../http/pathRoutes'
 import { notFound } from '../http/refusal'
 import { botsSeenBy, eventfulFetches, fetchesOf, fetchNamed, toApiLog, toDetail } from '../world/apiLogs'
 import { versionAt } from '../world/marketVersions'
@@ -9,9 +9,8 @@ import { pageOf, selected } from './lists'
 
 const VERSIONS_OFFERED = 50
 
-export const apiLogRoutes = new Hono<Env>()
-  .get('/', (context) => {
-    const { world, user, args } = callOf(context)
+export const apiLogPaths: ServesPaths<keyof ApiLogPaths> = {
+  'GET /api-logs': ({ world, user, args }) => {
     const fetches = fetchesOf(world)
     const named = fetchNamed(world, args.text('market_version') ?? '')
     const eventful = args.flag('withEventsOnly') ? eventfulFetches(world, botsSeenBy(world, user)) : null
@@ -25,16 +24,15 @@ export const apiLogRoutes = new Hono<Env>()
     })
     const { data, meta } = pageOf(found, args, 100)
     const available_market_versions = fetches.slice(0, VERSIONS_OFFERED).map(versionAt)
-    return context.json({
+    return {
       data: data.map(toApiLog),
       meta: { ...meta, available_market_versions } satisfies ApiLogMeta,
-    })
-  })
-
-  .get('/by-market-version/:version', (context) => {
-    const { world, user, args } = callOf(context)
-    const at = fetchNamed(world, context.req.param('version'))
-    if (at === undefined) throw notFound('Market version')
+    }
+  },
+  'GET /api-logs/by-market-version/:version': ({ world, user, args, at }) => {
+    const fetched = fetchNamed(world, at.version)
+    if (fetched === undefined) throw notFound('Market version')
     const withEventsOnly = args.flag('withEventsOnly') ?? false
-    return context.json(toDetail(world, at, { bots: botsSeenBy(world, user), withEventsOnly }))
-  })
+    return toDetail(world, fetched, { bots: botsSeenBy(world, user), withEventsOnly })
+  },
+}

@@ -1,6 +1,7 @@
-import { Hono } from 'hono'
 import type { BotLogMethods } from '@/types/remote/botLogs'
-import { callOf, type Call, type Env } from '../http/context'
+import type { RawLogPaths } from '@/types/remote/paths/logs'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import type { Serves } from '../http/serves'
 import { passesOf, rawLines, toProcessLog } from '../world/botLogs'
 import { viewedBot } from '../world/botSettings'
@@ -43,8 +44,9 @@ function botProcessLogs(call: Call) {
 
 export const logMethods: Serves<'bot', keyof BotLogMethods> = { botProcessLogs: { flat: botProcessLogs } }
 
-export const botLogRoutes = new Hono<Env>().get('/:id/raw-logs', (context) => {
-  const call = callOf(context)
-  const lines = rawLines(call.world, viewedBot(call.world, call.user, Number(context.req.param('id'))))
-  return context.json({ data: lines.slice(0, call.args.number('limit') ?? 350), meta: { total: lines.length } })
-})
+export const rawLogPaths: ServesPaths<keyof RawLogPaths> = {
+  'GET /bot/:id/raw-logs': (call) => {
+    const lines = rawLines(call.world, viewedBot(call.world, call.user, Number(call.at.id)))
+    return { data: lines.slice(0, call.args.number('limit') ?? 350), meta: { total: lines.length } }
+  },
+}

@@ -1,6 +1,6 @@
-import { Hono } from 'hono'
 import type { SessionToken } from '@/types/profile'
-import { callOf, type Env } from '../http/context'
+import type { DevicePaths } from '@/types/remote/paths/account'
+import type { ServesPaths } from '../http/pathRoutes'
 import type { Device } from '../http/devices'
 import { notFound } from '../http/refusal'
 import type { Session, Sessions } from '../http/sessions'
@@ -20,26 +20,22 @@ const toDevice = ({ id, startedAt, usedAt, device }: Session, current: Session):
   created_at: isoTime(startedAt),
 })
 
-export const deviceRoutes = new Hono<Env>()
-  .get('/', (context) => {
-    const { sessions, session, user } = callOf(context)
+export const devicePaths: ServesPaths<keyof DevicePaths> = {
+  'GET /devices': ({ sessions, session, user }) => {
     const others = sessions.of(user.id).filter((one) => one !== session)
-    return context.json({ devices: [session, ...others].map((one) => toDevice(one, session)) })
-  })
-
-  .post('/revoke-all-other', (context) => {
-    const { sessions, session, user } = callOf(context)
+    return { devices: [session, ...others].map((one) => toDevice(one, session)) }
+  },
+  'POST /devices/revoke-all-other': ({ sessions, session, user }) => {
     sessions.revokeAll(user.id, session)
-    return context.json({ success: true })
-  })
-
-  .delete('/:id', (context) => {
-    const { sessions, user } = callOf(context)
-    const device = sessions.of(user.id).find(({ id }) => id === Number(context.req.param('id')))
+    return { success: true }
+  },
+  'DELETE /devices/:id': ({ sessions, user, at }) => {
+    const device = sessions.of(user.id).find(({ id }) => id === Number(at.id))
     if (!device) throw notFound('Device')
     sessions.revoke(device.token)
-    return context.json({ success: true })
-  })
+    return { success: true }
+  },
+}
 
 const HOUR = 3_600_000
 

@@ -1,18 +1,20 @@
 import { Hono, type Context } from 'hono'
-import { callOf, type Env } from '../http/context'
+import type { LinkPaths } from '@/types/remote/paths/account'
+import type { Call, Env } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { standInPage } from '../http/standInPage'
 
 const LINKED_ACCOUNTS = '/profile?tab=connections'
 
 /** The browser opens the address without a bearer token: a code that works once tells whose account it is. */
-function linkAddress(context: Context<Env>, company: 'google' | 'telegram') {
-  const { sessions, user, origin } = callOf(context)
-  return context.json({ url: `${origin}/auth/${company}/link?code=${sessions.issueCode(company + '-link', user)}` })
-}
+const linkAddress = ({ sessions, user, origin }: Call, company: 'google' | 'telegram') => ({
+  url: `${origin}/auth/${company}/link?code=${sessions.issueCode(company + '-link', user)}`,
+})
 
-export const linkRoutes = new Hono<Env>()
-  .get('/auth/google/link-url', (context) => linkAddress(context, 'google'))
-  .get('/telegram/link-url', (context) => linkAddress(context, 'telegram'))
+export const linkPaths: ServesPaths<keyof LinkPaths> = {
+  'GET /auth/google/link-url': (call) => linkAddress(call, 'google'),
+  'GET /telegram/link-url': (call) => linkAddress(call, 'telegram'),
+}
 
 const expired = () => standInPage('This link has expired', 'a sign-in', [{ text: 'Back', link: LINKED_ACCOUNTS }])
 const answerTo = (context: Context<Env>) => `?code=${encodeURIComponent(context.req.query('code') ?? '')}`

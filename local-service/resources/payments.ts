@@ -1,8 +1,8 @@
-import { Hono } from 'hono'
-import type { CardPaymentAnswer, UpiReturnDetails } from '@/types/billing'
-import type { Data } from '@/types/remote/answers'
+import type { CardPaymentAnswer } from '@/types/billing'
 import type { PaymentMethods } from '@/types/remote/payments'
-import { callOf, type Call, type Env } from '../http/context'
+import type { UpiReturnPaths } from '@/types/remote/paths/payments'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check, notFound, Refusal } from '../http/refusal'
 import type { Serves } from '../http/serves'
 import type { Payment } from '../world/billing/billing'
@@ -72,28 +72,29 @@ function submitUpiPaymentClaim({ world, user, args }: Call) {
 const followed = new WeakSet<Payment>()
 
 /** What a link that leads back to a UPI payment is about. It tells it once. */
-export const upiReturnRoutes = new Hono<Env>().get('/return/:reference', (context) => {
-  const { world, user } = callOf(context)
-  const payment = world.billing.payments.find(
-    ({ reference, userId }) => reference === context.req.param('reference') && userId === user.id,
-  )
-  if (!payment) throw notFound('Payment')
-  if (followed.has(payment)) throw new Refusal(410, { message: 'This link was used before.' })
-  followed.add(payment)
-  const { plan, amount, reference: transaction_ref, status } = payment
-  return context.json<Data<UpiReturnDetails>>({
-    data: {
-      ...UPI_PAYEE,
-      plan_id: plan.id,
-      plan_name: plan.name,
-      amount,
-      transaction_ref,
-      pending_claim_exists: status === 'pending',
-      verification_minutes_min: 15,
-      verification_minutes_max: 30,
-    },
-  })
-})
+export const upiReturnPaths: ServesPaths<keyof UpiReturnPaths> = {
+  'GET /upi/return/:reference': ({ world, user, at }) => {
+    const payment = world.billing.payments.find(
+      ({ reference, userId }) => reference === at.reference && userId === user.id,
+    )
+    if (!payment) throw notFound('Payment')
+    if (followed.has(payment)) throw new Refusal(410, { message: 'This link was used before.' })
+    followed.add(payment)
+    const { plan, amount, reference: transaction_ref, status } = payment
+    return {
+      data: {
+        ...UPI_PAYEE,
+        plan_id: plan.id,
+        plan_name: plan.name,
+        amount,
+        transaction_ref,
+        pending_claim_exists: status === 'pending',
+        verification_minutes_min: 15,
+        verification_minutes_max: 30,
+      },
+    }
+  },
+}
 
 export const paymentMethods: Serves<'users', keyof PaymentMethods> = {
   processTagadapayPlanPayment: { flat: processTagadapayPlanPayment },

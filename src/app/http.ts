@@ -9,6 +9,11 @@ declare module 'axios' {
   interface AxiosRequestConfig {
     /** For the few callers to whom a refusal is an answer as well. */
     takesRefusal?: boolean
+    /**
+     * Its failure is told where it was asked for, and nowhere else: a 401 turns down this one request and signs nobody
+     * out, and an answer without a reason reads as "An error occurred".
+     */
+    keepsSession?: boolean
   }
 }
 
@@ -50,8 +55,9 @@ export function createClient({ replaceBearer, endsSession, unexplained }: Client
       return answer
     },
     (error: unknown) => {
-      if (endsSession) endSessionOn401(error)
-      throw toFailure(error, unexplained)
+      const keepsSession = axios.isAxiosError(error) && error.config?.keepsSession
+      if (endsSession && !keepsSession) endSessionOn401(error)
+      throw toFailure(error, keepsSession ? 'An error occurred' : unexplained)
     },
   )
   return client

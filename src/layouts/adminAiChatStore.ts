@@ -1,11 +1,11 @@
 import { uid } from 'quasar'
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { ServiceFailure, accepted, failureBody, failureStatus, logFailure } from '@/shared/failures'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { isRecord, storedJson } from '@/shared/storedJson'
+import type { AiAnswer } from '@/types/assistant'
 
 export interface AiChatMessage {
   id: string
@@ -17,14 +17,6 @@ export interface AiChatMessage {
   error?: boolean
   mcpConnected?: unknown
   toolCallsMade?: unknown
-  model?: unknown
-}
-
-interface AiAnswer {
-  reply?: string
-  error?: unknown
-  mcp_connected?: unknown
-  tool_calls_made?: unknown
   model?: unknown
 }
 
@@ -55,13 +47,12 @@ function failureReply(error: unknown): string {
 
 /** The answer's fields stand at its top or in its `data`. */
 async function ask(message: string, history: Pick<AiChatMessage, 'role' | 'content'>[]): Promise<AiAnswer> {
-  const address = serviceAddress('/api/v1/admin/ai-chat/ask')
-  const { data: body } = await http.post<AiAnswer & { data?: AiAnswer }>(
-    address,
-    { message, history },
-    { timeout: TIMEOUT, takesRefusal: true },
-  )
-  const answer = { ...body.data, ...body }
+  const { data, ...rest } = await pathCall('POST /admin/ai-chat/ask', {
+    body: { message, history },
+    timeout: TIMEOUT,
+    takesRefusal: true,
+  })
+  const answer = { ...data, ...rest }
   return answer.reply ? answer : accepted(answer)
 }
 

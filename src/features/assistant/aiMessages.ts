@@ -1,28 +1,19 @@
-/** A message of the user's conversation with the assistant, as it is held, stored and shown. */
-export interface AiChatMessage {
+import type { AiServiceMessage } from '@/types/assistant'
+
+/** A message as it is held, stored and shown. */
+export interface AiChatMessage extends AiServiceMessage {
   /** The service's number, or a random text for what only this browser knows. */
   id: string
-  role: 'user' | 'assistant'
-  /** Markdown. */
-  content: string
-  timestamp: number | string
-  toolCallsMade?: unknown
-  model?: unknown
-  error?: boolean
-  /** Whether an answer is complete. */
-  processed?: boolean
   /** Of a message that only this browser knows: the service's newest one at that time. */
   after?: number
 }
-
-export type ServiceMessage = Omit<AiChatMessage, 'id'> & { id: number | string }
 
 const numberOf = ({ id }: AiChatMessage) => (/^\d+$/.test(id) ? Number(id) : null)
 const numbersOf = (messages: AiChatMessage[]) => messages.flatMap((message) => numberOf(message) ?? [])
 
 const isUnfinished = ({ role, processed }: AiChatMessage) => role === 'assistant' && processed === false
 
-export const fromService = (message: ServiceMessage): AiChatMessage => ({ ...message, id: String(message.id) })
+export const fromService = (message: AiServiceMessage): AiChatMessage => ({ ...message, id: String(message.id) })
 
 /** What only this browser knows stands before what the service has numbered. */
 export const inOrder = (messages: AiChatMessage[]): AiChatMessage[] =>
@@ -49,7 +40,7 @@ export function merge(held: AiChatMessage[], arrived: AiChatMessage[]) {
 }
 
 /** The question has its number from now on. Its copy may have come before. */
-export function numbered(held: AiChatMessage[], localId: string, stored: Partial<ServiceMessage>): AiChatMessage[] {
+export function numbered(held: AiChatMessage[], localId: string, stored: Partial<AiServiceMessage>): AiChatMessage[] {
   const id = String(stored.id)
   const others = held.filter((message) => message.id !== id)
   return inOrder(

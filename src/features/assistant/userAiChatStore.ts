@@ -1,14 +1,14 @@
 import { uid } from 'quasar'
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { getRealtimeClient, type RealtimeChannel, type RealtimeClient } from '@/app/realtime'
-import { accepted, failureBody, failureStatus, logFailure } from '@/shared/failures'
+import { failureBody, failureStatus, logFailure } from '@/shared/failures'
 import { oneAtATime } from '@/shared/oneAtATime'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
 import { holdsUserData } from '@/stores/userData'
+import type { AiServiceMessage } from '@/types/assistant'
 import {
   awaitsAnswer,
   fromService,
@@ -18,7 +18,6 @@ import {
   numbered,
   oldestNumber,
   type AiChatMessage,
-  type ServiceMessage,
 } from './aiMessages'
 import { forgetMessages, storedMessages, storeMessages } from './messageCache'
 
@@ -28,16 +27,8 @@ const QUESTION_TIMEOUT = 30_000
 const ANSWER_TIMEOUT = 120_000
 const POLL_PERIOD = 3_000
 
-interface History {
-  messages?: ServiceMessage[]
-  has_more?: boolean
-}
-
-const address = (path: string) => serviceAddress(`/api/v1/ai-chat/${path}`)
-
-async function askHistory(params: Record<string, number>): Promise<{ messages: AiChatMessage[]; hasMore: boolean }> {
-  const { data } = await http.get<History | null>(address('history'), { params })
-  const history = accepted(data)
+async function askHistory(query: { since?: number; before?: number; limit?: number }) {
+  const history = await pathCall('GET /ai-chat/history', { query })
   return { messages: (history?.messages ?? []).map(fromService), hasMore: history?.has_more === true }
 }
 
@@ -156,7 +147,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     const sameSession = sessionGuard()
     const channel = client
       .private(`user.ai-chat.${auth.user.id}`)
-      .listen('.UserAiChatMessageCreated', ({ message }: { message?: ServiceMessage }) => {
+      .listen('.UserAiChatMessageCreated', ({ message }: { message?: AiServiceMessage }) => {
         if (message?.id && sameSession()) takeIn([fromService(message)])
       })
     joined = { client, channel }
@@ -172,12 +163,8 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     loading.value = processing.value = true
     subscribeToChannel()
     try {
-      const { data } = await http.post<{ message?: Partial<ServiceMessage> } | null>(
-        address('ask'),
-        { message: content },
-        { timeout: QUESTION_TIMEOUT },
-      )
-      const stored = accepted(data)?.message
+      const answer = await pathCall('POST /ai-chat/ask', { body: { message: content }, timeout: QUESTION_TIMEOUT })
+      const stored = answer?.message
       if (!sameSession()) return
       if (stored?.id) hold(numbered(messages.value, id, stored))
       // The answer may have come first.
@@ -250,7 +237,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     stopWaiting()
     forgetMessages(owner)
     try {
-      accepted((await http.delete<unknown>(address('messages'))).data)
+      await pathCall('DELETE /ai-chat/messages')
     } catch (error) {
       logFailure(error, '[UserAiChat] Error deleting messages:')
     }

@@ -1,4 +1,6 @@
+import type { DevicePaths, LinkPaths } from './paths/account'
 import type { AnalysisPaths } from './paths/analyses'
+import type { AdminAiChatPaths, UserAiChatPaths } from './paths/assistants'
 import type { BacktestPaths } from './paths/backtests'
 import type { BrokerAnalyticsPaths } from './paths/brokers'
 import type { CampaignPaths } from './paths/campaigns'
@@ -6,10 +8,12 @@ import type { ContentPaths } from './paths/content'
 import type { DocumentPaths } from './paths/documents'
 import type { ErrorReportPaths } from './paths/errorReports'
 import type { PlatformFilePaths } from './paths/files'
+import type { ApiLogPaths, RawLogPaths } from './paths/logs'
 import type { MachineConnectionPaths } from './paths/machines'
 import type { MailPaths } from './paths/mail'
 import type { AdminNotificationPaths, NotificationPaths } from './paths/notifications'
 import type { MarketFeedPaths, SchedulePaths, SupervisorPaths } from './paths/operations'
+import type { UpiReturnPaths } from './paths/payments'
 import type { PlaygroundPaths } from './paths/playgrounds'
 import type { ServiceStatusPaths } from './paths/status'
 import type { AdminSupportPaths, SupportPaths } from './paths/support'
@@ -21,25 +25,32 @@ import type { VisitPaths } from './paths/visits'
  */
 export interface Paths
   extends
+    AdminAiChatPaths,
     AdminNotificationPaths,
     AdminSupportPaths,
     AnalysisPaths,
+    ApiLogPaths,
     BacktestPaths,
     BrokerAnalyticsPaths,
     CampaignPaths,
     ContentPaths,
+    DevicePaths,
     DocumentPaths,
     ErrorReportPaths,
+    LinkPaths,
     MachineConnectionPaths,
     MailPaths,
     MarketFeedPaths,
     NotificationPaths,
     PlatformFilePaths,
     PlaygroundPaths,
+    RawLogPaths,
     SchedulePaths,
     ServiceStatusPaths,
     SupervisorPaths,
     SupportPaths,
+    UpiReturnPaths,
+    UserAiChatPaths,
     VisitPaths {}
 
 export type Path = keyof Paths

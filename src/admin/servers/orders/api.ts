@@ -1,5 +1,4 @@
-import { apiService } from '@/app/apiService'
-import { answerData, remoteAnswer } from '@/app/remoteCall'
+import { answerData, remoteAnswer, remoteCall } from '@/app/remoteCall'
 import type { DematAccountChoice, HealthCheck, OrderManager } from '@/types/orderManager'
 import { readNow, type Reading } from '../card/readings'
 
@@ -10,15 +9,19 @@ function rowsIn<Row>(rows: Row[] | null | undefined): Row[] {
 }
 
 export async function fetchOrderManagers(): Promise<Reading<OrderManager>[]> {
-  return rowsIn((await apiService.options('/v1/orderManager', 'list')).data).map(readNow)
+  return rowsIn(answerData<OrderManager[]>(await remoteCall('orderManager', 'list', {}, { keepsSession: true }))).map(
+    readNow,
+  )
 }
 
 export async function fetchBrokers() {
-  return rowsIn((await apiService.options('/v1/orderManager', 'providerList')).data)
+  const answer = await remoteCall('orderManager', 'providerList', {}, { keepsSession: true })
+  return rowsIn(answerData<{ id: number; name: string }[]>(answer))
 }
 
 export async function fetchAccounts(): Promise<DematAccountChoice[]> {
-  return rowsIn((await apiService.options('/v1/orderManager', 'demateAccountList')).data?.data)
+  const answer = await remoteCall('orderManager', 'demateAccountList', {}, { keepsSession: true })
+  return rowsIn(answerData<DematAccountChoice[]>(answer))
 }
 
 const NO_ANSWER: HealthCheck = { success: false, latency_ms: null, status_code: 0, error: 'Request failed' }

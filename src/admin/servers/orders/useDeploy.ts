@@ -1,4 +1,4 @@
-import { apiService } from '@/app/apiService'
+import { remoteCall } from '@/app/remoteCall'
 import { accepted } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
@@ -18,7 +18,10 @@ export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: 
     async ({ brokerId, accountId, ...server }: ServerOrder) => {
       const account = { demate_provider_model_id: brokerId, demate_accounts_model_id: accountId || null }
       const body = { ...server, ...account }
-      const { data } = await apiService.options('/v1/orderManager', 'cloudDeploy', body, SERVER_PATIENCE)
+      const { data } = await remoteCall('orderManager', 'cloudDeploy', body, {
+        ...SERVER_PATIENCE,
+        keepsSession: true,
+      })
       return accepted({ ...data, success: data?.success === true })
     },
     {

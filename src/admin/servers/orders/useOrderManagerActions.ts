@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { apiService } from '@/app/apiService'
+import { remoteCall } from '@/app/remoteCall'
 import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
 import type { Loaded } from '@/shared/useLoad'
@@ -24,7 +24,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
 
   const status = useAction(
     async ({ id }: Manager) =>
-      (await apiService.options('/v1/orderManager', 'cloudStatus', { order_manager_id: id })).data ?? {},
+      (await remoteCall('orderManager', 'cloudStatus', { order_manager_id: id }, { keepsSession: true })).data ?? {},
     {
       reads: 'each',
       done: 'Cloud status refreshed',
@@ -38,22 +38,30 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
     },
   )
 
-  const removal = useAction(({ id }: Manager) => apiService.options('/v1/orderManager', 'destroy', { id }), {
-    ask: ({ name, static_ip }) => ({
-      title: 'Delete Order Manager',
-      message: `Are you sure you want to delete "${name}" (${static_ip})?`,
-      danger: true,
-    }),
-    done: 'Order manager deleted',
-    failed: () => 'Failed to delete order manager',
-    then: reload,
-    recheck: reload,
-  })
+  const removal = useAction(
+    ({ id }: Manager) => remoteCall('orderManager', 'destroy', { id }, { keepsSession: true }),
+    {
+      ask: ({ name, static_ip }) => ({
+        title: 'Delete Order Manager',
+        message: `Are you sure you want to delete "${name}" (${static_ip})?`,
+        danger: true,
+      }),
+      done: 'Order manager deleted',
+      failed: () => 'Failed to delete order manager',
+      then: reload,
+      recheck: reload,
+    },
+  )
 
   const termination = useAction(
     ({ id }: Manager) => {
       notify('info', 'Terminating cloud instance...')
-      return apiService.options('/v1/orderManager', 'cloudDestroy', { order_manager_id: id }, SERVER_PATIENCE)
+      return remoteCall(
+        'orderManager',
+        'cloudDestroy',
+        { order_manager_id: id },
+        { ...SERVER_PATIENCE, keepsSession: true },
+      )
     },
     {
       ask: ({ cloud_instance, static_ip }) => ({

@@ -1,21 +1,13 @@
-import { http } from '@/app/http'
-import { serviceAddress } from '@/app/config'
-import { accepted } from '@/shared/failures'
+import { pathCall } from '@/app/pathCall'
 import { formatRelativeTime, toDate } from '@/shared/times'
 import type { SessionToken } from '@/types/profile'
 
-const address = (path = '') => serviceAddress(`/api/v1/devices${path}`)
-
 /** In the order to show; nothing when the answer names none. */
-export async function fetchDevices(): Promise<SessionToken[] | undefined> {
-  const { data } = await http.get<{ devices?: SessionToken[] }>(address())
-  return accepted(data).devices
-}
+export const fetchDevices = async () => (await pathCall('GET /devices')).devices
 
-export const revokeDevice = async ({ id }: SessionToken) =>
-  (await http.delete<unknown>(address(`/${encodeURIComponent(id)}`))).data
+export const revokeDevice = ({ id }: SessionToken) => pathCall('DELETE /devices/:id', { at: { id } })
 
-export const revokeOtherDevices = async () => (await http.post<unknown>(address('/revoke-all-other'), {})).data
+export const revokeOtherDevices = () => pathCall('POST /devices/revoke-all-other')
 
 const MINUTE = 60_000
 const WEEK = 7 * 24 * 60 * MINUTE

@@ -1,7 +1,5 @@
+import { pathCall } from '@/app/pathCall'
 import { remoteCall } from '@/app/remoteCall'
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
-import { accepted } from '@/shared/failures'
 import { isWebAddress } from '@/shared/links'
 import type { SessionUser } from '@/types/session'
 import google from '@/ui/brand/google.svg'
@@ -14,7 +12,7 @@ export interface LinkedAccount {
   /** Shown when linking can't begin. */
   failed: string
   /** Where the service tells the address at which the user links the account. */
-  path: string
+  path: `GET ${'/auth/google' | '/telegram'}/link-url`
   unlink: 'disconnectGoogle' | 'disconnectTelegram'
   linkedId: (user: SessionUser) => string
   detail: (linkedId: string) => string
@@ -31,7 +29,7 @@ export const LINKED_ACCOUNTS: readonly LinkedAccount[] = [
     name: 'Google',
     mark: google,
     failed: 'Could not start Google connection.',
-    path: '/auth/google/link-url',
+    path: 'GET /auth/google/link-url',
     unlink: 'disconnectGoogle',
     linkedId: ({ google_id }) => textOf(google_id),
     detail: idSuffix,
@@ -41,7 +39,7 @@ export const LINKED_ACCOUNTS: readonly LinkedAccount[] = [
     name: 'Telegram',
     mark: telegram,
     failed: 'Could not build Telegram link.',
-    path: '/telegram/link-url',
+    path: 'GET /telegram/link-url',
     unlink: 'disconnectTelegram',
     linkedId: ({ telegram_id }) => (textOf(telegram_id) === '0' ? '' : textOf(telegram_id)),
     detail: (id) => `Chat ID: ${id}`,
@@ -49,7 +47,7 @@ export const LINKED_ACCOUNTS: readonly LinkedAccount[] = [
 ]
 
 export async function fetchLinkAddress({ path, failed }: LinkedAccount): Promise<string> {
-  const { url } = accepted((await http.get<{ url?: string }>(serviceAddress(`/api/v1${path}`))).data)
+  const { url } = await pathCall(path)
   if (!isWebAddress(url)) throw new Error(failed)
   return url
 }

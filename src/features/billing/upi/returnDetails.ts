@@ -1,7 +1,5 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { answerData } from '@/app/remoteCall'
-import { accepted } from '@/shared/failures'
 import { isRecord, storedJson } from '@/shared/storedJson'
 import type { PlanCatalogue, UpiReturnDetails } from '@/types/billing'
 
@@ -22,8 +20,8 @@ function keep(key: string, details: UpiReturnDetails): UpiReturnDetails {
 }
 
 async function fetchDetails(reference: string): Promise<UpiReturnDetails | null> {
-  const address = serviceAddress(`/api/v1/upi/return/${encodeURIComponent(reference)}`)
-  const details = answerData<unknown>(accepted((await http.get<unknown>(address, { withCredentials: false })).data))
+  const answer = await pathCall('GET /upi/return/:reference', { at: { reference }, withCredentials: false })
+  const details = answerData<unknown>(answer)
   if (!details) return null
   if (!isDetails(details)) throw new Error('The answer holds no payment')
   return details

@@ -1,6 +1,4 @@
-import { http } from '@/app/http'
-import { serviceAddress } from '@/app/config'
-import { accepted } from '@/shared/failures'
+import { pathCall } from '@/app/pathCall'
 import { toNumber } from '@/shared/formatters'
 
 export interface RawLogs {
@@ -16,11 +14,7 @@ const MOST_LINES = 350
 
 /** The latest lines that the service has recorded for a bot. */
 export async function fetchRawLogs(botId: number): Promise<RawLogs> {
-  const address = serviceAddress(`/api/v1/bot/${botId}/raw-logs`)
-  const answer = await http.get<{ data?: unknown; meta?: { total?: unknown } }>(address, {
-    params: { limit: MOST_LINES },
-  })
-  const { data, meta } = accepted(answer.data)
+  const { data, meta } = await pathCall('GET /bot/:id/raw-logs', { at: { id: botId }, query: { limit: MOST_LINES } })
   if (!Array.isArray(data)) return noLines
   return { lines: data.map(String), total: toNumber(meta?.total, data.length) }
 }

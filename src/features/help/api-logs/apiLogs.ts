@@ -1,33 +1,18 @@
-import { http } from '@/app/http'
-import { serviceAddress } from '@/app/config'
-import { accepted } from '@/shared/failures'
+import { pathCall } from '@/app/pathCall'
 import type { ListQuery } from '@/shared/useList'
-import type { ApiLog, ApiLogDetail, ApiLogEvent, ApiLogMeta } from '@/types/apiLog'
-import type { Data } from '@/types/remote/answers'
+import type { ApiLogEvent } from '@/types/apiLog'
+import type { ApiLogQuery } from '@/types/remote/paths/logs'
 
-/** By the names that the request has for them. */
-export interface ApiLogFilters {
-  market_version?: string
-  date_from?: string
-  date_to?: string
-  withEventsOnly?: boolean
-}
+export type ApiLogFilters = Omit<ApiLogQuery, 'page' | 'per_page'>
 
-const address = (path = '') => serviceAddress(`/api/v1/api-logs${path}`)
+export const fetchApiLogs = ({ page, perPage, filters }: ListQuery<ApiLogFilters>) =>
+  pathCall('GET /api-logs', { query: { page, per_page: perPage, ...filters } })
 
-export async function fetchApiLogs({ page, perPage, filters }: ListQuery<ApiLogFilters>) {
-  const { data } = await http.get<Data<ApiLog[]> & { meta?: ApiLogMeta }>(address(), {
-    params: { page, per_page: perPage, ...filters },
+export const fetchApiLog = (version: string, withEventsOnly: boolean) =>
+  pathCall('GET /api-logs/by-market-version/:version', {
+    at: { version },
+    query: { withData: true, withBotLogs: true, withEventsOnly },
   })
-  return accepted(data)
-}
-
-export async function fetchApiLog(version: string, withEventsOnly: boolean): Promise<ApiLogDetail | null> {
-  const { data } = await http.get<ApiLogDetail | null>(address(`/by-market-version/${encodeURIComponent(version)}`), {
-    params: { withData: true, withBotLogs: true, withEventsOnly },
-  })
-  return accepted(data)
-}
 
 /** From a minute on, seconds are whole. */
 export function runTime(seconds: number | null | undefined): string {

@@ -1,6 +1,4 @@
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
-import { accepted, apiErrorMessage } from '@/shared/failures'
+import { apiErrorMessage } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import type { LoadContext } from '@/shared/useLoad'
 import { useAuthStore } from '@/stores/authStore'
@@ -18,14 +16,14 @@ export function reportFailure(
 
 /** What the service says of itself. `failed` is what a notice says when it gives no reason for a failure. */
 export async function fetchServiceReport<Report>(
-  path: string,
-  ask: LoadContext,
-  { failed, params }: { failed: string; params?: Record<string, unknown> },
-): Promise<Report | null> {
-  if (!useAuthStore().accessToken) throw reportFailure(ask, 'negative', 'Authentication required')
+  ask: () => Promise<Report>,
+  context: LoadContext,
+  failed: string,
+): Promise<Report> {
+  if (!useAuthStore().accessToken) throw reportFailure(context, 'negative', 'Authentication required')
   try {
-    return accepted((await http.get<Report | null>(serviceAddress(path), { params })).data)
+    return await ask()
   } catch (error) {
-    throw reportFailure(ask, 'negative', apiErrorMessage(error, failed), { timeout: 3000, error })
+    throw reportFailure(context, 'negative', apiErrorMessage(error, failed), { timeout: 3000, error })
   }
 }

@@ -1,6 +1,7 @@
+import { pathCall } from '@/app/pathCall'
 import { useLoad, type LoadContext } from '@/shared/useLoad'
 import type { QueueWorkload } from '@/types/queueWorkload'
-import type { ServiceStatus, ServiceStatusReport } from '@/types/serviceStatus'
+import type { ServiceStatus } from '@/types/serviceStatus'
 import { fetchServiceReport, reportFailure } from './serviceReport'
 
 const FAILED = 'Failed to load service status'
@@ -13,9 +14,9 @@ interface Checked {
 }
 
 /** What was shown before stays when a load fails; a notice says why it did. */
-export function useServiceStatus(path: '/api/v1/service-status' | '/api/v1/admin/service-status') {
+export function useServiceStatus(path: 'GET /service-status' | 'GET /admin/service-status') {
   async function fetchStatus(ask: LoadContext): Promise<Checked> {
-    const report = await fetchServiceReport<ServiceStatusReport>(path, ask, { failed: FAILED })
+    const report = await fetchServiceReport(() => pathCall(path), ask, FAILED)
     if (!Array.isArray(report?.services)) {
       if (ask.isWanted()) status.data.value = { ...status.data.value, queueWorkload: null }
       throw reportFailure(ask, 'warning', 'Invalid response format')

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { apiService } from '@/app/apiService'
+import { remoteCall } from '@/app/remoteCall'
 import { hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
@@ -7,7 +7,7 @@ import { useLoad } from '@/shared/useLoad'
 import type { BrokerProvider } from '@/types/broker'
 
 async function fetchBrokers(): Promise<BrokerProvider[]> {
-  const { data } = await apiService.options('/v1/broker', 'brokerList')
+  const { data } = await remoteCall('broker', 'brokerList', {}, { keepsSession: true })
   return Array.isArray(data) ? data : []
 }
 
@@ -47,7 +47,7 @@ export function useBrokerSurvey() {
     const isOn = chosen.value.has(slug)
     pending.value.add(slug)
     try {
-      await apiService.options('/v1/broker', 'toggleSelection', { broker_slug: slug })
+      await remoteCall('broker', 'toggleSelection', { broker_slug: slug }, { keepsSession: true })
       if (isSameSession()) set(told.value, slug, isOn)
       return isSameSession()
     } catch (error) {
