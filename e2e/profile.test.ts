@@ -87,7 +87,7 @@ test('says what could not be loaded, and offers to save only what was', async ({
 
   service.behave({ fail: { '/v1/devices': { status: 500 } } })
   await page.getByRole('button', { name: 'Refresh', exact: true }).click()
-  await expect(page.getByText('Failed to load devices').first()).toBeVisible()
+  await expect(page.getByRole('alert').filter({ hasText: 'Failed to load devices', visible: true })).toBeVisible()
   await expect(panel.getByRole('button', { name: 'Save' })).toBeVisible()
   await expect(page.getByText('Profile data refreshed')).toHaveCount(0)
 
