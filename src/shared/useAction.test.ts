@@ -78,12 +78,15 @@ it('runs once for a row at a time, but side by side for several', async () => {
   expect(isBusy(7)).toBe(false)
 })
 
-it('tells the outcome after the screen has gone, but changes nothing there', async () => {
+it.each([
+  ['as here', { done: 'Closed' }, ['positive', 'Closed']],
+  ['in its own words', { done: '', away: () => ['warning', 'Closed late'] as const }, ['warning', 'Closed late']],
+])('tells the outcome after the screen has gone, %s, but changes nothing there', async (_, texts, notice) => {
   const scope = effectScope()
   const then = vi.fn()
-  const action = scope.run(() => useAction(() => Promise.resolve(scope.stop()), { done: 'Closed', then }))
+  const action = scope.run(() => useAction(() => Promise.resolve(scope.stop()), { ...texts, then }))
   expect(await action?.run()).toBe(true)
-  expect(notify).toHaveBeenCalledWith('positive', 'Closed')
+  expect(notify).toHaveBeenCalledWith(...notice)
   expect(then).not.toHaveBeenCalled()
 })
 

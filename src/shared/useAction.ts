@@ -16,6 +16,8 @@ export interface ActionOptions<Args extends unknown[], Answer> {
   ask?: string | Question | ((...args: Args) => string | Question)
   /** The notice after success, wherever the user is by then; an empty text shows none. */
   done?: Notice | ((answer: Answer, ...args: Args) => Notice)
+  /** The notice after success for who has left the screen that shows it otherwise. */
+  away?: (answer: Answer, ...args: Args) => Notice
   /** Shown when a failure brings no text of its own; as a function, the text of any failure. */
   failed?: string | ((error: unknown, ...args: Args) => string)
   /** Put before the failure in the log. */
@@ -122,7 +124,7 @@ export function useAction<Args extends unknown[], Answer>(
   options: ActionOptions<Args, Answer> = {},
 ): Action<Args> {
   const { ask, done, failed, label, inPlace = false, timeout, then, answered, recheck } = options
-  const { reads, repeatable = false, record, unsure = UNSURE, unanswered } = options
+  const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered } = options
   const failure = shallowRef<ActionFailure | null>(null)
   const { step, kind } = namesHere()
   /** The records that were taken from here. */
@@ -157,7 +159,8 @@ export function useAction<Args extends unknown[], Answer>(
   }
 
   function conclude(answer: Answer, args: Args): void {
-    const notice = typeof done === 'function' ? done(answer, ...args) : done
+    const said = (gone && away) || done
+    const notice = typeof said === 'function' ? said(answer, ...args) : said
     if (typeof notice === 'object') notify(...notice)
     else if (notice) notify('positive', notice, ...(timeout === undefined ? [] : [{ timeout }]))
     if (gone) return
@@ -254,10 +257,12 @@ export function useAction<Args extends unknown[], Answer>(
     }
   }
 
+  /** Also what a screen that has gone since has begun, where it can be told from here. */
+  const taken = () => (typeof record === 'function' ? [...own, record()] : [...own])
   const isTaken = (on: string) => holdOn(on)?.step === step && stateOf(on) === 'busy'
   return {
     run,
-    busy: computed(() => [...own].some(isTaken)),
+    busy: computed(() => taken().some(isTaken)),
     isBusy: (rows) => recordsOf(rows).some(isTaken),
     isUnsure: (row) => holdOn(recordOf(row))?.isUnsure === true && stateOf(recordOf(row)) !== 'free',
     forget: () => release([...own, recordOf(undefined)]),

@@ -4,9 +4,18 @@ import type { AnalysisOrder } from '@/types/analyses'
 import { startAnalysis, type AnalysisKind } from './api'
 
 /** Orders runs of an analysis; `isOrdering` while the dialog for one is open. */
-export function useAnalysisRun(kind: AnalysisKind, reload: () => Promise<boolean>) {
+export function useAnalysisRun(
+  kind: AnalysisKind,
+  reload: () => Promise<boolean>,
+  isUnderWay: (order: AnalysisOrder) => boolean = () => false,
+) {
   const isOrdering = ref(false)
   const { run, busy, failure } = useAction((order: AnalysisOrder) => startAnalysis(kind, order), {
+    record: () => kind,
+    ask: (order) =>
+      isUnderWay(order)
+        ? { title: 'Run once more?', message: 'This analysis is still being made. Pay for another one?', ok: 'Run' }
+        : '',
     label: 'Analysis failed',
     failed: 'The analysis could not be started',
     inPlace: true,

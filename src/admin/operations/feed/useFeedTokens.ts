@@ -1,4 +1,5 @@
 import { pathCall } from '@/app/pathCall'
+import { messageOf } from '@/shared/failures'
 import { useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
 import type { FeedAccessToken } from '@/types/marketFeed'
@@ -9,7 +10,7 @@ type TokenStep =
   | 'DELETE /admin/market-feed-manager/tokens/:id'
 
 /** The brokers' access tokens that the feed uses. */
-export function useFeedTokens() {
+export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
   const {
     data: tokens,
     loading,
@@ -19,7 +20,7 @@ export function useFeedTokens() {
     async () => (await askFeed(() => pathCall('GET /admin/market-feed-manager/tokens'))).tokens ?? [],
     { initial: null, report: 'none', failureText: 'The access tokens could not be loaded' },
   )
-  const follow = { then: () => load(), recheck: () => load() }
+  const follow = { record: 'feed token', then: () => load(), recheck: () => load() }
 
   const change =
     (path: TokenStep) =>
@@ -47,7 +48,20 @@ export function useFeedTokens() {
     ...follow,
   })
 
-  return { tokens, loading, failed, load, toggle, refresh, remove }
+  /** Its form also sets whether a token is used: it opens only on how that stands now. */
+  const find = useAction(
+    async ({ id }: FeedAccessToken) => {
+      if (!(await load())) throw new Error('The access tokens could not be loaded')
+      return tokens.value?.find((token) => token.id === id) ?? null
+    },
+    {
+      reads: 'newest',
+      failed: (error) => messageOf(error, 'The token could not be loaded'),
+      then: (token) => token && edit(token),
+    },
+  )
+
+  return { tokens, loading, failed, load, toggle, refresh, remove, find }
 }
 
 export type FeedTokens = ReturnType<typeof useFeedTokens>

@@ -45,6 +45,7 @@ export function useMarketFeed() {
   const power = useAction((wish: 'start' | 'stop') => pathCall(`POST /admin/market-feed-manager/${wish}`), {
     done: (_, wish) => `MarketFeedManager ${wish === 'start' ? 'started' : 'stopped'}`,
     failed: (error, wish) => messageOf(error, `Failed to ${wish}`),
+    record: () => 'market feed',
     then: () => status.load(),
     recheck: () => status.load(),
   })
@@ -58,6 +59,7 @@ export function useMarketFeed() {
   const change = useAction(
     (type: FeedType) => pathCall('POST /admin/market-feed-manager/switch/:type', { at: { type } }),
     {
+      record: () => 'market feed type',
       done: (_, wanted) => `Switched to ${wanted}`,
       failed: (error) => messageOf(error, 'Failed to switch'),
       then(_, wanted) {

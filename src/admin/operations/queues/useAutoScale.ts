@@ -1,6 +1,5 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { notify } from '@/shared/notify'
 import { isRecord } from '@/shared/storedJson'
 import { useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
@@ -27,16 +26,16 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
     {
       done: 'Auto-scale settings saved',
       failed: () => 'Failed to save auto-scale settings',
-      then(answer) {
+      repeatable: true,
+      then(answer, sent) {
         const stored = isRecord(answer) && 'config' in answer ? readSettings(answer) : null
-        if (stored) form.value = stored
+        // What has been typed meanwhile stays.
+        if (stored && JSON.stringify(form.value) === JSON.stringify(sent)) form.value = stored
       },
     },
   )
 
-  /** The queues load, to show what a run has changed. */
-  const isFollowed = ref(false)
-  const { run, busy } = useAction(
+  const { run, busy: isRunning } = useAction(
     async (isDry: boolean) => {
       const data = { dry_run: isDry }
       const answer = await remoteCall('admin', 'adminQueueWorkerWorkloadAutoScaleRun', { data })
@@ -44,17 +43,14 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
     },
     {
       failed: () => 'Auto-scale run failed',
-      then(result, isDry) {
+      done: (result, isDry) => runNotice(isRecord(result) ? result : {}, isDry),
+      then(result) {
         lastRun.value = isRecord(result) ? result : null
-        notify(...runNotice(lastRun.value ?? {}, isDry))
-        isFollowed.value = true
-        void loadWorkload().finally(() => (isFollowed.value = false))
+        void loadWorkload()
       },
       recheck: loadWorkload,
     },
   )
-
-  const isRunning = computed(() => busy.value || isFollowed.value)
 
   return { form, lastRun, settings, save, run, isRunning }
 }

@@ -1,6 +1,4 @@
 import { answerFields } from '@/app/remoteCall'
-import { hasUnknownOutcome, messageOf } from '@/shared/failures'
-import { UNKNOWN_OUTCOME } from '@/shared/useAction'
 import type { TroubleshootResult } from '@/types/troubleshoot'
 
 export const RESOURCE = 'admin/troubleshoot'
@@ -13,5 +11,8 @@ export const resultOf = async (request: Promise<unknown>): Promise<{ result: Tro
   result: { success: false, ...answerFields<TroubleshootResult>(await request) },
 })
 
-export const reasonOr = (fallback: string) => (error: unknown) =>
-  hasUnknownOutcome(error) ? UNKNOWN_OUTCOME : messageOf(error, fallback)
+/** What is said of it to somebody who has gone on meanwhile. */
+export const inShort =
+  (name: string) =>
+  ({ result: { success, message } }: { result: TroubleshootResult }) =>
+    [success ? 'positive' : 'negative', `${name}: ${message || (success ? 'Done' : 'Failed')}`] as const
