@@ -35,7 +35,7 @@ export interface ServiceUptime {
 
 export interface DailyChecks {
   /** Year-month-day. */
-  date: string
+  date?: string | null
   up: Numeric
   down: Numeric
 }

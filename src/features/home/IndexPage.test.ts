@@ -30,7 +30,10 @@ function open(changes: Record<string, unknown> = {}) {
     sent.push(name)
     return answers[name] ?? { data: [] }
   })
-  const page = mount(IndexPage, { shallow: true, global: { stubs: { QBtn: true, QTooltip: true } } })
+  const page = mount(IndexPage, {
+    shallow: true,
+    global: { stubs: { LoadState: { template: '<slot />' }, QBtn: true, QTooltip: true } },
+  })
   const shown = () => ({
     days: page.getComponent(DashboardDailyPnlBarChart).props('dailyPnl'),
     holiday: page.getComponent(StatusPills).props('holiday'),

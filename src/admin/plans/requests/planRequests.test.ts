@@ -44,6 +44,7 @@ async function open(pages: number) {
     global: {
       stubs: {
         ListRows,
+        FaultGuard: { template: '<slot />' },
         QSelect: true,
         QIcon: true,
         QPage: { template: '<div><slot /></div>' },

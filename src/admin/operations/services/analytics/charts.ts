@@ -22,8 +22,8 @@ export function latencyChart(timeline: NonNullable<ServiceLogAnalytics['failureT
 
 /** "Mar 09": a calendar day, which is the same one everywhere. */
 function dayText({ date }: DailyChecks, year?: 'numeric'): string {
-  const day = new Date(date.slice(0, 10))
-  if (Number.isNaN(day.getTime())) return date
+  const day = new Date(date?.slice(0, 10) ?? NaN)
+  if (Number.isNaN(day.getTime())) return date ?? '—'
   return day.toLocaleDateString('en-US', { month: 'short', day: '2-digit', year, timeZone: 'UTC' })
 }
 
