@@ -25,13 +25,15 @@ function testsFor(modules: Modules): Record<string, Test> {
   const loadedWithAny = (...paths: string[]) => loadedWith(modules, paths.map(source))
   const start = loadedWithAny('main.ts', 'layouts/BlankPageLayout.vue', 'auth/LoginPage.vue')
   const frame = loadedWithAny('layouts/MainLayout.vue')
+  const dashboard = loadedWithAny('features/home/IndexPage.vue')
   const signup = loadedWithAny('auth/SignupPage.vue')
   const screens = modules.getModuleInfo(source('app/router/screens.ts'))?.dynamicallyImportedIds ?? []
   const screenParts = screens.map((id) => loadedWith(modules, [id]))
+  const screensWith = (id: string) => screenParts.filter((screen) => screen.has(id)).length
   return {
     start: (id) => start.has(id) || (signup.has(id) && frame.has(id)),
     frame: (id) => frame.has(id),
-    blocks: (id) => screenParts.filter((screen) => screen.has(id)).length > screens.length / 5,
+    blocks: (id) => screensWith(id) > (dashboard.has(id) ? 0 : screens.length / 5),
   }
 }
 
@@ -39,8 +41,8 @@ let tests: Record<string, Test> | undefined
 
 /**
  * The files that the client is shipped in: what is mostly loaded together comes in one, since on a phone each request
- * costs more than its few bytes. A screen, and what few screens share, stays by itself. The sign-in screen weighs so
- * little that it comes with the start.
+ * costs more than its few bytes. So does all that the dashboard shares with any screen: it opens first. A screen, and
+ * what few others share, stays by itself. The sign-in screen weighs so little that it comes with the start.
  */
 export const parts = ['start', 'frame', 'blocks'].map((debugName, place) => ({
   debugName,
