@@ -3,6 +3,7 @@ const METHODS = new Set([
   'addUserMainWalletBalance',
   'botQuickAction',
   'bulkCloseTrades',
+  'closeAllOpenTrades',
   'closeSingleTrade',
   'closeTrade',
   'cloudDeploy',

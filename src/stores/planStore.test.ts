@@ -81,19 +81,26 @@ test('after a snapshot alone the limits are asked for, once for all who wait', a
 test.each([
   ['HTTP', (index: number) => service.request(index).answer(new Refusal(500))],
   ['success: false', (index: number) => service.request(index).answer({ success: false, message: 'no' })],
-])('a failed answer (%s) allows nothing and leaves the limits unknown', async (_, refuse) => {
+])('a failed answer (%s) leaves unknown what the plan allows, and so allows nothing', async (_, refuse) => {
   const store = usePlanStore()
   store.setFromApi({ isLiveAllowed: true, maxBotLimit: 3 })
   const failing = store.fetchPlan()
   await flushPromises()
   refuse(0)
   await failing
-  expect(store).toMatchObject({ isLiveAllowed: false, maxBotLimit: null, loaded: true, loading: false })
+  expect(store).toMatchObject({
+    canToggleLive: false,
+    maxBotLimit: null,
+    hasFailed: true,
+    loaded: false,
+    loading: false,
+  })
   expect(store.areLimitsKnown).toBe(false)
   expect(console.error).toHaveBeenCalledWith('Failed to fetch plan', expect.any(Error))
 
   service.answers.getPlan = { maxBotLimit: 3 }
   expect(await store.ensureLimits()).toBe(true)
+  expect([store.hasFailed, store.isPlanLoaded]).toEqual([false, true])
 })
 
 test('an answer for the former user changes nothing, and the next one is asked for anew', async () => {

@@ -3,9 +3,12 @@ import { computed, reactive, ref, toRefs } from 'vue'
 import { apiService } from '@/app/apiService'
 import { logFailure } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
+import { formatTime, toDate } from '@/shared/times'
 import type { BotLimitStatus, PlanAnswer, PlanState } from '@/types/plan'
 import type { AccountSnapshot } from '@/types/snapshot'
 import { holdsUserData } from './userData'
+
+const UNLOCK_TIME = { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit', hour12: true } as const
 
 const unknownPlan = (): PlanState => ({
   isLiveAllowed: null,
@@ -29,6 +32,8 @@ export const usePlanStore = defineStore('planStore', () => {
    * awaits `ensureLimits` first.
    */
   const areLimitsKnown = ref(false)
+  /** The last load failed, and nothing has told of the plan since: what it allows is unknown, not nothing. */
+  const hasFailed = ref(false)
   /** The plan that the limits belong to. A snapshot that names another one puts them out of date. */
   let limitsOf: number | null = null
 
@@ -38,6 +43,19 @@ export const usePlanStore = defineStore('planStore', () => {
   const canToggleLive = computed(() => state.isLiveAllowed === true)
   const hasLiveEligiblePlan = computed(() => state.isLiveAllowed === true || state.isLiveTradingCoolingOff)
   const isPlanLoaded = computed(() => state.loaded)
+
+  /** Until when a new subscriber waits for live trading. */
+  const liveTradingWait = computed(() => {
+    const time = toDate(state.liveTradingAvailableAt)
+    return `Live trading unlocks after the 24-hour verification period${time ? ` on ${formatTime(time, UNLOCK_TIME)}` : ''}`
+  })
+  /** Why nothing can trade live. */
+  const whyNotLive = computed(() => {
+    if (state.isLiveTradingCoolingOff) return liveTradingWait.value
+    return state.loaded
+      ? 'Upgrade plan to enable live trading'
+      : 'It is not known yet whether your plan allows live trading'
+  })
 
   const getBotLimitStatus = computed(() => (count: number): BotLimitStatus => {
     const max = state.maxBotLimit
@@ -60,6 +78,7 @@ export const usePlanStore = defineStore('planStore', () => {
       loaded: true,
     } satisfies Partial<PlanState>)
     areLimitsKnown.value = true
+    hasFailed.value = false
     limitsOf = state.planId
   }
 
@@ -74,6 +93,7 @@ export const usePlanStore = defineStore('planStore', () => {
       planName: snapshot?.planName ?? null,
       loaded: true,
     } satisfies Partial<PlanState>)
+    hasFailed.value = false
   }
 
   async function load(): Promise<void> {
@@ -85,8 +105,9 @@ export const usePlanStore = defineStore('planStore', () => {
     } catch (error) {
       if (!isNewest()) return
       logFailure(error, 'Failed to fetch plan')
-      setFromApi(null)
+      Object.assign(state, unknownPlan())
       areLimitsKnown.value = false
+      hasFailed.value = true
     } finally {
       if (isNewest()) {
         state.loading = false
@@ -112,7 +133,7 @@ export const usePlanStore = defineStore('planStore', () => {
     begin()
     pending = undefined
     Object.assign(state, unknownPlan())
-    areLimitsKnown.value = false
+    areLimitsKnown.value = hasFailed.value = false
   }
 
   holdsUserData(clear)
@@ -120,9 +141,12 @@ export const usePlanStore = defineStore('planStore', () => {
   return {
     ...toRefs(state),
     areLimitsKnown,
+    hasFailed,
     canToggleLive,
     hasLiveEligiblePlan,
     isPlanLoaded,
+    liveTradingWait,
+    whyNotLive,
     getBotLimitStatus,
     fetchPlan,
     ensureLimits,

@@ -39,7 +39,8 @@ const stubs = {
   RouterLink: shell,
   FormDialog: {
     props: ['modelValue', 'busy', 'okLabel'],
-    template: '<form v-if="modelValue" @submit="$emit(`submit`)"><slot /><i v-if="busy">busy</i></form>',
+    emits: ['submit'],
+    template: '<form v-if="modelValue" @submit="busy || $emit(`submit`)"><slot /><i v-if="busy">busy</i></form>',
   },
 }
 
@@ -157,9 +158,29 @@ it('stays busy until the page has gone to the checkout and is seen again', async
   expect(text()).toContain('1 avail')
 })
 
+it('goes to no checkout once the screen was left, and says that nothing is paid', async () => {
+  const answer = deferred<unknown>()
+  const { screen } = await buyTwo(() => answer.promise)
+  screen.unmount()
+  answer.resolve({ data: { is_paper: false, checkout_url: CHECKOUT } })
+  await flushPromises()
+  expect(leave).not.toHaveBeenCalled()
+  expect(vi.mocked(notify).mock.calls[0]?.[1]).toContain('your seats are not paid')
+})
+
+it('sells no seats without a price', async () => {
+  const { text, press, screen } = await open(PlanDetailPage, () => ({ data: { plan: { ...plan, seat_cost: null } } }), {
+    id: '4',
+  })
+  expect(text()).toMatch(/The price of a seat is not known.*Total—/)
+  await press('Proceed to Checkout')
+  await press('#6 Available')
+  expect(screen.find('form').exists()).toBe(false)
+})
+
 it.each([
   ['a refusal', () => new Refusal(422, { message: 'Sold out.' }), 'Sold out.'],
-  ['a failure without a text', () => new Refusal(500), 'Purchase failed'],
+  ['a refusal without a text', () => new Refusal(422), 'Purchase failed'],
   [
     'an address of somebody else',
     () => ({ data: { checkout_url: 'https://stripe.example/' } }),
@@ -172,7 +193,7 @@ it.each([
   expect(text()).toContain('Total Amount₹5,001')
 })
 
-it.each([new Refusal(504), { data: null }])(
+it.each([new Refusal(504), new Refusal(500), { data: null }])(
   'shows the present plan after a purchase answered with %j',
   async (answer) => {
     const { sent, text, screen } = await buyTwo(() => answer)

@@ -1,7 +1,8 @@
-import { formatMoney, formatPercent, toNumber } from '@/shared/formatters'
+import { formatMoney, formatPercent, money, toNumber } from '@/shared/formatters'
 import type { Tone } from '@/shared/tones'
 import type { TimeLike } from '@/shared/times'
 import { formatTime } from '@/shared/times'
+import type { InvestmentPlan } from '@/types/investment'
 
 export const RISK =
   'Trading involves risk. Past performance does not guarantee future results. Only invest what you can afford to lose.'
@@ -22,6 +23,9 @@ export const rateOf = (pnl: number, invested: number) =>
 /** 05 Mar 2026 */
 export const dayOf = (time: TimeLike) =>
   formatTime(time, { day: '2-digit', month: 'short', year: 'numeric' }, { missing: 'N/A' })
+
+/** What so many seats cost. Without a price for one there is none for several. */
+export const costOf = (seats: number, { seat_cost }: InvestmentPlan) => money.whole(seats * toNumber(seat_cost, NaN))
 
 export const seatsText = (count: number) => `${count} seat${count > 1 ? 's' : ''}`
 

@@ -31,19 +31,13 @@ async function fetchPreview(broker: string, id?: number): Promise<SetupPreview> 
 
 /**
  * What the user has to enter at a broker, for one account or for none yet. It follows both, and shows nothing that was
- * told of others. Each is asked for once, until it is refreshed.
+ * told of others.
  */
 export function useBrokerSetup(broker: () => string, account: () => number | undefined) {
-  const told = new Map<string, SetupPreview>()
   const subject = computed(() => `${broker()} ${account() ?? ''}`)
 
   const { data, loading, failed, load } = useLoad(
-    async () => {
-      const of = subject.value
-      const preview = told.get(of) ?? (await fetchPreview(broker(), account()))
-      told.set(of, preview)
-      return { of, preview }
-    },
+    async () => ({ of: subject.value, preview: await fetchPreview(broker(), account()) }),
     {
       initial: { of: '', preview: emptyPreview('') },
       immediate: false,
@@ -53,11 +47,6 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
   )
   const isTold = computed(() => data.value.of === subject.value)
   const preview = computed(() => (isTold.value ? data.value.preview : emptyPreview(broker())))
-
-  async function refresh(): Promise<void> {
-    told.delete(subject.value)
-    await load()
-  }
 
   watch(subject, () => broker() && load(), { immediate: true })
 
@@ -74,7 +63,9 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
           error,
           failureStatus(error) === 200 ? 'Failed to submit request' : 'Failed to submit request. Please try again.',
         ),
-      then: refresh,
+      then: () => load(),
+      recheck: () => load(),
+      record: () => 'order manager request',
     },
   )
 
@@ -83,7 +74,7 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
     /** What was told before stays in place while it is refreshed. */
     loading: computed(() => loading.value && !isTold.value),
     failed,
-    refresh,
+    refresh: () => load(),
     request,
     requesting,
   }

@@ -174,5 +174,5 @@ test('what is told of another broker is not shown', async () => {
   form.choose('upstox')
   await flushPromises()
   expect(form.setup.preview.value).toMatchObject({ hasAccount: false, orderManagerIps: [] })
-  expect(service.requests).toHaveLength(2)
+  expect(service.requests).toHaveLength(3)
 })

@@ -3,7 +3,6 @@ import { computed, ref, watch } from 'vue'
 import { remoteAnswer } from '@/app/remoteCall'
 import { ServiceFailure } from '@/shared/failures'
 import { isWebAddress } from '@/shared/links'
-import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
 import type { BrokerProvider, ConnectBrokerResult } from '@/types/broker'
 import type { DematAccount } from '@/types/demateAccount'
@@ -36,6 +35,12 @@ function outcomeOf({ error, message, ...result }: ConnectBrokerResult): Outcome 
   const reason = error || message || 'The broker rejected these credentials.'
   throw new ServiceFailure(reason, { status: 200, body: { message: reason } })
 }
+
+const REGISTER = [
+  'info',
+  'Account saved. Register the Redirect URL in your Upstox app, then continue.',
+  { timeout: 8000 },
+] as const
 
 /** The credentials of one connection: what a broker asks for, what was entered, and what becomes of it. */
 export function useConnectForm({ account, brokers, initialBroker, saved, close }: Connection) {
@@ -88,8 +93,10 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   const sending = useAction(send, {
     inPlace: true,
     failed: 'Could not connect the broker.',
+    done: ({ next }, { name }) => (next === 'done' ? `${name} connected` : next === 'register' ? REGISTER : ''),
     then: conclude,
     recheck: () => saved(),
+    record: () => `broker account ${accountId.value ?? ''}`,
   })
 
   function choose(wanted: string): void {
@@ -147,19 +154,13 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   }
   useEventListener(window, 'pageshow', () => (isLeaving.value = false))
 
-  async function conclude(outcome: Outcome, chosen: BrokerProvider): Promise<void> {
+  function conclude(outcome: Outcome): void {
     isSaved.value = outcome.next !== 'wait'
     if (outcome.next === 'allow') return leaveFor(outcome.address)
-    if (outcome.next === 'done') {
-      notify('positive', `${chosen.name} connected`)
-      close()
-    }
+    if (outcome.next === 'done') close()
     if (outcome.next === 'wait') problem.value = { text: outcome.reason, tone: 'warn' }
-    if (outcome.next === 'register') {
-      continueAddress.value = outcome.address
-      notify('info', 'Account saved. Register the Redirect URL in your Upstox app, then continue.', { timeout: 8000 })
-    }
-    await saved(savedId.value)
+    if (outcome.next === 'register') continueAddress.value = outcome.address
+    void saved(savedId.value)
   }
 
   async function submit(): Promise<void> {
@@ -170,7 +171,11 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     isChecked.value = true
     const missing = fields.value.filter(({ isMissing }) => isMissing)
     if (missing.length) problem.value = { text: `Enter ${missing.map((field) => field.label).join(', ')}.` }
-    else await sending.run(chosen)
+    else {
+      await sending.run(chosen)
+      // Whatever was answered, an order manager may have been made for it.
+      void setup.refresh()
+    }
   }
 
   return {
