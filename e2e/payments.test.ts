@@ -1,30 +1,100 @@
-import { decideRequest } from '../local-service/world/billing/payments'
+import type { Page } from '@playwright/test'
+import { decideRequest, settlePayment } from '../local-service/world/billing/payments'
+import { loseAnswersTo } from './answers'
 import { expect, personOf, test } from './fixtures'
+
+const payDialog = (page: Page) => page.getByRole('dialog', { name: 'Pay with card' })
+
+async function openCardDialog(page: Page): Promise<void> {
+  await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
+  await page.getByRole('button', { name: 'Card / UPI — ₹ INR' }).click()
+}
+
+async function payWith(page: Page, number: string): Promise<void> {
+  await payDialog(page).getByLabel('Card number').fill(number)
+  await payDialog(page).getByLabel('Expiry (MM/YY)').pressSequentially('1228')
+  await payDialog(page).getByLabel('CVC').fill('123')
+  await payDialog(page).getByLabel('Name on card').fill('Nikhil Rao')
+  await payDialog(page).getByRole('button', { name: 'Pay', exact: true }).click()
+}
 
 test('a card is refused, then the bank confirms it, and the plan and its receipt are there', async ({
   page,
   openAs,
 }) => {
   await openAs('New user', '/account/plan-upgrade')
-  await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
-  await page.getByRole('button', { name: 'Card / UPI — ₹ INR' }).click()
-  const dialog = page.getByRole('dialog', { name: 'Pay with card' })
-  const pay = dialog.getByRole('button', { name: 'Pay', exact: true })
+  await openCardDialog(page)
+  const dialog = payDialog(page)
   await expect(dialog).toContainText('Pro · 1 Month — ₹2,499.00')
-  await expect(pay).toBeDisabled()
-  await dialog.getByLabel('Card number').fill('4000 0000 0000 0002')
-  await dialog.getByLabel('Expiry (MM/YY)').fill('12/28')
-  await dialog.getByLabel('CVC').fill('123')
-  await dialog.getByLabel('Name on card').fill('Nikhil Rao')
-  await pay.click()
+  await expect(dialog).toContainText('Still missing: card number, expiry (MM/YY), CVC, name on card.')
+  await expect(dialog.getByRole('button', { name: 'Pay', exact: true })).toBeDisabled()
+  await payWith(page, '4000 0000 0000 0002')
   await expect(page.getByText('Your card was declined.')).toBeVisible()
 
   await dialog.getByLabel('Card number').fill('4000 0000 0000 3155')
-  await pay.click()
+  await dialog.getByRole('button', { name: 'Pay', exact: true }).click()
   await page.getByRole('link', { name: 'Confirm the payment' }).click()
+  await expect(page.getByText('Payment verified. Your plan is active.')).toBeVisible()
   await page.getByRole('link', { name: 'Receipts' }).click()
   await expect(page.getByRole('main').getByRole('listitem')).toContainText(['Pro'])
   await expect(page.getByRole('main').getByRole('listitem')).toContainText(['₹2,499'])
+})
+
+for (const [how, number, result] of [
+  ['the bank takes its time', '4000 0000 0000 0077', 'Payment verified. Your plan is active.'],
+  ['the answer gets lost', '4242 4242 4242 4242', 'Payment verified. Your plan is active.'],
+  ['the payer declines at the bank', '4000 0000 0000 3155', 'Your card payment failed. Please try again.'],
+] as const) {
+  test(`a charge shows until it is decided, also after a reload, when ${how}`, async ({
+    page,
+    openAs,
+    service,
+    problems,
+  }) => {
+    await openAs('New user', '/account/plan-upgrade')
+    if (number.startsWith('4242')) await loseAnswersTo(page, 'processTagadapayPlanPayment')
+    // Until the test lets it, nothing is told of the payment.
+    service.behave({ fail: { listInvoices: { status: 503 } } })
+    await openCardDialog(page)
+    await payWith(page, number)
+    if (number.endsWith('3155')) await page.getByRole('link', { name: 'Decline it' }).click()
+    const notice = page.getByRole('heading', { name: 'Payment under way — Pro · 1 Month — ₹2,499.00' })
+    await expect(notice).toBeVisible()
+    await page.reload()
+    await expect(notice).toBeVisible()
+
+    const payment = service.world.billing.payments.at(-1)
+    if (payment?.status === 'pending') {
+      await openCardDialog(page)
+      const question = page.getByRole('dialog', { name: 'Pay once more?' })
+      await expect(question).toContainText('₹2,499.00 is still being confirmed.')
+      await question.getByRole('button', { name: 'Cancel' }).click()
+      settlePayment(service.world, payment)
+    }
+    service.behave()
+    await page.reload()
+    await expect(page.getByText(result)).toBeVisible()
+    await expect(notice).toBeHidden()
+    problems.length = 0
+  })
+}
+
+test('a plan that is paid for in one tab is not charged again in another', async ({ page, openAs, service }) => {
+  await openAs('New user', '/account/plan-upgrade')
+  const other = await page.context().newPage()
+  await other.goto('/account/plan-upgrade')
+  await openCardDialog(other)
+  await openCardDialog(page)
+  await payWith(page, '4242 4242 4242 4242')
+  await expect(page.getByText('Payment successful.')).toBeVisible()
+
+  await payWith(other, '4242 4242 4242 4242')
+  const warning = other.getByText('Your plan has changed meanwhile: you are on Pro now. Nothing was charged')
+  await expect(warning).toBeVisible()
+  const { id } = personOf(service, 'New user')
+  expect(
+    service.world.billing.payments.filter(({ userId, status }) => userId === id && status === 'paid'),
+  ).toHaveLength(1)
 })
 
 test('a UPI payment is claimed from its return link, waits for staff, and then counts', async ({

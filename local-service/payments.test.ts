@@ -3,6 +3,8 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CardPaymentAnswer, CheckoutStart, PlanCatalogue, UpiReturnDetails } from '@/types/billing'
 import type { PlanInvoice, WalletBalances } from '@/types/wallet'
 import { startService, type RunningService } from './runningService'
+import { decideRequest } from './world/billing/payments'
+import { isStaff } from './world/people'
 
 let running: RunningService
 let token: string
@@ -19,8 +21,8 @@ const ask = async <Result>(method: string, args: object = {}) => {
 }
 const catalogue = async () => (await ask<PlanCatalogue>('getAvailablePlans')).data
 const receipts = async () => (await ask<{ invoices: PlanInvoice[] }>('listInvoices')).data.invoices
-const start = async (provider: string) => {
-  const { payment } = (await ask<CheckoutStart>('startPlanCheckout', { plan_id: 3, provider })).data
+const start = async (provider: string, terms = {}) => {
+  const { payment } = (await ask<CheckoutStart>('startPlanCheckout', { plan_id: 3, provider, ...terms })).data
   return { plan_id: 3, invoice_id: payment?.invoice_id }
 }
 
@@ -29,7 +31,8 @@ it.each([
   ['refused', 'refused', 0],
   ['requires_action', 'requires_action', 1],
 ])('charges a card that is %s, once', async (outcome, expected, bought) => {
-  const known = (await receipts()).length
+  const paid = async () => (await receipts()).filter(({ status }) => status === 'paid')
+  const known = (await paid()).length
   const order = {
     ...(await start('tagadapay')),
     tagada_token: `${outcome}:1`,
@@ -42,8 +45,8 @@ it.each([
     const confirm = /href="([^"]+choice=paid)"/.exec(bank.body)?.[1]?.replaceAll('&amp;', '&') ?? ''
     expect((await running.send('GET', confirm)).status).toBe(302)
   }
-  const [latest, before] = await receipts()
-  expect((await receipts()).length - known).toBe(bought)
+  const [latest, before] = await paid()
+  expect((await paid()).length - known).toBe(bought)
   if (!bought) return
   expect(latest).toMatchObject({ plan_name: 'Pro', status: 'paid', period_start: before?.period_end })
   expect((await ask('processTagadapayPlanPayment', order)).status).toBe(422)
@@ -67,6 +70,33 @@ it('keeps one claim waiting for staff, and tells a return link’s payment once'
 
   await ask('processTagadapayPlanPayment', { ...(await start('tagadapay')), tagada_token: 'succeeded:1' })
   expect((await receipts())[0]?.period_end).toBe((await catalogue()).subscription?.expires_at)
+})
+
+it('books a claim on the payment whose link was followed, also once a first one was declined', async () => {
+  const { world } = running.service
+  const administrator = world.people.find(isStaff)
+  if (!administrator) throw new Error('Nobody can decide')
+  const long = await start('upi', { plan_term_id: 31 })
+  await start('upi')
+  await running.send('GET', `/api/v1/upi/return/OB-${long.invoice_id}`, token)
+  for (const payment_reference of ['607112845530', '607112845531']) {
+    expect((await ask('submitUpiPaymentClaim', { plan_id: 3, payment_reference })).status).toBe(200)
+    const request = world.billing.requests.at(-1)
+    expect(request).toMatchObject({ paymentReference: payment_reference, payment: { id: long.invoice_id } })
+    if (request) decideRequest(world, request, { status: 'rejected', by: administrator, note: null })
+  }
+  expect((await receipts())[0]).toMatchObject({ id: long.invoice_id, status: 'refused', paid_at: null })
+})
+
+it('pays by UPI to whom staff have named, while that is switched on', async () => {
+  const { upi } = running.service.world.providers
+  upi.upi_id = 'other@example'
+  const { data } = await ask<CheckoutStart>('startPlanCheckout', { plan_id: 3, provider: 'upi' })
+  expect(data.payment).toMatchObject({ upi_id: 'other@example', qr_data: expect.stringContaining('other%40example') })
+  upi.enabled = false
+  const pro = (await catalogue()).plans.find(({ id }) => id === 3)
+  expect(pro?.payment_providers?.map(({ key }) => key)).toEqual(['tagadapay', 'zelvo', 'creem'])
+  expect((await ask('startPlanCheckout', { plan_id: 3, provider: 'upi' })).status).toBe(422)
 })
 
 it('adds a wallet up from the trades', async () => {

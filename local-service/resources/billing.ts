@@ -9,11 +9,16 @@ import { openPayment } from '../world/billing/payments'
 import { cancelPlan } from '../world/billing/subscriptions'
 import { providersOf, RUPEES_PER_DOLLAR } from '../world/billing/terms'
 import { termsOf, type Plan } from '../world/plans'
+import type { World } from '../world/world'
 
 const DAY = 86_400_000
 const GRACE = 3 * DAY
 
-const onOffer = (plan: Plan): PlanOnOffer => ({
+/** Who may take the payment for a plan now. */
+const providersOn = ({ providers }: World, plan: Plan) =>
+  providersOf(plan).filter((key) => key !== 'upi' || providers.upi.enabled)
+
+const onOffer = (world: World, plan: Plan): PlanOnOffer => ({
   id: plan.id,
   name: plan.name,
   cost: plan.cost,
@@ -22,7 +27,7 @@ const onOffer = (plan: Plan): PlanOnOffer => ({
   isLiveAllowed: plan.isLiveAllowed,
   status: plan.status,
   terms: termsOf(plan),
-  payment_providers: providersOf(plan).map((key) => ({ key })),
+  payment_providers: providersOn(world, plan).map((key) => ({ key })),
 })
 
 function toSubscription({ expiresAt, termLabel }: Subscription, now: number): PlanSubscription {
@@ -43,8 +48,8 @@ function getAvailablePlans({ world, user }: Call): { data: PlanCatalogue } {
   const request = pendingRequestOf(world, user.id)
   return {
     data: {
-      plans: world.plans.filter(({ status }) => status).map(onOffer),
-      currentPlan: user.plan && onOffer(user.plan),
+      plans: world.plans.filter(({ status }) => status).map((plan) => onOffer(world, plan)),
+      currentPlan: user.plan && onOffer(world, user.plan),
       subscription: subscription ? toSubscription(subscription, world.now()) : null,
       pending_request: request
         ? {
@@ -68,13 +73,12 @@ const UPI_APPS = [
   ['amazonpay', 'Amazon Pay'],
 ] as const
 
-export const UPI_PAYEE = { upi_id: 'orvixbot@upi.example', payee_name: 'Orvix Bot' }
-
-function upiRequest(payment: Payment): CheckoutStart {
+function upiRequest(payment: Payment, { world }: Call): CheckoutStart {
   const { plan, term, amount, reference } = payment
+  const { upi_id, payee_name } = world.providers.upi
   const query = new URLSearchParams({
-    pa: UPI_PAYEE.upi_id,
-    pn: UPI_PAYEE.payee_name,
+    pa: upi_id,
+    pn: payee_name,
     am: amount.toFixed(2),
     cu: 'INR',
     tn: reference,
@@ -82,7 +86,8 @@ function upiRequest(payment: Payment): CheckoutStart {
   return {
     mode: 'upi',
     payment: {
-      ...UPI_PAYEE,
+      upi_id,
+      payee_name,
       plan_id: plan.id,
       plan_term_id: term?.id ?? null,
       invoice_id: payment.id,
@@ -112,28 +117,29 @@ const cardIntent = ({ id, plan, term, amount }: Payment): CheckoutStart => ({
   },
 })
 
-const hostedPage = ({ reference }: Payment, origin: string): CheckoutStart => ({
+const hostedPage = ({ reference }: Payment, { origin }: Call): CheckoutStart => ({
   checkout_url: `${origin}/auth/pay?${new URLSearchParams({ order: reference })}`,
 })
 
-const STARTS: Record<PaymentProviderKey, (payment: Payment, origin: string) => CheckoutStart> = {
+const STARTS: Record<PaymentProviderKey, (payment: Payment, call: Call) => CheckoutStart> = {
   tagadapay: cardIntent,
   upi: upiRequest,
   zelvo: hostedPage,
   creem: hostedPage,
 }
 
-function startPlanCheckout({ world, user, args, origin }: Call<'plan_id' | 'plan_term_id' | 'provider'>) {
+function startPlanCheckout(call: Call<'plan_id' | 'plan_term_id' | 'provider'>) {
+  const { world, user, args } = call
   const plan = world.plans.find(({ id, status }) => status && id === args.number('plan_id'))
   if (!plan) throw notFound('Plan')
   const term = termsOf(plan).find(({ id }) => id === args.number('plan_term_id'))
-  const provider = providersOf(plan).find((key) => key === args.text('provider'))
+  const provider = providersOn(world, plan).find((key) => key === args.text('provider'))
   check({
     plan_term_id: args.has('plan_term_id') && !term && 'This billing period is no longer offered.',
     provider: !provider && 'This plan can’t be paid for that way.',
   })
   if (!provider) throw notFound('Provider')
-  return { data: STARTS[provider](openPayment(world, user, { plan, term, provider }), origin) }
+  return { data: STARTS[provider](openPayment(world, user, { plan, term, provider }), call) }
 }
 
 const ZELVO_STATES: Record<PaymentStatus, { status: string; message: string }> = {

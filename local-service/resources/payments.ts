@@ -9,7 +9,6 @@ import type { Payment } from '../world/billing/billing'
 import { claimPayment, pendingRequestOf } from '../world/billing/claims'
 import { awaitPayment, openPayment, settlePayment } from '../world/billing/payments'
 import { planWith } from '../world/plans'
-import { UPI_PAYEE } from './billing'
 
 /** How long a bank takes that does not answer at once. */
 const BANK_TIME = 10_000
@@ -51,6 +50,9 @@ async function processTagadapayPlanPayment(call: Call) {
   return { data: outcome ? await outcome(call, payment) : { status: 'refused', message: 'Your card was declined.' } }
 }
 
+/** Payments whose return link was followed. */
+const followed = new WeakSet<Payment>()
+
 function submitUpiPaymentClaim({ world, user, args }: Call) {
   const plan = planWith(world, args.number('plan_id'))
   if (!plan) throw notFound('Plan')
@@ -61,15 +63,15 @@ function submitUpiPaymentClaim({ world, user, args }: Call) {
   })
   const isMeant = ({ id, userId, provider, status, ...payment }: Payment) =>
     userId === user.id &&
-    (args.has('invoice_id') ? id === args.number('invoice_id') : provider === 'upi' && payment.plan === plan) &&
-    status === 'open'
-  const payment = world.billing.payments.findLast(isMeant) ?? openPayment(world, user, { plan, provider: 'upi' })
+    (args.has('invoice_id') ? id === args.number('invoice_id') : provider === 'upi' && payment.plan.id === plan.id) &&
+    status !== 'paid'
+  const meant = world.billing.payments.filter(isMeant)
+  // Who comes from a return link names no invoice, and may have begun another payment since.
+  const payment =
+    meant.findLast((one) => followed.has(one)) ?? meant.at(-1) ?? openPayment(world, user, { plan, provider: 'upi' })
   claimPayment(world, user, { payment, paymentReference, userNote: args.text('user_note') })
   return { data: {} }
 }
-
-/** Return links that were followed. */
-const followed = new WeakSet<Payment>()
 
 /** What a link that leads back to a UPI payment is about. It tells it once. */
 export const upiReturnPaths: ServesPaths<keyof UpiReturnPaths> = {
@@ -83,7 +85,8 @@ export const upiReturnPaths: ServesPaths<keyof UpiReturnPaths> = {
     const { plan, amount, reference: transaction_ref, status } = payment
     return {
       data: {
-        ...UPI_PAYEE,
+        upi_id: world.providers.upi.upi_id,
+        payee_name: world.providers.upi.payee_name,
         plan_id: plan.id,
         plan_name: plan.name,
         amount,

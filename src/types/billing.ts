@@ -47,7 +47,7 @@ export interface CardPaymentIntent {
   plan_name?: string
   term_label?: string | null
   /** In paise. */
-  amount?: number
+  amount?: Numeric
   /** "production", or the provider's test environment. */
   environment?: string
 }
@@ -66,7 +66,7 @@ export interface UpiPaymentRequest {
   plan_name?: string
   term_label?: string | null
   /** In rupees. */
-  amount?: number
+  amount?: Numeric
   upi_id: string
   payee_name?: string
   transaction_ref?: string

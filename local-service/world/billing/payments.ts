@@ -44,7 +44,7 @@ export function settlePayment(world: World, payment: Payment): void {
 /** The payer has paid, and the bank will say so in `wait` ms; never, without one. */
 export function awaitPayment(world: World, payment: Payment, wait?: number): void {
   if (payment.status === 'paid') return
-  payment.status = 'pending'
+  Object.assign(payment, { status: 'pending', endedAt: null } satisfies Partial<Payment>)
   if (wait !== undefined) world.billing.awaited.set(payment, world.now() + wait)
 }
 

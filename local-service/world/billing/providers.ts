@@ -40,7 +40,7 @@ export const usualProviders = () => ({
     },
     secrets: { api_key: 'zlv_test_made-up-5e10', webhook_secret: 'made-up-zelvo-webhook-c3a8' },
   } as ProviderRecord,
-  upi: { enabled: true, upi_id: 'orvixbot@okhdfcbank', payee_name: 'Orvix Bot', note: 'Plan payment' },
+  upi: { enabled: true, upi_id: 'orvixbot@example', payee_name: 'Orvix Bot', note: 'Plan payment' },
 })
 
 const masked = (secret: string) => (secret ? `••••••••${secret.trim().slice(-4)}` : '')

@@ -1,15 +1,17 @@
 import type { PlanInvoice } from '@/types/wallet'
 import type { World } from '../world'
-import type { Payment } from './billing'
+import type { Payment, PaymentStatus } from './billing'
 import { daysOf } from './terms'
 
 const DAY = 86_400_000
 const isoTime = (time: number | null) => (time === null ? null : new Date(time).toISOString())
 
-/** A user's receipts, latest first. */
+const LISTED: readonly PaymentStatus[] = ['paid', 'pending', 'refused']
+
+/** A user's receipts, latest first, and the payments that their bank refused. */
 export function receiptsOf({ billing }: World, userId: number): PlanInvoice[] {
   return billing.payments
-    .filter((payment) => payment.userId === userId && (payment.status === 'paid' || payment.status === 'pending'))
+    .filter((payment) => payment.userId === userId && LISTED.includes(payment.status))
     .map(receiptOf)
     .reverse()
 }
@@ -24,7 +26,7 @@ function receiptOf(payment: Payment): PlanInvoice {
     term_label: term?.label ?? `${plan.validityInDays} days`,
     status,
     issued_at: isoTime(startedAt),
-    paid_at: isoTime(endedAt),
+    paid_at: status === 'paid' ? isoTime(endedAt) : null,
     is_lifetime: days === null,
     period_start: isoTime(validFrom),
     period_end: isoTime(validFrom && days && validFrom + days * DAY),

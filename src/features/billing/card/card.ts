@@ -11,11 +11,18 @@ export const emptyCard = (): Card => ({ number: '', expiry: '', cvc: '', name: '
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 
-export const isComplete = ({ number, expiry, cvc, name }: Card) =>
-  withoutBlanks(number).length >= 12 &&
-  /^\d{2}\s*\/\s*\d{2,4}$/.test(expiry.trim()) &&
-  cvc.trim().length >= 3 &&
-  name.trim().length >= 2
+const RULES: readonly (readonly [what: string, isGiven: (card: Card) => boolean])[] = [
+  ['card number', ({ number }) => withoutBlanks(number).length >= 12],
+  ['expiry (MM/YY)', ({ expiry }) => /^\d{2}\s*\/\s*\d{2,4}$/.test(expiry.trim())],
+  ['CVC', ({ cvc }) => cvc.trim().length >= 3],
+  ['name on card', ({ name }) => name.trim().length >= 2],
+]
+
+/** What still has to be entered, or to be corrected, before the card can pay. */
+export const missingIn = (card: Card): string[] => RULES.flatMap(([what, isGiven]) => (isGiven(card) ? [] : what))
+
+/** An expiry as it is typed: the slash comes by itself. */
+export const withSlash = (expiry: string) => expiry.replace(/^(\d\d)(\d)/, '$1/$2')
 
 /** The card in the form that the tokeniser takes. */
 export const cleanCard = ({ number, expiry, cvc, name }: Card): Card => ({

@@ -1,14 +1,16 @@
 import { flushPromises } from '@vue/test-utils'
 import { AxiosError } from 'axios'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { effectScope, type EffectScope } from 'vue'
+import { effectScope, shallowRef, type EffectScope } from 'vue'
 import { leaveFor } from '@/shared/checkoutPage'
 import { notify } from '@/shared/notify'
 import { endSession } from '@/shared/sessionGuard'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService } from '@/testing/fakeService'
-import type { CardPaymentIntent } from '@/types/billing'
-import { isComplete } from './card'
+import type { CardPaymentIntent, PlanCatalogue } from '@/types/billing'
+import type { PaymentDesk } from '../payments/payment'
+import { endPayment, paymentsUnderWay } from '../payments/underWay'
+import { missingIn, withSlash } from './card'
 import { useCardPayment } from './useCardPayment'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
@@ -17,24 +19,36 @@ vi.mock('@/shared/checkoutPage', () => ({ leaveFor: vi.fn(() => Promise.resolve(
 const CARD = { number: '4242 4242 4242 4242', expiry: '12/28', cvc: '123', name: ' Meera K ' }
 
 it.each([
-  [{}, true],
-  [{ number: '4242 4242 4242' }, true],
-  [{ number: '4242 4242 424' }, false],
-  [{ expiry: '1/28' }, false],
-  [{ expiry: '12 / 2028' }, true],
-  [{ expiry: '1228' }, false],
-  [{ cvc: ' 12 ' }, false],
-  [{ name: ' M ' }, false],
-])('takes a card with %j as complete: %s', (part, complete) => expect(isComplete({ ...CARD, ...part })).toBe(complete))
+  [{}, []],
+  [{ number: '4242 4242 4242' }, []],
+  [{ number: '4242 4242 424' }, ['card number']],
+  [{ expiry: '1/28' }, ['expiry (MM/YY)']],
+  [{ expiry: '12 / 2028' }, []],
+  [{ expiry: withSlash('1228') }, []],
+  [{ cvc: ' 12 ', name: ' M ' }, ['CVC', 'name on card']],
+])('misses in a card with %j: %j', (part, missing) => expect(missingIn({ ...CARD, ...part })).toEqual(missing))
 
 let scope: EffectScope
 const close = vi.fn()
 const refresh = vi.fn(() => Promise.resolve(true))
 const told = () => vi.mocked(notify).mock.calls.map(([type, text]) => `${type}: ${text}`)
 
+const PLANS: PlanCatalogue = { plans: [{ id: 3, name: 'Pro', cost: 2_499 }] }
+const catalogue = shallowRef<PlanCatalogue | null>(null)
+const order = { plan: { id: 3, name: 'Pro', cost: 2_499 }, seen: PLANS }
+const desk: PaymentDesk = {
+  catalogue,
+  orderOf: () => order,
+  load: () => Promise.resolve(true),
+  refresh,
+  start: () => Promise.resolve(),
+  show: () => undefined,
+}
+
 function begin(intent: Partial<CardPaymentIntent> = {}) {
   scope = effectScope()
-  const payment = scope.run(() => useCardPayment({ intent: { plan_id: 3, ...intent }, close, refresh }))
+  const given = { intent: { plan_id: 3, invoice_id: 812, ...intent }, name: 'Pro', order, desk, close }
+  const payment = scope.run(() => useCardPayment(given))
   if (!payment) throw new Error('No payment')
   Object.assign(payment.card, CARD)
   return payment
@@ -42,6 +56,7 @@ function begin(intent: Partial<CardPaymentIntent> = {}) {
 
 beforeEach(() => {
   vi.clearAllMocks()
+  catalogue.value = PLANS
   vi.spyOn(console, 'error').mockReturnValue()
   window.createCardTokeniser = () => ({
     tokenise: ({ number }) => Promise.resolve({ authentication: { scaRequired: true }, number }),
@@ -51,7 +66,7 @@ beforeEach(() => {
 
 it('charges a token, with what is known of the order', async () => {
   const sent = fakeService(() => ({ data: { status: 'succeeded' } }))
-  await begin().pay()
+  await begin({ invoice_id: null }).pay()
   await begin({ plan_term_id: 31, invoice_id: null, variant_id: 'v' }).pay()
   const common = {
     method: 'processTagadapayPlanPayment',
@@ -65,12 +80,14 @@ it('charges a token, with what is known of the order', async () => {
 })
 
 const NO_ANSWER = new AxiosError('Network Error', 'ERR_NETWORK')
-const GOES_ON = { isClosed: false, isRefreshed: false }
-const ENDS = { isClosed: true, isRefreshed: true }
+/** Whether the dialog closes, and whether the payment goes on showing. */
+const GOES_ON = [false, false]
+const ENDS = [true, false]
+const STAYS_OPEN = [true, true]
 
-it.each<[string, unknown, string, typeof ENDS]>([
+it.each<[string, unknown, string, boolean[]]>([
   ['a success', { status: 'succeeded' }, 'positive: Payment successful.', ENDS],
-  ['a wait', { status: 'pending', message: 'Soon.' }, 'info: Soon.', ENDS],
+  ['a wait', { status: 'pending', message: 'Soon.' }, 'info: Soon.', STAYS_OPEN],
   ['a refusal', { status: 'declined' }, 'negative: Payment failed. Please try another card.', GOES_ON],
   [
     'a bank without an address',
@@ -78,17 +95,25 @@ it.each<[string, unknown, string, typeof ENDS]>([
     'negative: Payment failed. Please try another card.',
     GOES_ON,
   ],
-  ['a failure', new Refusal(500), 'negative: Payment failed. Please try again.', GOES_ON],
+  ['a refusal by status', new Refusal(400), 'negative: Payment failed. Please try again.', GOES_ON],
   ['a failure with a reason', new Refusal(422, { message: 'Too late.' }), 'negative: Too late.', GOES_ON],
-  ['no answer', NO_ANSWER, 'warning: We got no answer to your payment', ENDS],
-  ['an answer from the way', new Refusal(504), 'warning: We got no answer to your payment', ENDS],
-  ['an answer that tells nothing', {}, 'warning: We got no answer to your payment', ENDS],
-])('tells the truth after %s', async (_, answer, notice, { isClosed, isRefreshed }) => {
+  ['no answer', NO_ANSWER, 'warning: We got no answer to your payment', STAYS_OPEN],
+  ['a failure on the way', new Refusal(504), 'warning: We got no answer to your payment', STAYS_OPEN],
+  [
+    'a failure of the service',
+    new Refusal(500, { message: 'Oops' }),
+    'warning: We got no answer to your payment',
+    STAYS_OPEN,
+  ],
+  ['an answer that tells nothing', {}, 'warning: We got no answer to your payment', STAYS_OPEN],
+])('tells the truth after %s', async (_, answer, notice, [isClosed, isShown]) => {
   fakeService(() => (answer instanceof AxiosError ? Promise.reject(answer) : answer))
   const payment = begin()
   await payment.pay()
   expect(told()).toEqual([expect.stringContaining(notice)])
-  expect([close.mock.calls.length, refresh.mock.calls.length]).toEqual([Number(isClosed), Number(isRefreshed)])
+  expect([close.mock.calls.length > 0, paymentsUnderWay.value.length > 0]).toEqual([isClosed, isShown])
+  expect(refresh).toHaveBeenCalledOnce()
+  for (const shown of paymentsUnderWay.value) endPayment(shown)
   expect([payment.paying.value, payment.card.number]).toEqual([false, CARD.number])
 })
 
@@ -153,4 +178,12 @@ it.each([undefined, () => ({})])('says so when there is no tokeniser', async (cr
   await begin().pay()
   expect(told()).toEqual(['negative: Payment SDK is unavailable. Please try again later.'])
   expect(close).not.toHaveBeenCalled()
+})
+
+it('charges nothing once the plan was paid for in another tab', async () => {
+  const sent = fakeService(() => ({}))
+  catalogue.value = { ...PLANS, currentPlan: order.plan }
+  await begin().pay()
+  expect(sent).toEqual([])
+  expect(told()).toEqual([expect.stringContaining('you are on Pro now')])
 })

@@ -4,9 +4,9 @@ import CardPaymentDialog from './CardPaymentDialog.vue'
 
 /** The card is entered on the screen; the provider makes a token of it, and the service charges that. */
 export const cardPayment: PaymentWay = {
-  begin({ mode, payment: intent }, { show, refresh }) {
+  begin({ mode, payment: intent }, desk, order) {
     if (mode !== 's2s' || !intent) return false
-    show((end) => h(CardPaymentDialog, { intent, refresh, onHide: end }))
+    desk.show((end) => h(CardPaymentDialog, { intent, order, desk, onHide: end }))
     return true
   },
 }

@@ -3,13 +3,16 @@ import { computed, reactive, ref } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { buildSettings } from '@/shared/buildSettings'
 import { leaveFor } from '@/shared/checkoutPage'
-import { apiErrorMessage, hasUnknownOutcome, logFailure, messageOf, ServiceFailure } from '@/shared/failures'
+import { apiErrorMessage, hasUnknownOutcome, logFailure, messageOf } from '@/shared/failures'
 import { isWebAddress } from '@/shared/links'
 import { isNativeApp } from '@/shared/nativeApp'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
-import { emptyCard, isComplete } from './card'
+import { isAsSeen } from '../payments/asSeen'
+import type { Order, PaymentDesk } from '../payments/payment'
+import { endPayment, keepPayment, showPayments, type PaymentUnderWay } from '../payments/underWay'
+import { emptyCard, missingIn } from './card'
 import { tokenise, type CardToken } from './tokeniser'
 
 /** Banks take their time. */
@@ -24,9 +27,12 @@ const BACK = 'Have you confirmed the payment at your bank? Then your plan change
 
 interface CardPaymentScreen {
   intent: CardPaymentIntent
+  /** What is paid for. */
+  name: string
+  order: Order
+  desk: PaymentDesk
   /** Closes the dialog. */
   close: () => void
-  refresh: () => Promise<unknown>
 }
 
 /** Where the bank sends the payer back to. The phone app's own page has no web address. */
@@ -67,9 +73,16 @@ async function charge(intent: CardPaymentIntent, { token, authentication }: Card
   return answerData<CardPaymentAnswer | null>(answer) ?? {}
 }
 
-export function useCardPayment({ intent, close, refresh }: CardPaymentScreen) {
+export function useCardPayment({ intent, name, order, desk, close }: CardPaymentScreen) {
   const card = reactive(emptyCard())
+  const missing = computed(() => missingIn(card))
   const paying = ref(false)
+  const payment: PaymentUnderWay = {
+    by: 'card',
+    reference: String(intent.invoice_id ?? ''),
+    name,
+    sentAt: Date.now(),
+  }
   let gone = false
 
   const wipe = () => void Object.assign(card, emptyCard())
@@ -82,48 +95,79 @@ export function useCardPayment({ intent, close, refresh }: CardPaymentScreen) {
   function end(type: 'positive' | 'info' | 'warning', text: string, options = {}): void {
     close()
     notify(type, text, options)
-    void refresh()
+    void desk.refresh()
+  }
+
+  /** The plans' screen shows the payment from now on, and asks about it. */
+  function leaveOpen(type: 'info' | 'warning', text: string, options = {}): void {
+    showPayments()
+    end(type, text, options)
+  }
+
+  function refuse(text: string): void {
+    if (!endPayment(payment)) return
+    notify('negative', text)
+    void desk.refresh()
   }
 
   async function goToBank(address: string): Promise<void> {
-    if (gone) return notify('info', UNFINISHED)
+    if (gone) {
+      endPayment(payment)
+      return notify('info', UNFINISHED)
+    }
     await leaveFor(address)
-    if (!gone) end('info', BACK)
+    if (!gone) leaveOpen('info', BACK)
   }
 
   async function conclude({ status, redirect_url, message }: CardPaymentAnswer): Promise<void> {
     if (status === 'requires_action' && isWebAddress(redirect_url)) return goToBank(redirect_url)
-    if (status === 'succeeded') return end('positive', message || 'Payment successful.')
-    if (status === 'pending') return end('info', message || 'Payment is processing.')
-    if (!status && !message) return end('warning', UNKNOWN, STAYS)
-    notify('negative', message || 'Payment failed. Please try another card.')
+    if (status === 'pending') return leaveOpen('info', message || 'Payment is processing.')
+    if (!status && !message) return leaveOpen('warning', UNKNOWN, STAYS)
+    if (status !== 'succeeded') return refuse(message || 'Payment failed. Please try another card.')
+    if (endPayment(payment)) end('positive', message || 'Payment successful.')
+    else close()
   }
 
   function fail(error: unknown): void {
     logFailure(error, 'TagadaPay payment failed')
-    if (hasUnknownOutcome(error)) return end('warning', UNKNOWN, STAYS)
-    const own = error instanceof ServiceFailure ? '' : messageOf(error, '')
-    notify('negative', own || apiErrorMessage(error, FAILED))
+    if (hasUnknownOutcome(error)) leaveOpen('warning', UNKNOWN, STAYS)
+    else refuse(apiErrorMessage(error, FAILED))
   }
 
-  /** Nothing is charged once the screen has gone. What became of a charge that was sent is told wherever the payer is. */
-  async function pay(): Promise<void> {
-    if (paying.value || !isComplete(card)) return
-    paying.value = true
+  /** None once the screen has gone. */
+  async function token(): Promise<CardToken | null> {
     const sameSession = sessionGuard()
-    let isSent = false
+    const isWanted = () => !gone && sameSession()
     try {
-      const token = await tokenise({ ...card }, intent.environment === 'production' ? 'production' : 'development')
-      if (gone || !sameSession()) return
-      isSent = true
-      const answer = await whilePageStays(charge(intent, token))
-      if (sameSession()) await conclude(answer)
+      if (!(await isAsSeen(order, desk)) || !isWanted()) return null
+      const made = await tokenise({ ...card }, intent.environment === 'production' ? 'production' : 'development')
+      return isWanted() ? made : null
     } catch (error) {
-      if (sameSession() && (isSent || !gone)) fail(error)
-    } finally {
-      paying.value = false
+      logFailure(error, 'TagadaPay payment failed')
+      if (isWanted()) notify('negative', messageOf(error, FAILED))
+      return null
     }
   }
 
-  return { card, isComplete: computed(() => isComplete(card)), paying, pay, wipe }
+  /** What became of a charge that was sent is told wherever the payer is. */
+  async function send(made: CardToken): Promise<void> {
+    const sameSession = sessionGuard()
+    keepPayment(payment)
+    try {
+      const answer = await whilePageStays(charge(intent, made))
+      if (sameSession()) await conclude(answer)
+    } catch (error) {
+      if (sameSession()) fail(error)
+    }
+  }
+
+  async function pay(): Promise<void> {
+    if (paying.value || missing.value.length) return
+    paying.value = true
+    const made = await token()
+    if (made) await send(made)
+    paying.value = false
+  }
+
+  return { card, missing, paying, pay, wipe }
 }

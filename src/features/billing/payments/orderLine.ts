@@ -1,5 +1,5 @@
-import { money } from '@/shared/formatters'
+import { formatRupee } from '@/shared/formatters'
 
 /** What is paid for, and how much: "Pro · 1 Month — ₹2,499.00". */
-export const orderLine = (plan: string, term: string | null | undefined, rupees: number) =>
-  `${plan}${term ? ` · ${term}` : ''} — ${money.wallet(rupees)}`
+export const orderLine = (plan: string, term: string | null | undefined, rupees: unknown) =>
+  `${plan}${term ? ` · ${term}` : ''} — ${formatRupee(rupees)}`

@@ -6,6 +6,8 @@ import type { PlanTerm } from '@/types/plan'
 export interface Order {
   plan: PlanOnOffer
   term?: PlanTerm
+  /** What the buyer knew when they chose. */
+  seen: PlanCatalogue | null
 }
 
 /** What a way of paying can do on the screen that it is used on. Once the screen has gone, none of it does anything. */
@@ -17,6 +19,8 @@ export interface PaymentDesk {
   start: (order: Order, provider: string) => Promise<void>
   /** Puts a dialog, or several, on the screen until `end` is called. */
   show: (dialog: (end: () => void) => VNode) => void
+  /** Loads the plans alone. Tells whether they are up to date now. */
+  load: () => Promise<boolean>
   /** Loads plans, balances and what the user's plan allows. Tells whether the plans are up to date now. */
   refresh: () => Promise<boolean>
 }
@@ -27,7 +31,7 @@ export interface PaymentDesk {
  */
 export interface PaymentWay {
   /** Goes on with a checkout that the service has started. Tells `false` of one that is another way's. */
-  begin?: (start: CheckoutStart, desk: PaymentDesk) => boolean | Promise<boolean>
+  begin?: (start: CheckoutStart, desk: PaymentDesk, order: Order) => boolean | Promise<boolean>
   /** Goes on with a payment whose payer comes back to the screen, as the address tells. Runs once the plans are loaded. */
   resume?: (query: URLSearchParams, desk: PaymentDesk) => unknown
 }

@@ -2,18 +2,33 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
 import { leaveFor as leave } from '@/shared/checkoutPage'
+import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { deferred } from '@/testing/deferred'
+import type { PlanCatalogue } from '@/types/billing'
 import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
+import { endPayment, keepPayment, showPayments } from './underWay'
 import { usePaymentDesk } from './usePaymentDesk'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
 vi.mock('@/shared/checkoutPage', async (original) => ({ ...(await original<object>()), leaveFor: vi.fn() }))
 
 const ADDRESS = 'https://checkout.creem.io/pay/1'
-const pro = { plan: { id: 3, name: 'Pro', cost: 2_499 }, term: { id: 31, label: '3 Months' } }
-const starter = { plan: { id: 2, name: 'Starter', cost: 999 } }
+const term = { id: 31, label: '3 Months', cost: 6_747 }
+const PRO = { id: 3, name: 'Pro', cost: 2_499, terms: [term] }
+const STARTER = { id: 2, name: 'Starter', cost: 999 }
+const PLANS: PlanCatalogue = { plans: [PRO, STARTER], currentPlan: null }
+const pro = { plan: PRO, term, seen: PLANS }
+const starter = { plan: STARTER, seen: PLANS }
 
+const catalogue = shallowRef<PlanCatalogue | null>(null)
+/** What the service has on offer when it is asked. */
+let present: PlanCatalogue | null
+const load = vi.fn(() => {
+  catalogue.value = present ?? catalogue.value
+  return Promise.resolve(present !== null)
+})
 const refresh = vi.fn(() => Promise.resolve(true))
 const leaveFor = vi.mocked(leave)
 let scope: EffectScope
@@ -22,9 +37,10 @@ let payments: ReturnType<typeof usePaymentDesk>
 beforeEach(() => {
   vi.clearAllMocks()
   leaveFor.mockResolvedValue()
+  catalogue.value = present = PLANS
   vi.spyOn(console, 'error').mockReturnValue()
   scope = effectScope()
-  const made = scope.run(() => usePaymentDesk({ catalogue: shallowRef(null), orderOf: (plan) => ({ plan }), refresh }))
+  const made = scope.run(() => usePaymentDesk({ catalogue, orderOf: () => pro, load, refresh }))
   if (made) payments = made
   return () => scope.stop()
 })
@@ -50,7 +66,7 @@ it('goes to the provider’s page, and stays busy until this one is seen again',
 it.each<[string, unknown, string]>([
   ['a refusal without a text', new Refusal(422), 'Checkout could not be started.'],
   ['a refusal', new Refusal(422, { message: 'Sold out.' }), 'Sold out.'],
-  ['a failure', new Refusal(500), 'Failed to redirect to payment. Please try again.'],
+  ['a failure', new Refusal(404), 'Failed to redirect to payment. Please try again.'],
   ['no address', { data: { mode: 's2s' } }, 'Failed to redirect to payment. Please try again.'],
   [
     'an unknown host',
@@ -66,7 +82,9 @@ it.each<[string, unknown, string]>([
 
 it('goes on with the last of several checkouts alone, and with none after the screen was left', async () => {
   const { request } = fakeMethods()
-  const starts = [payments.desk.start(pro, 'creem'), payments.desk.start(starter, 'upi')]
+  const starts = [payments.desk.start(pro, 'creem')]
+  await flushPromises()
+  starts.push(payments.desk.start(starter, 'upi'))
   await flushPromises()
   request(1).answer({ data: { mode: 'upi', payment: { plan_id: 2, upi_id: 'orvix@upi' } } })
   request(0).answer({ data: { checkout_url: ADDRESS } })
@@ -79,4 +97,41 @@ it('goes on with the last of several checkouts alone, and with none after the sc
   request(2).answer({ data: { checkout_url: ADDRESS } })
   await last
   expect(leaveFor).not.toHaveBeenCalled()
+})
+
+it.each<[string, PlanCatalogue | null, string]>([
+  ['bought elsewhere', { ...PLANS, currentPlan: PRO }, 'you are on Pro now'],
+  ['renewed elsewhere', { ...PLANS, subscription: { expires_at: '2027-01-01' } }, 'Your plan has changed'],
+  ['claimed elsewhere', { ...PLANS, pending_request: { payment_method: 'upi' } }, 'UPI payment under verification'],
+  ['gone', { ...PLANS, plans: [STARTER] }, 'no longer on offer'],
+  ['gone for this term', { ...PLANS, plans: [{ ...PRO, terms: [] }] }, 'no longer on offer'],
+  ['dearer', { ...PLANS, plans: [{ ...PRO, terms: [{ ...term, cost: 7_000 }] }] }, 'The price of Pro has changed'],
+  ['unknown', null, ''],
+])('starts no checkout for a plan that is %s', async (_, now, reason) => {
+  const sent = fakeService(() => ({}))
+  present = now
+  await payments.desk.start(pro, 'creem')
+  expect(sent).toEqual([])
+  expect(vi.mocked(notify).mock.calls.map(([, text]) => text)).toEqual(reason ? [expect.stringContaining(reason)] : [])
+  expect(payments.starting.value).toBeNull()
+})
+
+it('asks whoever may have paid already', async () => {
+  const sent = fakeService(() => ({ data: { mode: 's2s', payment: { plan_id: 3 } } }))
+  present = { ...PLANS, pending_request: { payment_method: 'upi', payment_reference: '42' } }
+  await payments.desk.start({ ...pro, seen: present }, 'creem')
+  const payment = { by: 'card', reference: '7', name: 'Pro — ₹2,499.00', sentAt: Date.now() } as const
+  keepPayment(payment)
+  showPayments()
+  present = PLANS
+  await payments.desk.start(pro, 'creem')
+  expect(vi.mocked(confirmAction).mock.calls.map(([{ message }]) => message)).toEqual([
+    expect.stringContaining('Payment (ref: 42) received'),
+    'Your payment for Pro — ₹2,499.00 is still being confirmed.',
+  ])
+  expect(sent).toEqual([])
+
+  endPayment(payment)
+  await payments.desk.start(pro, 'creem')
+  expect([sent.length, payments.dialogs.value.length]).toEqual([1, 1])
 })

@@ -5,6 +5,7 @@ import { apiErrorMessage, failureBody, failureStatus, logFailure } from '@/share
 import { notify } from '@/shared/notify'
 import { newestOnly } from '@/shared/sessionGuard'
 import type { CheckoutStart } from '@/types/billing'
+import { isAsSeen, isWantedAgain } from './asSeen'
 import type { Order, PaymentDesk } from './payment'
 import { PAYMENT_WAYS } from './ways'
 
@@ -15,28 +16,32 @@ export function useCheckout(desk: () => PaymentDesk) {
   const begin = newestOnly()
   tryOnScopeDispose(begin)
 
-  async function start({ plan, term }: Order, provider: string): Promise<void> {
+  async function start(order: Order, provider: string): Promise<void> {
+    const { plan, term } = order
     if (starting.value === plan.id) return
     const isWanted = begin()
     starting.value = plan.id
     try {
+      if (!(await isAsSeen(order, desk())) || !isWanted()) return
+      if (!(await isWantedAgain(order)) || !isWanted()) return
       const answer = await remoteCall('users', 'startPlanCheckout', {
         plan_id: plan.id,
         ...(term && { plan_term_id: term.id }),
         provider,
       })
-      if (isWanted()) await goOn(answerData<CheckoutStart>(answer) ?? {})
+      if (isWanted()) await goOn(answerData<CheckoutStart>(answer) ?? {}, order)
     } catch (error) {
       if (!isWanted()) return
       logFailure(error, 'Failed to start checkout')
       notify('negative', failureText(error))
+      void desk().load()
     } finally {
       if (isWanted()) starting.value = null
     }
   }
 
-  async function goOn(checkout: CheckoutStart): Promise<void> {
-    for (const way of PAYMENT_WAYS) if (await way.begin?.(checkout, desk())) return
+  async function goOn(checkout: CheckoutStart, order: Order): Promise<void> {
+    for (const way of PAYMENT_WAYS) if (await way.begin?.(checkout, desk(), order)) return
     throw new Error('Missing checkout URL')
   }
 

@@ -3,7 +3,7 @@ import type { PaymentDesk } from './payment'
 import { useCheckout } from './useCheckout'
 
 /** The payments of one screen: `dialogs` are to be drawn on it. */
-export function usePaymentDesk(screen: Pick<PaymentDesk, 'catalogue' | 'orderOf' | 'refresh'>) {
+export function usePaymentDesk(screen: Pick<PaymentDesk, 'catalogue' | 'orderOf' | 'load' | 'refresh'>) {
   const dialogs = shallowRef<{ id: number; draw: () => VNode }[]>([])
   let lastId = 0
 

@@ -9,30 +9,24 @@ const FAILED = 'Failed to load plans'
 
 /** The plans on offer, what the user has, and the term that is chosen for each plan. */
 export function usePlanCatalogue() {
-  /** Term ids by plan id, as far as they were chosen since the last load. */
+  /** Term ids by plan id, as far as they were chosen since the plans were last opened anew. */
   const chosen = ref<Partial<Record<number, number>>>({})
 
-  const {
-    data,
-    loading,
-    failed,
-    load: loadCatalogue,
-  } = useLoad<PlanCatalogue | null>(async () => catalogueIn((await remoteCall('users', 'getAvailablePlans')).data), {
-    initial: null,
-    immediate: false,
-    report: 'notice',
-    failureText: () => FAILED,
-    label: FAILED,
-  })
+  const { data, loading, failed, load } = useLoad<PlanCatalogue | null>(
+    async () => catalogueIn((await remoteCall('users', 'getAvailablePlans')).data),
+    {
+      initial: null,
+      immediate: false,
+      report: 'notice',
+      failureText: () => FAILED,
+      label: FAILED,
+    },
+  )
 
-  async function load(): Promise<boolean> {
-    const isLoaded = await loadCatalogue()
-    if (isLoaded) chosen.value = {}
-    return isLoaded
-  }
-
-  const orderOf = (plan: PlanOnOffer): Order => ({ plan, term: termOf(plan, chosen.value[plan.id]) })
+  const orderOf = (plan: PlanOnOffer): Order => ({ plan, term: termOf(plan, chosen.value[plan.id]), seen: data.value })
   const choose = (planId: number, termId: number) => (chosen.value = { ...chosen.value, [planId]: termId })
 
-  return { catalogue: data, loading, failed, load, orderOf, choose }
+  const forgetChoice = () => (chosen.value = {})
+
+  return { catalogue: data, loading, failed, load, orderOf, choose, forgetChoice }
 }

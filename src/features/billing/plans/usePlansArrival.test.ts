@@ -3,6 +3,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { shallowRef } from 'vue'
 import { deferred } from '@/testing/deferred'
 import type { PaymentDesk } from '../payments/payment'
+import { paymentsUnderWay } from '../payments/underWay'
 import { usePlansArrival } from './usePlansArrival'
 
 const PATH = '/account/plan-upgrade'
@@ -16,7 +17,8 @@ function open(query: string, load: () => Promise<unknown>) {
   history.replaceState({ position: 4, current: PATH + query, back: '/bots' }, '', PATH + query)
   const desk: PaymentDesk = {
     catalogue: shallowRef(null),
-    orderOf: (plan) => ({ plan }),
+    orderOf: (plan) => ({ plan, seen: null }),
+    load: () => Promise.resolve(true),
     start: () => Promise.resolve(),
     show: note('show'),
     refresh: () => Promise.resolve(true),
@@ -39,11 +41,8 @@ it('shows the named plan with its term, and then goes on with the payment that t
   expect(calls).toEqual([])
   loaded.resolve()
   await flushPromises()
-  expect(calls.map((call) => call.split(' (')[0])).toEqual([
-    'choose 7 21',
-    'scroll to 7',
-    expect.stringMatching(/^show/),
-  ])
+  expect(calls.map((call) => call.split(' (')[0])).toEqual(['choose 7 21', 'scroll to 7'])
+  expect(paymentsUnderWay.value).toMatchObject([{ by: 'zelvo', reference: 'OB-1', isNew: true }])
   expect(address()).toBe(`${PATH}?ref=mail`)
   expect(history.state).toEqual({ position: 4, current: `${PATH}?ref=mail`, back: '/bots' })
   screen.unmount()

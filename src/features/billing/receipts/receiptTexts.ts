@@ -3,7 +3,7 @@ import { formatDay, formatTime, TIME_FORMS } from '@/shared/times'
 import type { Tone } from '@/shared/tones'
 import type { PlanInvoice } from '@/types/wallet'
 
-export const STATUS_TONES: Partial<Record<string, Tone>> = { paid: 'profit', pending: 'warn' }
+export const STATUS_TONES: Partial<Record<string, Tone>> = { paid: 'profit', pending: 'warn', refused: 'loss' }
 
 const FORM = { ...TIME_FORMS.date, day: '2-digit' } as const
 

@@ -28,13 +28,15 @@ const QBtn = { props: ['label', 'disable'], template: '<button :disabled="disabl
 const stubs = { FormDialog, QInput, QBtn, QIcon: true, QSeparator: true }
 
 const PLAN = { id: 3, name: 'Pro', cost: 2_499 }
+const ORDER = { plan: PLAN, seen: null }
 const DETAILS = { plan_id: 3, plan_name: 'Pro', amount: '2499', upi_id: 'a@upi' }
 
 let dialog: VueWrapper | undefined
 let catalogue = shallowRef<PlanCatalogue | null>(null)
 const desk = (): PaymentDesk => ({
   catalogue,
-  orderOf: (plan) => ({ plan }),
+  orderOf: (plan) => ({ plan, seen: catalogue.value }),
+  load: () => Promise.resolve(true),
   start: vi.fn(() => Promise.resolve()),
   refresh: vi.fn(() => Promise.resolve(true)),
   show: (draw) => void (dialog = mount({ render: () => draw(() => undefined) }, { global: { stubs } })),
@@ -104,8 +106,11 @@ it('starts a new payment for who did not pay, if the plan is still there', async
       ?.trigger('click')
     return at
   }
-  expect((await again()).start).toHaveBeenCalledWith({ plan: PLAN }, 'upi')
-  catalogue.value = { plans: [] }
+  expect((await again()).start).toHaveBeenCalledWith({ plan: PLAN, seen: catalogue.value }, 'upi')
+  const terms = [30, 2499, 6747].map((cost, id) => ({ id, label: `${id}`, cost }))
+  catalogue.value = { plans: [{ ...PLAN, terms }] }
+  expect((await again()).start).toHaveBeenCalledWith(expect.objectContaining({ term: terms[1] }), 'upi')
+  catalogue.value = { plans: [{ ...PLAN, cost: 2_999 }] }
   expect((await again()).start).not.toHaveBeenCalled()
   expect(told()).toEqual(['info: Open the plan again from the list to retry the payment.'])
 })
@@ -114,7 +119,11 @@ it('looks for a claim that got no answer before it may be sent again', async () 
   const sent = fakeService(() => Promise.reject(new AxiosError('Network Error', 'ERR_NETWORK')))
   sessionStorage.setItem('orvix-upi-return-r1', '{"plan_id":3}')
   const at = desk()
-  await upiPayment.begin?.({ mode: 'upi', payment: { plan_id: 3, upi_id: 'a@upi', plan_term_id: 31, apps: [] } }, at)
+  await upiPayment.begin?.(
+    { mode: 'upi', payment: { plan_id: 3, upi_id: 'a@upi', plan_term_id: 31, apps: [] } },
+    at,
+    ORDER,
+  )
   vi.mocked(at.refresh).mockImplementation(() => {
     catalogue.value = { plans: [PLAN], pending_request: { payment_reference: '123456' } }
     return Promise.resolve(true)
@@ -130,7 +139,11 @@ it.each([
   [true, false],
 ])('draws the code on a phone or tablet (%s): %s', async (mobile, isDrawn) => {
   device.platform.is.mobile = mobile
-  await upiPayment.begin?.({ mode: 'upi', payment: { plan_id: 3, upi_id: 'a@upi', qr_data: 'upi://pay' } }, desk())
+  await upiPayment.begin?.(
+    { mode: 'upi', payment: { plan_id: 3, upi_id: 'a@upi', qr_data: 'upi://pay' } },
+    desk(),
+    ORDER,
+  )
   expect(dialog?.find('svg[role=img]').exists()).toBe(isDrawn)
   expect(text()).toContain('Orvix Bot')
 })

@@ -1,29 +1,33 @@
 import { tryOnScopeDispose, useTimeoutFn } from '@vueuse/core'
 import { computed, ref } from 'vue'
-import { answerData, remoteCall } from '@/app/remoteCall'
 import { failureBody, failureStatus, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import type { ZelvoPaymentStatus } from '@/types/billing'
+import { paymentState } from './paymentState'
+import { endPayment, type ShownPayment } from './underWay'
 
 export const CANCELLED = 'Payment cancelled — no money was deducted.'
 
 const PAUSE = 5_000
 const MOST_TRIES = 24
-/** What the bank may still change. */
+/** What the bank may still change while one waits. */
 const OPEN = ['awaiting', 'review']
-const FINAL = ['expired', 'not_found', 'captured']
+/** Nothing to wait for now, but the plan may still come of it. */
+const UNDECIDED = [...OPEN, 'pending', 'captured', '']
 
-/** Asks whether a payment is verified, at once and then again and again while it may still become so. */
-export function useVerification(order: string, refresh: () => Promise<unknown>) {
+/** Asks what has become of a payment, at once and then again and again while that may change. */
+export function useVerification(payment: ShownPayment, refresh: () => Promise<unknown>) {
   /** The dialog. Without it the questions go on. */
-  const open = ref(true)
+  const open = ref(payment.isNew)
   const checking = ref(false)
   /** Whether another question follows by itself. */
   const isTrying = ref(true)
   const status = ref('')
-  const told = ref('Confirming your UPI payment with the bank…')
+  const told = ref('Confirming your payment with the bank…')
   const isUnreachable = ref(false)
+  /** Nothing more will come of it: it has only to be read. */
+  const isOver = ref(false)
   let tries = 0
   let gone = false
 
@@ -40,15 +44,28 @@ export function useVerification(order: string, refresh: () => Promise<unknown>) 
     isTrying.value = false
   }
 
-  function end(): void {
+  async function grant(): Promise<void> {
     stop()
     open.value = false
+    const isNews = endPayment(payment)
+    await refresh()
+    if (isNews) notify('positive', 'Payment verified. Your plan is active.')
   }
 
-  async function grant(): Promise<void> {
-    end()
-    await refresh()
-    notify('positive', 'Payment verified. Your plan is active.')
+  /** Who has the dialog open reads there what became of the payment. */
+  function conclude(): void {
+    stop()
+    if (status.value === 'cancelled') open.value = false
+    if (open.value) isOver.value = true
+    else if (endPayment(payment)) {
+      if (status.value === 'cancelled') notify('info', CANCELLED)
+      else notify('warning', told.value)
+    }
+  }
+
+  function close(): void {
+    open.value = false
+    if (isOver.value) endPayment(payment)
   }
 
   /** Tells whether to ask again. */
@@ -57,18 +74,18 @@ export function useVerification(order: string, refresh: () => Promise<unknown>) 
     status.value = String(answer.status ?? '')
     told.value = answer.message || 'Payment is still being verified.'
     if (answer.granted === true) await grant()
-    else if (status.value === 'cancelled') {
-      end()
-      notify('info', CANCELLED)
-    } else if (FINAL.includes(status.value)) stop()
+    else if (!UNDECIDED.includes(status.value)) conclude()
+    else if (status.value === 'captured') stop()
     return answer.granted !== true && OPEN.includes(status.value)
   }
 
   function fail(error: unknown): boolean {
     logFailure(error, 'Failed to verify the payment')
     isUnreachable.value = failureStatus(error) !== 422
-    if (!isUnreachable.value) told.value = failureBody(error)?.message || 'Could not verify this payment.'
-    return isUnreachable.value
+    if (isUnreachable.value) return true
+    told.value = failureBody(error)?.message || 'Could not verify this payment.'
+    conclude()
+    return false
   }
 
   async function check(): Promise<boolean> {
@@ -76,7 +93,7 @@ export function useVerification(order: string, refresh: () => Promise<unknown>) 
     const sameSession = sessionGuard()
     checking.value = true
     try {
-      const answer = answerData<ZelvoPaymentStatus>(await remoteCall('users', 'syncZelvoPlanPayment', { order })) ?? {}
+      const answer = await paymentState(payment)
       // A payment that has arrived is told wherever the payer is by now.
       return sameSession() && (!gone || answer.granted === true) && (await read(answer))
     } catch (error) {
@@ -95,5 +112,5 @@ export function useVerification(order: string, refresh: () => Promise<unknown>) 
   }
 
   void keepTrying()
-  return { open, checking, isTrying, status, message, check }
+  return { open, close, checking, isTrying, status, message, check }
 }

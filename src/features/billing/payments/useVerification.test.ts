@@ -4,6 +4,7 @@ import { effectScope, type EffectScope } from 'vue'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { ZelvoPaymentStatus } from '@/types/billing'
+import { endPayment, keepPayment } from './underWay'
 import { useVerification } from './useVerification'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
@@ -11,16 +12,19 @@ vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
 const refresh = vi.fn(() => Promise.resolve())
 let scope: EffectScope
 
+const payment = { by: 'zelvo', reference: 'OB-7', name: 'UPI, OB-7', sentAt: Date.now() } as const
+
 /** `answers` one after the other; the last one again and again. */
 function begin(...answers: (ZelvoPaymentStatus | Refusal)[]) {
+  keepPayment(payment)
   const sent = fakeService(() => {
     const answer = answers[Math.min(sent.length, answers.length) - 1]
     return answer instanceof Refusal ? answer : { data: answer }
   })
   scope = effectScope()
-  const payment = scope.run(() => useVerification('OB-7', refresh))
-  if (!payment) throw new Error('No payment')
-  return { payment, sent }
+  const verified = scope.run(() => useVerification({ ...payment, isNew: true }, refresh))
+  if (!verified) throw new Error('No payment')
+  return { payment: verified, sent }
 }
 
 beforeEach(() => {
@@ -84,4 +88,35 @@ it('asks no more once the screen was left, also when an answer comes after that'
   scope.stop()
   await wait(60)
   expect(sent).toHaveLength(1)
+})
+
+it.each<[string, ZelvoPaymentStatus, string[], boolean]>([
+  ['granted', { granted: true }, ['positive: Payment verified. Your plan is active.'], true],
+  ['cancelled', { status: 'cancelled' }, ['info: Payment cancelled — no money was deducted.'], true],
+  ['refused', { status: 'failed', message: 'No money.' }, ['warning: No money.'], true],
+  ['taken, but not granted yet', { status: 'captured' }, [], false],
+])('tells who has closed the dialog of a payment that is %s', async (_, answer, told, isDecided) => {
+  const { payment: verified } = begin({ status: 'awaiting' }, answer)
+  await wait(0)
+  verified.close()
+  await wait(5)
+  expect(vi.mocked(notify).mock.calls.map(([type, text]) => `${type}: ${text}`)).toEqual(told)
+  expect(endPayment(payment)).toBe(!isDecided)
+})
+
+it.each([
+  [undefined, 25, []],
+  ['pending', 25, []],
+  ['paid', 1, ['Payment verified. Your plan is active.']],
+  ['refused', 1, ['Your card payment failed. Please try again.']],
+])('learns from a receipt that is %s what became of a charge', async (status, questions, told) => {
+  const sent = fakeService(() => ({ data: { invoices: status ? [{ id: 812, status }] : [] } }))
+  const charge = { ...payment, by: 'card', reference: '812', isNew: false } as const
+  keepPayment(charge)
+  scope = effectScope()
+  scope.run(() => useVerification(charge, refresh))
+  await wait(600)
+  expect(sent).toHaveLength(questions)
+  expect(vi.mocked(notify).mock.calls.map(([, text]) => text)).toEqual(told)
+  endPayment(charge)
 })

@@ -1,0 +1,50 @@
+import { confirmAction } from '@/shared/confirmAction'
+import { notify } from '@/shared/notify'
+import type { PlanCatalogue } from '@/types/billing'
+import { priceOf, visiblePlans } from '../plans/catalogue'
+import { pendingTexts } from '../plans/planTexts'
+import type { Order, PaymentDesk } from './payment'
+import { paymentsUnderWay } from './underWay'
+
+const planHeld = (catalogue: PlanCatalogue | null) =>
+  `${catalogue?.currentPlan?.id} ${catalogue?.subscription?.expires_at}`
+
+function claimIn(catalogue: PlanCatalogue | null): string {
+  const claim = catalogue?.pending_request && pendingTexts(catalogue.pending_request)
+  return claim ? `${claim.title}. ${claim.text}` : ''
+}
+
+/** What has changed since the buyer chose; empty when all is as it was. */
+export function changeSince({ plan, term, seen }: Order, now: PlanCatalogue): string {
+  if (planHeld(now) !== planHeld(seen)) {
+    return `Your plan has changed meanwhile: you are on ${now.currentPlan?.name ?? 'no plan'} now.`
+  }
+  if (claimIn(now) !== claimIn(seen)) return claimIn(now) || 'Your former payment claim has been decided meanwhile.'
+  const offered = visiblePlans(now.plans).find(({ id }) => id === plan.id)
+  const sameTerm = offered?.terms?.find(({ id }) => id === term?.id)
+  if (!offered || (term && !sameTerm)) return `${plan.name} is no longer on offer as you have seen it.`
+  return priceOf(offered, sameTerm) === priceOf(plan, term) ? '' : `The price of ${plan.name} has changed meanwhile.`
+}
+
+/** Loads the plans, and tells the buyer when something is no longer as it was when they chose. */
+export async function isAsSeen(order: Order, { catalogue, load }: PaymentDesk): Promise<boolean> {
+  if (!(await load()) || !catalogue.value) return false
+  const change = changeSince(order, catalogue.value)
+  if (change) notify('warning', `${change} Nothing was charged: please look at the plans again.`, { timeout: 10_000 })
+  return !change
+}
+
+/** Who may have paid already is asked first. */
+export async function isWantedAgain({ seen }: Order): Promise<boolean> {
+  const claim = claimIn(seen)
+  const waiting = paymentsUnderWay.value.map(({ name }) => `Your payment for ${name} is still being confirmed.`)
+  if (claim) waiting.push(`${claim} Until then no other UPI payment can be verified.`)
+  if (!waiting.length) return true
+  return confirmAction({
+    title: 'Pay once more?',
+    message: waiting.join(' '),
+    ok: 'Pay all the same',
+    danger: true,
+    escapable: true,
+  })
+}
