@@ -1,8 +1,9 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
-import { logFailure } from '@/shared/failures'
+import { hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { newestOnly } from '@/shared/sessionGuard'
+import { useAction } from '@/shared/useAction'
 import type { FileEntry } from '@/types/documents'
 import { fetchSkill, fetchSkills, reasonOf, saveSkill } from './api'
 
@@ -12,6 +13,8 @@ interface OpenDocument {
   content: string
   updated_at: string
 }
+
+const saveReason = (error: unknown) => reasonOf(error, ['error', 'message'])
 
 const noDocument: OpenDocument = { file: '', content: '', updated_at: '' }
 
@@ -23,12 +26,32 @@ export function useSkillDocuments() {
   /** Its text is what has been typed so far. */
   const edited = shallowRef<OpenDocument | null>(null)
   const loadFailure = ref<string | null>(null)
-  /** Goes with the text that could not be saved. */
-  const saveFailure = ref<string | null>(null)
-  const failed = computed(() => saveFailure.value ?? loadFailure.value)
   const isLoading = ref(false)
-  const isSaving = ref(false)
   const startLoad = newestOnly()
+
+  const {
+    run: put,
+    busy: isSaving,
+    failure: saving,
+  } = useAction(({ file, content }: OpenDocument) => saveSkill(file, content), {
+    repeatable: true,
+    done: ({ message }) => message || 'Document saved',
+    failed: (error) => `Failed to save: ${saveReason(error)}`,
+    label: 'Failed to save',
+    then({ updated_at = '' }, sent) {
+      if (chosen.value === sent.file) shown.value = { ...sent, updated_at }
+      edited.value = loadFailure.value = null
+      const size = new TextEncoder().encode(sent.content).length
+      files.value = files.value.map((one) => (one.file === sent.file ? { ...one, size, updated_at } : one))
+    },
+  })
+  /** Goes with the text that could not be saved. */
+  const saveFailure = computed(() => {
+    if (!saving.value) return null
+    const { text, error } = saving.value
+    return hasUnknownOutcome(error) ? text : saveReason(error)
+  })
+  const failed = computed(() => saveFailure.value ?? loadFailure.value)
 
   /** Only what is in sight: a text held from before a failed load may have changed since. */
   const canEdit = computed(
@@ -36,7 +59,8 @@ export function useSkillDocuments() {
   )
   const entry = computed(() => files.value.find(({ file }) => file === chosen.value))
 
-  function tell(error: unknown, what: string, reason = reasonOf(error)): string {
+  function tell(error: unknown, what: string): string {
+    const reason = reasonOf(error)
     logFailure(error, what)
     notify('negative', `${what}: ${reason}`)
     return reason
@@ -45,7 +69,7 @@ export function useSkillDocuments() {
   async function load(what: string, run: (isNewest: () => boolean) => Promise<void>): Promise<void> {
     const isNewest = startLoad()
     isLoading.value = true
-    loadFailure.value = saveFailure.value = null
+    loadFailure.value = saving.value = null
     try {
       await run(isNewest)
     } catch (error) {
@@ -83,27 +107,10 @@ export function useSkillDocuments() {
     if (edited.value && !isSaving.value) edited.value = { ...edited.value, content }
   }
   function cancel(): void {
-    edited.value = saveFailure.value = null
+    edited.value = saving.value = null
   }
 
-  async function save(): Promise<void> {
-    const sent = edited.value
-    if (!sent?.file || isSaving.value) return
-    isSaving.value = true
-    saveFailure.value = null
-    try {
-      const { updated_at = '', message } = await saveSkill(sent.file, sent.content)
-      if (chosen.value === sent.file) shown.value = { ...sent, updated_at }
-      edited.value = loadFailure.value = null
-      const size = new TextEncoder().encode(sent.content).length
-      files.value = files.value.map((one) => (one.file === sent.file ? { ...one, size, updated_at } : one))
-      notify('positive', message || 'Document saved')
-    } catch (error) {
-      saveFailure.value = tell(error, 'Failed to save', reasonOf(error, ['error', 'message']))
-    } finally {
-      isSaving.value = false
-    }
-  }
+  const save = async () => edited.value?.file && put(edited.value)
 
   // What comes after the screen has gone is not told.
   tryOnScopeDispose(() => void startLoad())

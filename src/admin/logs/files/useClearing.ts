@@ -8,6 +8,7 @@ export const countOf = (count: number, what = 'log file') => `${count} ${what}${
 
 /** Empties one log file, all that are no archives, or all archives. */
 export function useClearing(logs: LogFiles) {
+  const recheck = () => logs.load()
   const one = useAction(
     async ({ id }: { id: string; name: string }) =>
       doneOf(await remoteCall('admin', 'adminLogFileClear', { file: id })),
@@ -19,6 +20,7 @@ export function useClearing(logs: LogFiles) {
       }),
       done: (_, { name }) => `Successfully deleted log file "${name}".`,
       failed: reasonOr('Failed to clear log file'),
+      recheck,
       then(_, { id }) {
         logs.close(id)
         return logs.load()
@@ -29,6 +31,7 @@ export function useClearing(logs: LogFiles) {
     done: ({ clearedCount }) => `Successfully cleared ${countOf(toNumber(clearedCount))}.`,
     timeout: 3000,
     failed: reasonOr('Failed to clear all log files'),
+    recheck,
     then() {
       logs.leave()
       return logs.load()
@@ -39,6 +42,7 @@ export function useClearing(logs: LogFiles) {
     timeout: 3000,
     failed: reasonOr('Failed to clear archive log files'),
     then: () => logs.load(),
+    recheck,
   })
   return { one, all, archives }
 }

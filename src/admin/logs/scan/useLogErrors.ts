@@ -28,12 +28,14 @@ const fields: FilterField<LogErrorFilters>[] = [
 /** What scans of the logs have found, and what staff do about it. */
 export function useLogErrors() {
   const list = useList(fetchErrors, { fields, onFailure: 'keep', failureText: reasonOr('Failed to load errors') })
+  const recheck = () => list.load()
 
   const counts = computed(() => list.answer && { ...noCounts, ...list.answer.counts })
   const { run: scan, busy: isScanning } = useAction(scanLogs, {
     done: ({ message }) => message || 'Scan completed',
     failed: reasonOr('Failed to scan logs'),
     answered: () => list.load(),
+    recheck,
   })
 
   /** The finding that is read in detail. */
@@ -42,6 +44,7 @@ export function useLogErrors() {
   const analysis = useAction(analyse, {
     done: 'AI analysis completed',
     failed: reasonOr('Analysis failed'),
+    recheck,
     then({ finding }) {
       if (!finding) return
       list.replace(finding)
@@ -51,6 +54,7 @@ export function useLogErrors() {
   const resolution = useAction(resolve, {
     done: 'Error marked as resolved',
     failed: reasonOr('Failed to resolve'),
+    recheck,
     then({ finding }) {
       if (finding) list.replace(finding)
       return list.load({ silent: true })

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
 import { failureBody, failureStatus, logFailure } from '@/shared/failures'
-import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { useAction } from '@/shared/useAction'
 import type { ActionAnswer } from '@/types/api'
@@ -31,15 +30,23 @@ async function outcomeOf(request: Promise<unknown>): Promise<ActionAnswer> {
   }
 }
 
-/** Also told when the screen has gone meanwhile: some of it takes minutes. */
-async function carryOut(request: Promise<unknown>, texts: { done: string; refused: string }, tellsReason = true) {
-  const sameSession = sessionGuard()
+interface Outcome {
+  isDone: boolean
+  text: string
+}
+
+async function carryOut(
+  request: Promise<unknown>,
+  texts: { done: string; refused: string },
+  tellsReason = true,
+): Promise<Outcome> {
   const { success, message } = await outcomeOf(request)
   const isDone = success === true
   const reason = tellsReason ? message : undefined
-  if (sameSession()) notify(isDone ? 'positive' : 'warning', reason || (isDone ? texts.done : texts.refused))
-  return { isDone }
+  return { isDone, text: reason || (isDone ? texts.done : texts.refused) }
 }
+
+const notice = ({ isDone, text }: Outcome) => [isDone ? 'positive' : 'warning', text] as const
 
 const TASKS = {
   command: {
@@ -59,7 +66,7 @@ const flushQueue = (source: QueueSource, queue: string) =>
 
 /** What staff do to the server and its queues. Most of it runs alone. */
 export function useMachineActions(load: () => Promise<boolean>) {
-  const follow = { then: ({ isDone }: { isDone: boolean }) => void (isDone && load()), recheck: load }
+  const follow = { done: notice, then: ({ isDone }: Outcome) => void (isDone && load()), recheck: load }
 
   const run = useAction(
     ({ kind, name, label }: ServerTask) => {
@@ -73,8 +80,8 @@ export function useMachineActions(load: () => Promise<boolean>) {
         ok: 'Run',
         ...(color && { color, danger: true }),
       }),
+      done: notice,
       failed: (error, { kind, label }) => failureBody(error)?.message || `${TASKS[kind].failed} ${label}`,
-      recheck: load,
     },
   )
 
@@ -96,7 +103,7 @@ export function useMachineActions(load: () => Promise<boolean>) {
       const failed: string[] = []
       const names = rows.map(queueName).filter(Boolean)
       for (const name of names) {
-        if (!sameSession()) return
+        if (!sameSession()) break
         const { success } = await outcomeOf(flushQueue(source, name)).catch((error: unknown) => {
           logFailure(error)
           return { success: false }
@@ -104,9 +111,13 @@ export function useMachineActions(load: () => Promise<boolean>) {
         if (success !== true) failed.push(name)
       }
       const flushed = names.length - failed.length
-      if (!sameSession()) return
-      if (!failed.length) notify('positive', `All ${flushed} queue(s) flushed on ${source}`)
-      else notify('warning', `Flushed ${flushed} queue(s), ${failed.length} failed on ${source}: ${failed.join(', ')}`)
+      const isDone = !failed.length
+      return {
+        isDone,
+        text: isDone
+          ? `All ${flushed} queue(s) flushed on ${source}`
+          : `Flushed ${flushed} queue(s), ${failed.length} failed on ${source}: ${failed.join(', ')}`,
+      }
     },
     {
       ask: (source, rows) => ({
@@ -115,6 +126,7 @@ export function useMachineActions(load: () => Promise<boolean>) {
         ok: 'Flush All',
         danger: true,
       }),
+      done: notice,
       then: () => void load(),
     },
   )

@@ -1,7 +1,6 @@
 import { computed, ref } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
 import { apiErrorMessage, failureBody } from '@/shared/failures'
-import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
 import { usePolling } from '@/shared/usePolling'
@@ -42,15 +41,17 @@ export function useSelfUpdate({ key }: Machine) {
         message: `Pull the latest code and re-run the deploy script on ${name}? The app may restart briefly.`,
         ok: 'Self Update',
       }),
-      done: ({ running }, { name }) => (running ? `Self-update started on ${name}` : ''),
-      timeout: 3000,
+      record: () => `machine ${key}`,
+      done: ({ running, error }, { name }) =>
+        running
+          ? ['positive', `Self-update started on ${name}`, { timeout: 3000 }]
+          : ['negative', error || 'Self-update did not start'],
       failed: (error) =>
         failureBody(error)?.errors?.machine?.[0] ?? apiErrorMessage(error, 'Failed to trigger self-update'),
       then(answer) {
         failed.value = null
         data.value = answer
         if (answer.running) follow()
-        else notify('negative', answer.error || 'Self-update did not start')
       },
       async recheck() {
         const isKnown = await load()
