@@ -49,3 +49,42 @@ test('a table that is too wide keeps the buttons of its rows in sight, and tiles
     expect(Math.max(0, ...(await holes(page))), path).toBeLessThan(2)
   }
 })
+
+/** In the page: adds up how far its parts move by themselves, as a share of the screen. */
+function watchShifts(): void {
+  Object.assign(globalThis, { shift: 0 })
+  new PerformanceObserver((list) => {
+    for (const entry of list.getEntries())
+      Object.assign(globalThis, { shift: Reflect.get(globalThis, 'shift') + Reflect.get(entry, 'value') })
+  }).observe({ type: 'layout-shift', buffered: true })
+}
+
+for (const { name, account, viewport, paths } of [
+  {
+    name: 'a phone',
+    account: 'Trader',
+    viewport: { width: 390, height: 844 },
+    paths: ['/market/nifty_50', '/trades/open', '/reports', '/reports/bot-performance'],
+  },
+  {
+    name: 'a desktop',
+    account: 'Administrator',
+    viewport: { width: 1366, height: 768 },
+    paths: ['/admin/queue-manager', '/admin/trades/open'],
+  },
+] as const) {
+  test(`nothing jumps on ${name} while answers arrive late`, async ({ page, service, openAs, settled }) => {
+    await page.setViewportSize(viewport)
+    await page.emulateMedia({ reducedMotion: 'reduce' })
+    await openAs(account, '/faq')
+    await settled()
+    await page.addInitScript(watchShifts)
+    service.behave({ delay: 300 })
+    for (const path of paths) {
+      await page.goto(path)
+      await settled()
+      const shift = await page.evaluate(() => Number(Reflect.get(globalThis, 'shift')))
+      expect(shift, path).toBeLessThan(0.1)
+    }
+  })
+}

@@ -312,7 +312,7 @@ export const useAuthStore = defineStore('authStore', () => {
   }
 
   /** Brings the summary up to date, whichever screen's period it tells. */
-  const { load: refreshDashboard } = reloadable(() => fetchDashboard(snapshotPeriod), [])
+  const { load: refreshDashboard, reload: snapshotReload } = reloadable(() => fetchDashboard(snapshotPeriod), [])
 
   async function loadSnapshot(period?: string): Promise<boolean> {
     const isNewest = newestSnapshot()
@@ -381,6 +381,7 @@ export const useAuthStore = defineStore('authStore', () => {
     showMobileLoginNotification,
     fetchDashboard,
     refreshDashboard,
+    isRefreshingDashboard: computed(() => snapshotReload.running > 0),
   }
 })
 

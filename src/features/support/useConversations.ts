@@ -24,11 +24,13 @@ export function useConversations() {
   /** Until the list is known, nobody knows whether a conversation is still open. */
   const mayStart = computed(() => !hasActive.value && !starting.value && listState.value !== 'loading')
 
-  const isChatOpen = ref(false)
-  const hasChat = computed(() => support.activeConversationId !== null)
-
   /** The conversation of the address: none is '', and null once another screen is on its way. */
   const routeId = computed(() => (route.meta.screen === 'support' ? String(route.params.id ?? '') : null))
+
+  const isChatOpen = ref(false)
+  const hasChat = computed(() => support.activeConversationId !== null)
+  /** The conversation of the address opens as soon as the list is there. */
+  const isChatAwaited = computed(() => Boolean(routeId.value) && !hasChat.value && listState.value === 'loading')
 
   function load(id: string | null): void {
     if (!/^\d+$/.test(id ?? '')) return
@@ -98,6 +100,7 @@ export function useConversations() {
     starting,
     hasChat,
     isChatOpen,
+    isChatAwaited,
     open,
     leaveChat,
     refresh: refreshAll,

@@ -71,6 +71,8 @@ export function useMarket(key: MarketKey) {
 
   return {
     quote,
+    /** The frame's first snapshot is on its way. */
+    isQuoteAwaited: computed(() => !auth.AccountSnapshot && auth.isRefreshingDashboard),
     isMarketOpen,
     range,
     prices,
