@@ -13,7 +13,7 @@ test('staff see which brokers people choose, and keep the figures when a refresh
 
   service.behave({ fail: { '/v1/admin/brokers/analytics': { status: 500 } } })
   await page.getByRole('button', { name: 'Refresh' }).click()
-  await expect(page.getByText('Failed to load analytics')).toBeVisible()
+  await expect(page.getByText('Failed to load analytics').first()).toBeVisible()
   await expect(card).toBeVisible()
   problems.length = 0
 })

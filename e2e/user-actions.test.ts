@@ -90,16 +90,23 @@ test('an administrator is not deleted, and half a grant leaves the own session a
   expect(await token()).not.toBe(own)
 })
 
-/** Presses the first row's first button in the very moment in which that text moves up into it. */
-const pressFirstRow = (page: Page, text: string) =>
+/** The second half of a double click, which reaches the first row's first button once that text has moved up into it. */
+const endDoubleClick = (page: Page, text: string) =>
   page.evaluate(
     (text) =>
       new Promise<void>((resolve) => {
+        let second: MouseEvent | undefined
+        const begin = ({ clientX, clientY }: MouseEvent) => {
+          // It keeps the time of its making.
+          second = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 2, clientX, clientY })
+        }
+        document.addEventListener('click', begin, { capture: true, once: true })
         const watcher = new MutationObserver(() => {
           const row = document.querySelector('tbody tr')
-          if (!row?.textContent.includes(text)) return
+          if (!second || !row?.textContent.includes(text)) return
           watcher.disconnect()
-          setTimeout(() => resolve(row.querySelector('button')?.click()))
+          row.querySelector('button')?.dispatchEvent(second)
+          resolve()
         })
         watcher.observe(document.body, { childList: true, characterData: true, subtree: true })
       }),
@@ -127,15 +134,15 @@ test('each decision about a pending account is about the row that was pressed', 
   problems.splice(0)
 
   service.behave()
-  const pressedAgain = pressFirstRow(page, second?.email ?? '')
+  const doubleClick = endDoubleClick(page, second?.email ?? '')
   await approve.click()
   await expect(count(others.length + 1)).toBeVisible()
-  await pressedAgain
+  await doubleClick
   await expect(page.getByRole('row').nth(1)).toContainText(second?.email ?? '')
   expect([first?.approval, second?.approval]).toEqual(['approved', 'pending'])
 
   for (const person of others) person.approval = 'approved'
-  await page.getByRole('row').nth(1).getByRole('button', { name: 'Reject' }).click({ delay: 700 })
+  await page.getByRole('row').nth(1).getByRole('button', { name: 'Reject' }).click()
   await expect(page.getByText('All caught up')).toBeVisible()
   expect(second?.approval).toBe('rejected')
 })

@@ -14,7 +14,8 @@ const METHODS = new Set([
   'submitUpiPaymentClaim',
   'updateUserPlan',
 ])
-const ADDRESSES = /\/(purchase|withdraw|payouts\/initiate|open-trade|close-trade|execute)$/
+const ADDRESSES =
+  /\/(purchase|withdraw|payouts\/initiate|investment-plans\/\d+\/(deploy|cancel)|open-trade|close-trade|execute)$/
 
 const methodIn = (body: unknown): unknown => {
   const call: unknown = typeof body === 'string' && body.startsWith('{') ? JSON.parse(body) : body

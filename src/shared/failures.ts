@@ -48,9 +48,10 @@ const LOST = [502, 504, 520, 522, 524]
 export function hasUnknownOutcome(error: unknown): boolean {
   if (!(error instanceof ServiceFailure)) return false
   const { status, body, movesMoney } = error
-  if (status === undefined || LOST.includes(status)) return true
+  if (status === undefined) return true
+  if (body?.success === false || body?.error) return false
   // One that broke over a payment may have carried it out before, unless it says that it hasn't.
-  return movesMoney && status >= 500 && body?.success !== false && !body?.error
+  return LOST.includes(status) || (movesMoney && status >= 500)
 }
 
 /** The text to show for a failed request: all validation messages, else the service's message, else the fallback. */

@@ -92,11 +92,12 @@ it.each([
 
 it.each([
   ['an answer', () => Promise.resolve({ success: true }), ['then', 'answered']],
-  ['a refusal', () => Promise.resolve({ success: false }), ['answered']],
-  ['a failed request', () => Promise.reject(new ServiceFailure('Busy', { status: 503 })), []],
+  ['a refusal', () => Promise.resolve({ success: false }), ['refused', 'answered']],
+  ['a failed request', () => Promise.reject(new ServiceFailure('Busy', { status: 503 })), ['refused']],
 ])('after %s come the steps that follow it', async (_, action: () => Promise<Answer>, expected) => {
   const steps: string[] = []
-  await useAction(action, { then: () => steps.push('then'), answered: () => steps.push('answered') }).run()
+  const note = (step: string) => () => steps.push(step)
+  await useAction(action, { then: note('then'), answered: note('answered'), refused: note('refused') }).run()
   expect(steps).toEqual(expected)
 })
 

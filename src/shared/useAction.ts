@@ -33,6 +33,8 @@ export interface ActionOptions<Args extends unknown[], Answer> {
   then?: (answer: Answer, ...args: Args) => unknown
   /** Follows whatever the service answered, a refusal too, but no failed request. It comes after `then`. */
   answered?: (...args: Args) => unknown
+  /** Follows a failure that is known to be one: somebody else may have taken the same step before. */
+  refused?: (...args: Args) => unknown
   /**
    * Loads what the action changes, and tells `false` when that failed. Required of an action that moves money or changes
    * trading: after a request without an answer, nothing is done on the record before this load has succeeded.
@@ -124,7 +126,7 @@ export function useAction<Args extends unknown[], Answer>(
   options: ActionOptions<Args, Answer> = {},
 ): Action<Args> {
   const { ask, done, failed, label, inPlace = false, timeout, then, answered, recheck } = options
-  const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered } = options
+  const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered, refused } = options
   const failure = shallowRef<ActionFailure | null>(null)
   const { step, kind } = namesHere()
   /** The records that were taken from here. */
@@ -213,7 +215,9 @@ export function useAction<Args extends unknown[], Answer>(
   async function fail(on: readonly string[], error: unknown, args: Args): Promise<void> {
     if (!reads && hasUnknownOutcome(error)) return leaveOpen(on, error, args)
     tell('negative', typeof failed === 'function' ? failed(error, ...args) : apiErrorMessage(error, failed), error)
-    if (!gone && failureStatus(error) === 200) answered?.(...args)
+    if (gone) return
+    refused?.(...args)
+    if (failureStatus(error) === 200) answered?.(...args)
   }
 
   async function take(on: readonly string[], isOpen: boolean, args: Args): Promise<boolean> {

@@ -1,7 +1,9 @@
 import { remoteCall } from '@/app/remoteCall'
+import { botName } from '@/shared/botName'
 import type { Question } from '@/shared/confirmAction'
 import { apiErrorMessage } from '@/shared/failures'
 import { useAction } from '@/shared/useAction'
+import { userName } from '@/shared/userNames'
 import { useImpersonate } from '@/stores/useImpersonate'
 import type { Bot } from '@/types/bot'
 import type { AdminBotRow } from '@/types/remote/admin/bots'
@@ -30,7 +32,10 @@ const safeModeChange = (bot: AdminBotRow): BotChange => ({
 })
 
 /** Many bots go by the same name. */
-const whichOf = ({ id, userName }: AdminBotRow) => `(Bot #${id}${userName ? ` of ${userName}` : ''})`
+function whichOf({ id, userId, userName: name }: AdminBotRow): string {
+  const owner = name || (userId && userName({ id: userId }))
+  return `(Bot #${id}${owner ? ` of ${owner}` : ''})`
+}
 
 const liveChange = (bot: AdminBotRow): BotChange => ({
   data: { isLive: !bot.isLive },
@@ -39,13 +44,13 @@ const liveChange = (bot: AdminBotRow): BotChange => ({
   ask: bot.isLive
     ? {
         title: 'Switch to Paper',
-        message: `Switch "${bot.name}" to paper trading? Any open live orders will be closed. ${whichOf(bot)}`,
+        message: `Switch "${botName(bot)}" to paper trading? Any open live orders will be closed. ${whichOf(bot)}`,
         ok: 'Switch to Paper',
         color: 'grey-7',
       }
     : {
         title: 'Enable Live Trading',
-        message: `Switch "${bot.name}" to LIVE trading? ${whichOf(bot)}`,
+        message: `Switch "${botName(bot)}" to LIVE trading? ${whichOf(bot)}`,
         ok: 'Go Live',
         color: 'positive',
       },
@@ -60,6 +65,7 @@ export function useBotActions(reload: () => Promise<boolean>) {
       ask: (_bot, { ask }) => ask ?? '',
       done: (_answer, _bot, { done }) => done,
       failed: (error, _bot, { failed }) => failed(error),
+      record: 'bot',
       then: reload,
       recheck: reload,
     },

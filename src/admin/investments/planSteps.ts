@@ -96,6 +96,7 @@ export function usePlanSteps(reload: () => Promise<boolean>) {
     ask: ({ name }, { ask }) => (ask ? { ...ask, message: `${ask.message}\n\n${name}`, escapable: true } : ''),
     done: (_answer, _plan, { done }) => done,
     failed: (error, _plan, { failed }) => apiErrorMessage(error, failed),
+    record: 'investment plan',
     then: reload,
     recheck: reload,
   })

@@ -1,5 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
 import { firstErrorMessage } from '@/shared/failures'
+import { SENDING } from '@/shared/sending'
 import { useAction } from '@/shared/useAction'
 import type { List } from '@/shared/useList'
 import type { UserRecord } from '@/types/user'
@@ -10,7 +11,11 @@ const ADMIN = 1
 
 /** What a row's buttons do with its account. */
 export function useStaffActions(list: List<UserRecord>, isSelf: (staff: UserRecord) => boolean) {
-  const useChange = () =>
+  const load = () => list.load()
+  const shown = { record: 'user', then: load, recheck: load }
+  const sent = { record: 'invitation of user', unsure: SENDING }
+
+  const useChange = (follow: typeof shown | typeof sent = shown) =>
     useAction(
       ({ id: userId }: UserRecord, { method }: StaffChange) => remoteCall('admin', method, { data: { userId } }),
       {
@@ -22,11 +27,10 @@ export function useStaffActions(list: List<UserRecord>, isSelf: (staff: UserReco
         }),
         done: (_answer, _staff, { done }) => done,
         failed: (error, _staff, { failed }) => firstErrorMessage(error, failed),
-        then: (_answer, _staff, change) => change !== INVITE && list.load(),
-        recheck: () => list.load(),
+        ...follow,
       },
     )
-  const [beta, lock, invite, removal, deletion] = [useChange(), useChange(), useChange(), useChange(), useChange()]
+  const [beta, lock, invite, removal, deletion] = [useChange(), useChange(), useChange(sent), useChange(), useChange()]
 
   const action = (staff: UserRecord, { run, isBusy }: typeof beta, change: StaffChange) => ({
     busy: isBusy(staff),

@@ -2,7 +2,7 @@ import { magnitude, money } from '@/shared/formatters'
 import { signTone } from '@/shared/tones'
 import type { Bot } from '@/types/bot'
 import type { Column } from '@/ui/columns'
-import { botName } from './botName'
+import { botName } from '@/shared/botName'
 
 export const botColumns: Column<Bot>[] = [
   {

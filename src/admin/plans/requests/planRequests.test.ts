@@ -84,14 +84,14 @@ it('names no status to see all', async () => {
   ])
 })
 
-it('keeps the review open after a refusal, and loads the list when nobody knows what was done', async () => {
+it('keeps the review open after a refusal, and loads the list as a colleague may have decided it', async () => {
   const { page, approve, answers, asked, decisions } = await open(1)
   const isOpen = () => page.getComponent(ReviewDialog).props('modelValue')
   answers.decide = () => new Refusal(422, { message: 'Already approved' })
   await approve('  ')
-  expect([isOpen(), asked.length, decisions]).toEqual([true, 1, [{ id: 1, admin_note: '  ' }]])
+  expect([isOpen(), asked.length, decisions]).toEqual([true, 2, [{ id: 1, admin_note: '  ' }]])
   expect(notify).toHaveBeenLastCalledWith('negative', 'Already approved')
   answers.decide = () => new Refusal(504)
   await approve('')
-  expect([isOpen(), asked.length]).toEqual([false, 2])
+  expect([isOpen(), asked.length]).toEqual([false, 3])
 })

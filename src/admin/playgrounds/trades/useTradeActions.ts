@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { pathCall } from '@/app/pathCall'
-import { accepted, failureBody, hasUnknownOutcome, logFailure, messageOf } from '@/shared/failures'
+import { accepted, failureBody, hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
@@ -43,9 +43,9 @@ export function useTradeActions(reload: () => Promise<boolean>) {
   }
 
   const opening = useAction(
-    async (trade: TestTrade) => {
+    async (botId: number, trade: Omit<TestTrade, 'bot_id'>) => {
       result.value = null
-      const answer = await open(trade).catch((error: unknown) => {
+      const answer = await open({ bot_id: botId, ...trade }).catch((error: unknown) => {
         if (!hasUnknownOutcome(error)) return holdRefusal(error)
         result.value = { success: false, error: UNKNOWN_OUTCOME, action: 'Error' }
         throw error
@@ -56,15 +56,16 @@ export function useTradeActions(reload: () => Promise<boolean>) {
     {
       done: ({ trade }) => `Trade #${trade?.id} opened`,
       failed: failing('Trade open failed'),
+      record: 'orders of bot',
       answered: reload,
       recheck: reload,
     },
   )
 
   const testing = useAction(
-    async ({ bot_id, derivative_script }: Pick<TestTrade, 'bot_id' | 'derivative_script'>) => {
+    async (botId: number, script: string) => {
       result.value = null
-      const answer = await test({ bot_id, derivative_script }).catch(holdRefusal)
+      const answer = await test({ bot_id: botId, derivative_script: script }).catch(holdRefusal)
       result.value = { ...answer, action: 'Condition Check' }
       // A check that was made is an answer, whatever it found.
       return answer.hub_check ? { hub_check: answer.hub_check } : answer
@@ -88,13 +89,14 @@ export function useTradeActions(reload: () => Promise<boolean>) {
     {
       done: ({ trade }, { id }) => `Trade #${id} closed. PnL: ${amount(trade?.total_pnl)}`,
       failed: failing('Trade close failed'),
+      record: 'trade',
       answered: reload,
       recheck: reload,
     },
   )
 
   /** One after the other. When an answer stays out, the rest is left alone: each would have to be waited for as well. */
-  async function closeEach(trades: readonly PlaygroundTrade[]): Promise<number> {
+  async function closeEach(trades: readonly PlaygroundTrade[]) {
     const sameSession = sessionGuard()
     const left = trades.map(({ id }) => id)
     const failed = new Map<string, number[]>()
@@ -113,26 +115,35 @@ export function useTradeActions(reload: () => Promise<boolean>) {
         }
       }
     }
-    if (!failed.size) return closed
     const reasons = [...failed].map(([reason, ids]) => `${reason}: ${ids.map((id) => `#${id}`).join(', ')}`)
-    throw new Error([`Closed ${closed} of ${trades.length} open trades`, ...reasons].join('\n'))
+    return { closed, reasons }
   }
 
-  const closingAll = useAction((trades: readonly PlaygroundTrade[]) => closeEach(trades).finally(() => void reload()), {
-    failed: (error) => messageOf(error, 'Trade close failed'),
-    then: (count) => notify('info', `Closed ${count} open trade(s)`),
+  const closingAll = useAction(closeEach, {
+    done: ({ closed, reasons }, { length }) =>
+      reasons.length
+        ? ['negative', [`Closed ${closed} of ${length} open trades`, ...reasons].join('\n')]
+        : ['info', `Closed ${closed} open trade(s)`],
+    record: 'trade',
+    then: reload,
   })
 
   const deleting = useAction(
     ({ id }: PlaygroundTrade) => pathCall('DELETE /admin/trade-manager-playground/trades/:id', { at: { id } }),
-    { done: (_, { id }) => `Trade #${id} deleted`, failed: 'Delete failed', then: reload, recheck: reload },
+    {
+      done: (_, { id }) => `Trade #${id} deleted`,
+      failed: 'Delete failed',
+      record: 'trade',
+      then: reload,
+      recheck: reload,
+    },
   )
 
   const cleaning = useAction(
-    (botId: number | null) =>
+    (_trades: readonly PlaygroundTrade[], botId: number | null) =>
       pathCall('DELETE /admin/trade-manager-playground/trades', { query: botId === null ? {} : { bot_id: botId } }),
     {
-      ask: (botId) => ({
+      ask: (_trades, botId) => ({
         title: 'Cleanup All Trades',
         message:
           botId === null
@@ -142,6 +153,7 @@ export function useTradeActions(reload: () => Promise<boolean>) {
       }),
       done: (answer) => answer?.message || 'Cleanup complete',
       failed: 'Cleanup failed',
+      record: 'trade',
       then: reload,
       recheck: reload,
     },

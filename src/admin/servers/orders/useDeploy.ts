@@ -1,6 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
 import { accepted } from '@/shared/failures'
-import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
 import { SERVER_PATIENCE } from '../widgets/patience'
 import type { PendingDeployment } from '../widgets/useDeployment'
@@ -25,10 +24,11 @@ export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: 
       return accepted({ ...data, success: data?.success === true })
     },
     {
+      done: (_answer, { name }) => ['info', `Deployment queued for "${name}". Provisioning...`],
       failed: 'Deployment failed',
+      record: () => 'new order manager',
       then({ instance }, { name, provider, region, size }) {
         void reload()
-        notify('info', `Deployment queued for "${name}". Provisioning...`)
         const { id, status = 'provisioning' } = instance ?? {}
         queued(id === undefined ? undefined : { cloudInstanceId: id, name, provider, region, size, status })
       },

@@ -21,6 +21,7 @@ export const useDeploy = (reload: () => Promise<boolean>, queued: () => void) =>
     {
       done: 'Deployment queued. VPS will be ready shortly.',
       failed: 'Deploy failed.',
+      record: () => 'new trader manager',
       then() {
         queued()
         void reload()

@@ -1,23 +1,24 @@
-import { tryOnScopeDispose } from '@vueuse/core'
+import { promiseTimeout, tryOnScopeDispose } from '@vueuse/core'
 import { remoteCall } from '@/app/remoteCall'
 import { notify } from '@/shared/notify'
+import { reloadable } from '@/shared/reloads'
 import { useAction } from '@/shared/useAction'
 import type { TraderManager } from '@/types/traderManager'
 import type { RowAction } from '@/ui/RowActions.vue'
 import { SERVER_PATIENCE } from '../widgets/patience'
 import { REBOOT, REPLOY, START, STOP, type ServerAction } from './serverActions'
 
-/** Reloads once so much time has passed, unless the screen has gone by then. */
-function useLaterReload(reload: () => unknown) {
-  const timers = new Set<ReturnType<typeof setTimeout>>()
-  let gone = false
-  tryOnScopeDispose(() => {
-    gone = true
-    timers.forEach(clearTimeout)
-  })
-  return (delay: number): void => {
-    if (!gone) timers.add(setTimeout(reload, delay))
-  }
+/** Reloads once there is something new to see. Until then its machine takes no further step. */
+function useLaterReload(reload: () => Promise<boolean>) {
+  const { load, reload: later } = reloadable(
+    async (delay: number) => {
+      await promiseTimeout(delay)
+      return reload()
+    },
+    [0],
+  )
+  tryOnScopeDispose(() => (later.isGone = true))
+  return load
 }
 
 /** What a card's last buttons do with its machine, by how its server stands. */
@@ -30,11 +31,20 @@ export function useServerActions(reload: () => Promise<boolean>, edit: (manager:
         if (begins) notify('info', begins)
         try {
           return await remoteCall('traderManager', method, { trader_manager_id: id }, SERVER_PATIENCE)
-        } finally {
-          reloadAfter(reloadsAfter)
+        } catch (error) {
+          void reloadAfter(reloadsAfter)
+          throw error
         }
       },
-      { ask: (manager) => ask(manager.name), done, failed, recheck: method === 'cloudUpdate' ? undefined : reload },
+      {
+        ask: (manager) => ask(manager.name),
+        done,
+        failed,
+        record: 'trader manager',
+        then: () => reloadAfter(reloadsAfter),
+        // No list tells which build a machine runs.
+        recheck: method === 'cloudUpdate' ? undefined : reload,
+      },
     )
     return (manager: TraderManager): RowAction => ({ name, icon, busy: isBusy(manager), run: () => run(manager) })
   }
@@ -64,6 +74,7 @@ export function useServerActions(reload: () => Promise<boolean>, edit: (manager:
       }),
       done: 'Cloud instance terminated.',
       failed: 'Failed to terminate cloud instance.',
+      record: 'trader manager',
       then: reload,
       recheck: reload,
     },
@@ -73,6 +84,7 @@ export function useServerActions(reload: () => Promise<boolean>, edit: (manager:
     ask: ({ name }) => ({ title: 'Delete Trader Manager', message: `Delete "${name}"?`, ok: 'Delete', danger: true }),
     done: 'Trader manager deleted.',
     failed: 'Failed to delete trader manager.',
+    record: 'trader manager',
     then: reload,
     recheck: reload,
   })

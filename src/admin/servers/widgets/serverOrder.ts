@@ -6,6 +6,6 @@ export interface OrderingProps {
   /** The machines that there are. */
   held: readonly { name: string; cloud_instance?: { name?: string } | null }[]
   busy: boolean
-  /** What became of the last try. */
-  failure: { text: string; error: unknown } | null
+  /** What became of the last try, where the dialog stays to tell it. */
+  failure?: { text: string; error: unknown } | null
 }

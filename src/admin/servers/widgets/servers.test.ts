@@ -111,19 +111,25 @@ it('tells nothing of a server that another one has followed, or once the screen 
   expect(fetchServer).toHaveBeenCalledTimes(2)
 })
 
-it('buys no second server for a name that turned up in the list after a try without an answer', async () => {
+it('buys no server before it is known what there is, and no second one for a name in the list', async () => {
+  const server = useServerChoice(() => Promise.resolve([]), { lastRegion: 'del' })
   const FormDialog = { props: ['canSave', 'failure'], template: '<div>{{ canSave }} {{ failure?.text }}</div>' }
   const dialog = mount(ServerOrderDialog, {
     props: {
       ...{ title: 'Deploy', modelValue: true, name: 'om-new', busy: false, held: [{ name: 'om-old' }] },
-      server: useServerChoice(vi.fn(), { lastRegion: 'del' }),
+      server,
       failure: { text: 'No answer.', error: new ServiceFailure('Network Error') },
     },
     global: { stubs: { FormDialog, QInput: true } },
   })
+  expect(dialog.text()).toBe('false No answer.')
+  await server.loadCloudProviders()
+  await flushPromises()
   expect(dialog.text()).toBe('true No answer.')
   await dialog.setProps({ held: [{ name: 'vps', cloud_instance: { name: 'om-new' } }] })
   expect(dialog.text()).toContain('false No answer. "om-new" is in the list')
+  await dialog.setProps({ failure: null })
+  expect(dialog.text()).toContain('false "om-new" is in the list')
   await dialog.setProps({ name: 'om-third' })
-  expect(dialog.text()).toBe('true No answer.')
+  expect(dialog.text()).toBe('true')
 })

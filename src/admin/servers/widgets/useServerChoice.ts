@@ -28,15 +28,18 @@ export function useServerChoice(
   { lastRegion, unlisted, keepsOffered = false }: ServerChoiceOptions,
 ) {
   const {
-    data: providers,
+    data: catalogue,
     loading,
     failed,
     load,
-  } = useLoad(fetchProviders, {
-    initial: [],
+  } = useLoad<CloudProvider[] | null>(fetchProviders, {
+    initial: null,
     immediate: false,
     failureText: () => 'Failed to load cloud providers',
   })
+  const providers = computed(() => catalogue.value ?? [])
+  /** Until then nobody has seen what would be ordered. */
+  const isKnown = computed(() => catalogue.value !== null && !loading.value)
 
   const chosen = ref<ServerChoice>({ provider: 'vultr', region: 'bom', size: SMALLEST })
 
@@ -68,5 +71,5 @@ export function useServerChoice(
     if (first) applyProviderDefaults(first)
   }
 
-  return { providers, loading, failed, choice, loadCloudProviders }
+  return { providers, isKnown, loading, failed, choice, loadCloudProviders }
 }

@@ -19,6 +19,7 @@ export function useUserActions(list: List<UserRecord>) {
         ask: (user, { title, question }) => ({ title, message: `${question} ${userName(user)}?`, escapable: true }),
         done: (_answer, _user, { done }) => done,
         failed: 'Failed to update',
+        record: 'user',
         then: () => list.load(),
         recheck: () => list.load(),
       },
@@ -37,6 +38,7 @@ export function useUserActions(list: List<UserRecord>) {
     }),
     done: 'User deleted',
     failed: 'Failed to delete user',
+    record: 'user',
     then: () => list.show({ page: 1 }),
     recheck: () => list.load(),
   })

@@ -2,6 +2,7 @@ import { enableAutoUnmount, flushPromises, mount, type ComponentMountingOptions 
 import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
+import { useServerChoice } from '@/admin/servers/widgets/useServerChoice'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import CreditDialog from './CreditDialog.vue'
@@ -61,17 +62,21 @@ function open(part: Component, props: object, ...answers: unknown[]) {
 }
 const deleted = (deletedCount: number) => ({ data: { deletedCount } })
 
-it('resets today’s trades bot after bot, and ends with the first failure', async () => {
+it('resets today’s trades bot after bot, and tells how far it came', async () => {
   const all = open(ResetTodayDialog, {}, deleted(2), { data: {} }, deleted(5))
   await all.submit()
   expect(notify).toHaveBeenCalledWith('positive', "Reset today's trades for 3 bot(s). 7 trades deleted.")
   expect([all.isOpen(), all.reload.mock.calls.length]).toEqual([false, 1])
 
-  const broken = open(ResetTodayDialog, {}, deleted(2), new Refusal(500))
+  const broken = open(ResetTodayDialog, {}, deleted(2), deleted(1), new Refusal(500))
   await broken.submit()
-  expect(broken.bodies()).toHaveLength(2)
+  expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to reset trades after 2 of 3 bots. 3 trades deleted.')
+  expect([broken.isOpen(), broken.reload.mock.calls.length]).toEqual([true, 1])
+
+  const none = open(ResetTodayDialog, {}, new Refusal(500))
+  await none.submit()
+  expect(none.bodies()).toHaveLength(1)
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to reset trades')
-  expect([broken.isOpen(), broken.reload.mock.calls.length]).toEqual([true, 0])
 })
 
 it('deletes the trades of all bots on one day unless told more', async () => {
@@ -154,10 +159,11 @@ it.each([
 
 it('orders a server for the first account, and says nothing of an answer that says nothing', async () => {
   const choice = { provider: 'vultr', region: 'bom', size: 'small' }
-  const server = { providers: [], loading: false, failed: null, choice: { value: choice }, loadCloudProviders: vi.fn() }
+  const server = useServerChoice(vi.fn(), { lastRegion: 'bom' })
+  server.choice.value = choice
   const { wrapper, submit, isOpen, bodies } = open(
     DeployDialog,
-    { server },
+    { server, held: [] },
     {},
     { data: { success: true, instance: { id: 9 } } },
   )

@@ -35,6 +35,7 @@ export function useAccountChanges(reload: () => Promise<boolean>) {
     {
       done: (_answer, _user, change) => CHANGES[change].done,
       failed: (_error, _user, change) => CHANGES[change].failed,
+      record: 'user',
       then: reload,
       recheck: reload,
     },

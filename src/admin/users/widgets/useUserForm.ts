@@ -36,6 +36,7 @@ export function useUserForm(
     {
       done: 'User updated',
       failed: 'Failed to update user',
+      repeatable: true,
       then: (_, userId) => saved(userId, { name: form.value.name, email: form.value.email }),
     },
   )

@@ -31,6 +31,7 @@ export function useTokenChecks() {
   const sync = useAction(({ id }: TraderManager) => remoteCall('traderManager', 'syncAuthToken', { id }), {
     done: ({ message }, { name }) => message || `${name}: auth token synced.`,
     failed: 'Sync failed.',
+    repeatable: true,
     then(_, { id }) {
       const state = states.get(id)
       if (state) state.synced = true
