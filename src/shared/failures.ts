@@ -54,6 +54,9 @@ export function hasUnknownOutcome(error: unknown): boolean {
   return LOST.includes(status) || (movesMoney && status >= 500)
 }
 
+/** The service's own word for "something broke" names nothing: the fallback tells at least what failed. */
+const said = (message?: string) => (message === 'Server Error' ? undefined : message)
+
 /** The text to show for a failed request: all validation messages, else the service's message, else the fallback. */
 export function apiErrorMessage(error: unknown, fallback = 'An error occurred'): string {
   const body = failureBody(error)
@@ -61,7 +64,7 @@ export function apiErrorMessage(error: unknown, fallback = 'An error occurred'):
     const messages = Object.values(body.errors).flat()
     if (messages.length) return messages.join(' ')
   }
-  return body?.message || fallback
+  return said(body?.message) || fallback
 }
 
 /** What the engine throws: a fault of the client, whose words say nothing to those who use it. */
@@ -70,14 +73,14 @@ const FAULTS = [TypeError, RangeError, ReferenceError, SyntaxError, DOMException
 /** The failure's own message: the service's where it gave one, else what became of the request. */
 export function messageOf(error: unknown, fallback: string): string {
   if (!(error instanceof Error) || FAULTS.some((Fault) => error instanceof Fault)) return fallback
-  return error.message || fallback
+  return said(error.message) || fallback
 }
 
 /** As `apiErrorMessage`, but of several validation messages the first alone. */
 export function firstErrorMessage(error: unknown, fallback: string): string {
   const { errors, message } = failureBody(error) ?? {}
   const messages = Object.values(errors ?? {})[0] ?? []
-  return messages.length ? messages[0] || fallback : message || fallback
+  return messages.length ? messages[0] || fallback : said(message) || fallback
 }
 
 /** Logs a failure, which also reports it to the service. Every store and screen logs its failures here. */

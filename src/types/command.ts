@@ -21,5 +21,5 @@ export interface CommandInfo {
   name: string
   description?: string
   /** Names of its options. */
-  options?: string[]
+  options?: string[] | null
 }

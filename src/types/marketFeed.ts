@@ -120,7 +120,7 @@ export interface FeedTokenForm {
 /** How many records an action would touch. */
 export interface FeedActionCount {
   count?: Numeric
-  breakdown?: Record<string, Numeric>
+  breakdown?: Record<string, Numeric> | null
   /** What it is expected to cost. */
-  estimate?: Record<string, Numeric>
+  estimate?: Record<string, Numeric> | null
 }

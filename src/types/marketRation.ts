@@ -10,7 +10,7 @@ export interface MarketRationLog {
   positive_count?: Numeric
   created_at?: string | null
   /** Percentages of calls and puts, by market. */
-  data?: Record<string, { ce?: Numeric; pe?: Numeric }> | null
+  data?: Record<string, { ce?: Numeric; pe?: Numeric } | null> | null
 }
 
 export interface RationTotals {

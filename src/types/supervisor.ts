@@ -46,7 +46,7 @@ export interface SupervisorStatus {
 
 /** One process of a program. */
 export interface SupervisorProcess {
-  name: string
+  name?: string
   status: string
   pid?: Numeric | null
   uptime?: string | null

@@ -32,7 +32,7 @@ function open(changes: Record<string, unknown> = {}) {
   })
   const page = mount(IndexPage, {
     shallow: true,
-    global: { stubs: { LoadState: { template: '<slot />' }, QBtn: true, QTooltip: true } },
+    global: { stubs: { LoadState: { template: '<div><slot /></div>' }, QBtn: true, QTooltip: true } },
   })
   const shown = () => ({
     days: page.getComponent(DashboardDailyPnlBarChart).props('dailyPnl'),

@@ -25,6 +25,7 @@ export function useFigures<Data extends object>(
   const isFormer = ref(false)
   const loadedAt = shallowRef<Date | null>(null)
   const { data, loading, failed, load } = useLoad<Data | null>(fetcher, {
+    failureText: options.label?.replace(/:$/, ''),
     ...options,
     initial: null,
     onFailure: () => (isFormer.value ? 'empty' : 'keep'),

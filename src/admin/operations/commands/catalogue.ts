@@ -60,7 +60,7 @@ export const optionsOf = (rows: readonly FieldValues[]): Record<string, string> 
 
 const OFFERED = ['queue', 'timeout']
 /** What is mostly set of a command's options. */
-export const usualOptions = ({ options = [] }: CommandInfo) => OFFERED.filter((name) => options.includes(name))
+export const usualOptions = ({ options }: CommandInfo) => OFFERED.filter((name) => options?.includes(name))
 
 export function foundCommands(commands: readonly CommandInfo[], search?: string | null): readonly CommandInfo[] {
   const text = (search ?? '').toLowerCase()

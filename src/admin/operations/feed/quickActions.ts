@@ -74,5 +74,5 @@ export const FEED_QUICK_ACTIONS: Record<FeedQuickActionKey, FeedQuickAction> = {
   },
 }
 
-export const estimateOf = (key: FeedQuickActionKey, { estimate = {}, count = 0 }: FeedActionCount) =>
-  key === 'clean-all' ? { affected_records: count } : estimate
+export const estimateOf = (key: FeedQuickActionKey, { estimate, count }: FeedActionCount) =>
+  key === 'clean-all' ? { affected_records: count ?? 0 } : (estimate ?? {})

@@ -44,7 +44,7 @@ async function open(pages: number) {
     global: {
       stubs: {
         ListRows,
-        FaultGuard: { template: '<slot />' },
+        FaultGuard: { template: '<div><slot /></div>' },
         QSelect: true,
         QIcon: true,
         QPage: { template: '<div><slot /></div>' },

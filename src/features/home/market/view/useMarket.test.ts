@@ -54,7 +54,7 @@ it('shows the chosen part of the day alone: late answers change nothing, and a f
   market.range.value = '3hr'
   await flushPromises()
   await answer(3, new Refusal(500))
-  expect([shown(), market.prices.failed.value]).toEqual([undefined, 'An error occurred'])
+  expect([shown(), market.prices.failed.value]).toEqual([undefined, 'The index prices could not be loaded'])
 })
 
 it('follows the open market while it can be seen, and looks at the contracts once more when it has closed', async () => {
