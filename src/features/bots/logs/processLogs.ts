@@ -36,7 +36,7 @@ export interface LogFilters {
   with_events: boolean
 }
 
-const DAY = { weekday: 'short', day: 'numeric', month: 'short' } as const
+const DAY = { weekday: 'short', ...TIME_FORMS.date } as const
 
 export function filterFields(dates: readonly string[], versions: readonly string[]): FilterField<LogFilters>[] {
   return [

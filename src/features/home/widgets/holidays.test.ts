@@ -1,4 +1,4 @@
-import { expect, it, test } from 'vitest'
+import { expect, it, test, vi } from 'vitest'
 import { fakeService } from '@/testing/fakeService'
 import { getNextMarketHolidays, headerCountdown, tileCountdown, urgencyOf } from './holidays'
 
@@ -18,9 +18,14 @@ test.each([
 })
 
 it('finds the list in either place of the answer', async () => {
-  const answers = [{ data: [{ id: 1 }], is_today_holiday: true }, { data: { data: [{ id: 2 }] } }, { data: null }]
+  const first = { id: 1, days_away: 4 }
+  const second = { id: 2, date: '2026-03-17' }
+  const answers = [{ data: [first], is_today_holiday: true }, { data: { data: [second] } }, { data: null }]
   fakeService(() => answers.shift())
-  expect(await getNextMarketHolidays()).toEqual({ holidays: [{ id: 1 }], isToday: true })
-  expect(await getNextMarketHolidays()).toEqual({ holidays: [{ id: 2 }], isToday: false })
+  vi.setSystemTime('2026-03-14T23:00+05:30')
+  expect(await getNextMarketHolidays()).toEqual({ holidays: [first], isToday: true })
+  // The count that is left out follows from the date.
+  expect(await getNextMarketHolidays()).toEqual({ holidays: [{ ...second, days_away: 3 }], isToday: false })
+  vi.useRealTimers()
   expect(await getNextMarketHolidays()).toEqual({ holidays: [], isToday: false })
 })

@@ -1,4 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
+import { toNumber } from '@/shared/formatters'
+import { startOfDay, toDate } from '@/shared/times'
 import { gradeOf, type Tone } from '@/shared/tones'
 import type { MarketHoliday } from '@/types/market'
 
@@ -6,7 +8,16 @@ import type { MarketHoliday } from '@/types/market'
 export async function getNextMarketHolidays(): Promise<{ holidays: MarketHoliday[]; isToday: boolean }> {
   const answer = await remoteCall('users', 'getNextMarketHolidays', { data: {} })
   const list = Array.isArray(answer.data) ? answer.data : answer.data?.data
-  return { holidays: Array.isArray(list) ? list : [], isToday: answer.is_today_holiday === true }
+  const holidays = (Array.isArray(list) ? list : []).map((day) => ({ ...day, days_away: daysAway(day) }))
+  return { holidays, isToday: answer.is_today_holiday === true }
+}
+
+const DAY = 24 * 3_600_000
+
+/** Counted from the date where the service leaves the count out. */
+function daysAway({ date, days_away }: MarketHoliday): number {
+  const day = toDate(date)
+  return toNumber(days_away, day ? Math.round((startOfDay(day) - startOfDay(new Date())) / DAY) : NaN)
 }
 
 const count = (number: number, unit: string) => `In ${number} ${unit}${number === 1 ? '' : 's'}`
