@@ -53,6 +53,8 @@ export function forgetDrafts(): void {
 }
 
 export const hasOwner = () => owner !== ''
+/** Who works here, for what else is one person's alone. */
+export const ownerHere = () => owner
 
 export const keptWriting = (key: string): FieldValues => written[key] ?? {}
 

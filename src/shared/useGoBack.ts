@@ -10,3 +10,17 @@ export function useGoBack(otherwise = '/dashboard') {
     else void router.push(otherwise)
   }
 }
+
+/**
+ * Goes the browser's own step back where that leads to this page, so that a list is found as it was left. Tells whether
+ * it does.
+ */
+export function useStepBack(): (path: string) => boolean {
+  const router = useRouter()
+  return (path) => {
+    const { back } = router.options.history.state
+    const isNext = typeof back === 'string' && back.split('?')[0] === path
+    if (isNext) router.back()
+    return isNext
+  }
+}

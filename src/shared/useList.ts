@@ -1,6 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, reactive, ref, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isUnset, kindOf, type FieldValues, type FilterField } from './fields'
+import { historyEntry } from './historyEntry'
 import { isRecord } from './storedJson'
 import { useListAddress, type AddressedPlace } from './useListAddress'
 import type { LoadContext, LoadOptions } from './useLoad'
@@ -67,13 +68,20 @@ const PLACE = ['page', 'perPage', 'sorting'] as const
 
 const isSame = (one: unknown, other: unknown) => one === other || (isUnset(one) && isUnset(other))
 
+/** Filters and place, as they were when somebody left the list for another page. */
+const isLeft = (value: unknown): value is { values: FieldValues; place: Place } =>
+  isRecord(value) && isRecord(value.values) && isRecord(value.place) && typeof value.place.page === 'number'
+
 const setIn = (values: FieldValues): FieldValues =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => !isUnset(value)))
 
 const initialValues = (fields: readonly FilterField[]): FieldValues =>
   Object.fromEntries(fields.map(({ name, initial }) => [name, initial]))
 
-/** A list as its data tell it: filters, order and pages. `fetchPage` only has to ask for what it is given. */
+/**
+ * A list as its data tell it: filters, order and pages. Who comes back to it finds them as they were left. `fetchPage`
+ * only has to ask for what it is given.
+ */
 export function useList<Row extends object, Values extends object, Answer extends PageAnswer<Row>>(
   fetchPage: (query: ListQuery<Values>) => Promise<Answer & PageAnswer<Row>>,
   options?: ListOptions<Row, Values>,
@@ -99,6 +107,11 @@ export function useList(
     isChanged.value = true
     void move(wanted)
   })
+  const entry = historyEntry('list')
+  if (isLeft(entry.found)) {
+    values.value = { ...values.value, ...entry.found.values }
+    place.value = entry.found.place
+  }
   /** As of the last load in sight: what has been chosen since waits for the next one. */
   let applied: FieldValues = {}
 
@@ -137,6 +150,7 @@ export function useList(
     const wanted = { ...place.value, ...change }
     if (PLACE.some((key) => wanted[key] !== place.value[key])) isChanged.value = true
     place.value = wanted
+    entry.leave({ values: values.value, place: wanted })
     void address.write()
     return load()
   }

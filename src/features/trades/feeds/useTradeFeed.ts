@@ -1,5 +1,7 @@
 import { storeToRefs } from 'pinia'
 import { ref, watch } from 'vue'
+import { historyEntry } from '@/shared/historyEntry'
+import { isRecord } from '@/shared/storedJson'
 import { useLoad, type LoadContext } from '@/shared/useLoad'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import type { Trade } from '@/types/trade'
@@ -11,7 +13,7 @@ const FEW = 3
 interface FeedOptions {
   /** Show a trade once, though it may come again when others have closed meanwhile. */
   unique?: boolean
-  /** What else opening takes, once the first page is there. */
+  /** What else opening takes, once the first page is there. A refresh only begins anew. */
   find?: (ask: LoadContext) => Promise<void>
 }
 
@@ -20,13 +22,24 @@ function withoutRepeats(trades: Trade[]): Trade[] {
   return trades.filter(({ id }) => !seen.has(id) && seen.add(id))
 }
 
-/** The closed trades, newest first, and the place of the one in view. */
+/** Which trade was in view, and how many pages were there by then. */
+interface Left {
+  id: number
+  page: number
+}
+const isLeft = (value: unknown): value is Left =>
+  isRecord(value) && typeof value.id === 'number' && typeof value.page === 'number'
+
+/** The closed trades, newest first, and the place of the one in view. Who comes back to them finds that one again. */
 export function useTradeFeed({ unique, find }: FeedOptions = {}) {
   const store = useTradeListStore()
   const { items } = storeToRefs(store)
   const index = ref(0)
   const hasMore = ref(true)
   let page = 1
+  const entry = historyEntry('feed')
+  const left = isLeft(entry.found) ? entry.found : undefined
+  let isOpened = false
 
   async function take(wanted: number, { isWanted }: LoadContext): Promise<void> {
     const answer = await store.fetchTradeFeeds(wanted, PAGE_SIZE, wanted > 1)
@@ -41,7 +54,9 @@ export function useTradeFeed({ unique, find }: FeedOptions = {}) {
       items.value = []
       index.value = 0
       await take(1, ask)
-      if (ask.isWanted()) await find?.(ask)
+      if (isOpened || !ask.isWanted()) return
+      isOpened = true
+      await (left ? findLeft(left, ask) : find?.(ask))
     },
     { initial: undefined, label: 'Error loading initial trades:' },
   )
@@ -49,6 +64,18 @@ export function useTradeFeed({ unique, find }: FeedOptions = {}) {
     initial: undefined,
     immediate: false,
     label: 'Error loading more trades:',
+  })
+
+  async function findLeft({ id, page: last }: Left, ask: LoadContext): Promise<void> {
+    while (page < last && hasMore.value && ask.isWanted()) await take(page + 1, ask)
+    if (!ask.isWanted()) return
+    const place = items.value.findIndex((trade) => trade.id === id)
+    if (place < 0) await find?.(ask)
+    else index.value = place
+  }
+  watch([index, first.loading], ([place, isLoading]) => {
+    const id = items.value[place]?.id
+    if (id && !isLoading) entry.leave({ id, page })
   })
 
   function loadMore(): void {

@@ -3,6 +3,8 @@ import type { TradeFilters } from '@/types/trade'
 /** The two periods that a click switches between. */
 export type TradeScope = 'today' | 'overall'
 
+export const isScope = (value: unknown): value is TradeScope => value === 'today' || value === 'overall'
+
 export function datesOf(scope: TradeScope): Partial<TradeFilters> {
   return scope === 'today' ? { dateFor: 'today', dateFrom: null, dateTo: null } : { dateFor: null }
 }

@@ -3,6 +3,7 @@ import { computed, ref, type Ref } from 'vue'
 import { useRoute } from 'vue-router'
 import type { FilterField } from '@/shared/fields'
 import { briefly } from '@/shared/briefly'
+import { historyEntry } from '@/shared/historyEntry'
 import { useList, type ListQuery } from '@/shared/useList'
 import { useAuthStore } from '@/stores/authStore'
 import { useBotListStore } from '@/stores/botListStore'
@@ -12,7 +13,7 @@ import { useAutoRefresh } from '@/stores/useAutoRefresh'
 import type { PagedList } from '@/types/api'
 import type { MarketType } from '@/types/market'
 import type { Trade, TradeFilters } from '@/types/trade'
-import { dateWithin, datesOf, type TradeScope } from './scope'
+import { dateWithin, datesOf, isScope, type TradeScope } from './scope'
 import { tradeFilterFields } from './tradeFilters'
 
 type TradeMode = 'live' | 'paper'
@@ -42,9 +43,11 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   const scope = ref<TradeScope>('overall')
   const mode = ref(modeOf(store.filters.isLive !== false))
   const listHasLive = ref(hasLive(store.items))
-  let isSettled = false
+  const entry = historyEntry('scope')
+  /** Who comes back from a trade finds what was chosen: nothing is to be found out. */
+  let isSettled = isScope(entry.found)
   let takeModeFromTrades = false
-  let mayWiden = true
+  let mayWiden = !isSettled
 
   const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
   const botsHaveLive = computed(() => hasLive(bots.names))
@@ -73,7 +76,10 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     store.pageMeta.current_page = page
     store.setFilters({ dateFor: dateWithin(scope.value, store.filters.dateFor) })
     if (showsMode.value && !takeModeFromTrades) store.setFilters({ isLive: mode.value === 'live' })
-    if (!silent) store.items = []
+    if (!silent) {
+      store.items = []
+      entry.leave(scope.value)
+    }
     await store.fetchTrades(page, PAGE_SIZE, silent)
     if (store.itemsFailed) throw new Error('No trades came')
     if (isWanted() && leadsElsewhere(silent)) return fetchTrades({ page: 1, silent, isWanted })
@@ -111,8 +117,9 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   }
 
   function chooseMode(): void {
-    mode.value = modeOf(modeBefore ?? botsHaveLive.value)
-    if (!isAddressed) return
+    const isBack = isScope(entry.found)
+    mode.value = modeOf((isBack ? store.filters.isLive : modeBefore) ?? botsHaveLive.value)
+    if (!isAddressed || isBack) return
     const { botId, tradeId, derivativeId } = store.filters
     const bot = bots.names.find(({ id }) => id === botId)
     if ('isLive' in query) mode.value = modeOf(query.isLive === 'true')
@@ -123,7 +130,8 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   function chooseScope(): void {
     const { dateFor, dateFrom, dateTo } = store.filters
     const hasOtherDates = dateFor === 'yesterday' || Boolean(dateFrom ?? dateTo)
-    scope.value = isMarketOpen.value && !isAddressed && !hasOtherDates ? 'today' : 'overall'
+    const usual = isMarketOpen.value && !isAddressed && !hasOtherDates ? 'today' : 'overall'
+    scope.value = isScope(entry.found) ? entry.found : usual
   }
 
   const { start: startRefresh } = useAutoRefresh(() => !list.loading && list.load({ silent: true }), {
@@ -144,7 +152,9 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     if (isGone) return
     chooseMode()
     chooseScope()
-    await list.show({ page: 1 })
+    // Another list of the store may have had fewer pages since.
+    store.pageMeta.last_page = Math.max(list.page, store.pageMeta.last_page)
+    await list.load()
     startRefresh()
   }
   void enter()
