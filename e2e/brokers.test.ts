@@ -104,3 +104,23 @@ test('the survey is a step of the onboarding, and leads on to the next one', asy
   await expect(page).toHaveURL('/bots/create?onboarding=activate-first-bot')
   expect([...(service.world.surveyAnswers.get(12) ?? [])]).toEqual(['zerodha', 'fyers'])
 })
+
+test('a plan that can’t be loaded is not taken for one that allows nothing', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  service.behave({ fail: { getPlan: { status: 503 }, getDashboard: { status: 503 } } })
+  await openAs('Trader', '/account/demate-accounts')
+  const main = page.getByRole('main')
+  await expect(main.getByText('What your plan allows could not be loaded.')).toBeVisible()
+  await expect(main.getByText(/upgrade/i)).toHaveCount(0)
+  const connect = page.getByRole('button', { name: 'Connect Broker Account' })
+  await expect(connect).toBeDisabled()
+  service.behave()
+  await page.getByRole('button', { name: 'Refresh', exact: true }).click()
+  await expect(connect).toBeEnabled()
+  await expect(main.getByText('could not be loaded')).toHaveCount(0)
+  problems.length = 0
+})

@@ -1,6 +1,6 @@
 import { closePosition } from '../local-service/world/trading'
 import { deployPlan, payOut, startTrading } from '../local-service/world/investments/life'
-import { expect, test } from './fixtures'
+import { expect, personOf, test } from './fixtures'
 
 test('an investor pays for two seats, follows the plan and its bot, and withdraws the payout', async ({
   page,
@@ -39,4 +39,65 @@ test('an investor pays for two seats, follows the plan and its bot, and withdraw
   await expect(page.getByRole('main').getByText('WITHDRAWN', { exact: true })).toBeVisible()
   await page.goto('/account/usage-rewards')
   await expect(page.getByRole('main')).toContainText('Bank Swing Pool')
+})
+
+for (const [how, isLost, reloads] of [
+  ['the list hangs', false, 'hang'],
+  ['the list can’t be loaded anew', false, 'fail'],
+  ['the answer and the list are lost, and the page is loaded again', true, 'fail'],
+] as const) {
+  test(`a payout is withdrawn once when ${how}`, async ({ page, openAs, service, problems }) => {
+    const { world } = service
+    const { id: userId } = personOf(service, 'Trader')
+    await openAs('Trader', '/my-investments/payouts')
+    const button = page.getByRole('button', { name: 'Withdraw' })
+    await expect(button).not.toHaveCount(0)
+    const pending = await button.count()
+    const isPaid = () => world.investments.payouts.filter((one) => one.userId === userId && one.withdrawnAt).length
+    const paid = isPaid()
+
+    let withdrawals = 0
+    let isAway = true
+    await page.route('**/my-investments/payouts**', async (route) => {
+      if (route.request().method() === 'POST') {
+        withdrawals += 1
+        await route.fetch()
+        return isLost ? route.abort() : route.fulfill({ json: { success: true } })
+      }
+      if (!isAway) return route.fallback()
+      return reloads === 'fail' ? route.abort() : undefined
+    })
+    await button.first().click()
+    await expect.poll(isPaid).toBe(paid + 1)
+    if (reloads === 'hang') await expect(button.first()).toBeDisabled()
+    else {
+      await expect(page.getByText('Your payouts could not be loaded')).toBeVisible()
+      await button.first().click()
+      await expect(page.getByText(/could not be loaded. Try again/)).toBeVisible()
+    }
+    isAway = false
+    if (isLost) await page.reload()
+    else await page.getByRole('button', { name: 'Refresh' }).click()
+    await expect(button).toHaveCount(pending - 1)
+    expect(withdrawals).toBe(1)
+    problems.length = 0
+  })
+}
+
+test('nobody is taken to the checkout of seats from another screen', async ({ page, openAs }) => {
+  await openAs('New trader', '/investment-plans')
+  await page.getByRole('link', { name: 'Bank Swing Pool' }).click()
+  await page.getByRole('button', { name: 'Proceed to Checkout' }).click()
+  let answer = () => {}
+  const isLeft = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/purchase', async (route) => {
+    await isLeft
+    return route.fallback()
+  })
+  await page.getByRole('button', { name: 'Confirm & Pay' }).click()
+  await page.goBack()
+  await expect(page).toHaveURL('/investment-plans')
+  answer()
+  await expect(page.getByText('You left before the checkout opened, so your seats are not paid.')).toBeVisible()
+  await expect(page).toHaveURL('/investment-plans')
 })

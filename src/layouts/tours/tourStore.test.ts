@@ -113,6 +113,11 @@ describe('starts by itself', () => {
   it.each<[string, (stores: Stores) => unknown, string | null]>([
     ['for a new user', () => undefined, 'bots_list'],
     ['not for staff', ({ auth }) => (auth.user.role = '1'), null],
+    [
+      'not for staff who act as a user',
+      ({ auth }) => (auth.impersonation = { admin_id: 1, target_user_name: 'A', target_user_email: 'a@b.c' }),
+      null,
+    ],
     ['not before anybody has signed in', ({ auth }) => (auth.accessToken = ''), null],
     ['not once the setup is complete', ({ onboarding }) => (onboarding.isComplete = true), null],
     ['not while the setup is unknown', ({ onboarding }) => (onboarding.totalSteps = 0), null],

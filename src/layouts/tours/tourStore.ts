@@ -127,11 +127,11 @@ export const useTourStore = defineStore('tourStore', () => {
   const finish = () => end('completed')
   const skip = () => end('skipped')
 
-  /** New users are shown round the screens they open, until their setup is complete. */
+  /** New users are shown round the screens they open, until their setup is complete. Staff who act as one see it for them. */
   function autoStartIfEligible(path: string): void {
     const auth = useAuthStore()
     const onboarding = useOnboardingStore()
-    if (isActive.value || !serverChecked.value || !auth.isUserLoggedIn || auth.isAdmin) return
+    if (isActive.value || !serverChecked.value || !auth.isUserLoggedIn || auth.isAdmin || auth.isImpersonating) return
     if (onboarding.totalSteps <= 0 || onboarding.isComplete) return
     const id = tourForPath(path)
     if (id && !isSeen(id)) start(id)

@@ -22,6 +22,7 @@ const stubs = {
     QSpinner: true,
     QTooltip: true,
     CancelDialog: true,
+    QPage: shell,
     RouterLink: shell,
   },
 }
