@@ -58,6 +58,19 @@ test.each([
   expect(usePlanStore().getBotLimitStatus(count)).toEqual(status)
 })
 
+test.each<[PlanAnswer | null, string]>([
+  [null, 'Upgrade plan to enable live trading'],
+  [{ isLiveTradingCoolingOff: true }, 'Live trading unlocks after the 24-hour verification period'],
+  [
+    { isLiveTradingCoolingOff: true, liveTradingAvailableAt: '2026-03-15T06:33:00Z' },
+    'Live trading unlocks after the 24-hour verification period on 15 Mar, 12:03 pm',
+  ],
+])('says of %o why nothing can trade live', (answer, reason) => {
+  expect(usePlanStore().whyNotLive).toContain('not known yet')
+  usePlanStore().setFromApi(answer)
+  expect(usePlanStore().whyNotLive).toBe(reason)
+})
+
 test('after a snapshot alone the limits are asked for, once for all who wait', async () => {
   const store = usePlanStore()
   expect(store.canToggleLive).toBe(false)

@@ -152,6 +152,17 @@ it('charges nothing after the screen was left, and tells what became of a charge
   expect(mayClose()).toBe(true)
 })
 
+it('tells once what became of a charge that was asked about meanwhile', async () => {
+  const answer = deferred<unknown>()
+  fakeService(() => answer.promise)
+  void begin().pay()
+  await flushPromises()
+  expect(endPayment({ by: 'card', reference: '812', name: 'Pro', sentAt: 0 })).toBe(true)
+  answer.resolve({ data: { status: 'succeeded' } })
+  await flushPromises()
+  expect([told(), close.mock.calls.length]).toEqual([[], 1])
+})
+
 it('tells nobody else of a charge', async () => {
   const answer = deferred<unknown>()
   fakeService(() => answer.promise)
