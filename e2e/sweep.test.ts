@@ -2,6 +2,7 @@ import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { type Account, expect, personOf, test } from './fixtures'
 import { routeTable, visit } from './moves'
+import { answerWithOddRows, ODD_ROWS } from './oddRows'
 import { withRecord } from './records'
 
 // What is still fading in has no colours to judge.
@@ -102,5 +103,45 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
       complaints.push(...problems.splice(0))
       expect(complaints).toEqual([])
     })
+  }
+}
+
+/** Said in the place of a row, or of what could not be drawn at all. */
+const NOT_SHOWN = 'This could not be shown'
+
+for (const { what, oddRow, mayFail } of ODD_ROWS) {
+  for (const { account, isTheirs, parts } of [
+    { account: 'Trader', isTheirs: notStaff, parts: 2 },
+    { account: 'Administrator', isTheirs: (path: string) => path.startsWith('/admin'), parts: 3 },
+  ] as const) {
+    for (let part = 0; part < parts; part++) {
+      test(`no screen of the ${account} goes with a row ${what}, ${part + 1} of ${parts}`, async ({
+        page,
+        service,
+        openAs,
+        problems,
+        settled,
+      }) => {
+        test.setTimeout(120_000)
+        await openAs(account, '/faq')
+        await settled()
+        await answerWithOddRows(page, oddRow)
+        const complaints: string[] = []
+        const seen = new Set<string>()
+        for (const route of (await routeTable(page)).filter(isTheirs).filter((_, place) => place % parts === part)) {
+          const { path, record } = withRecord(route, service.world, personOf(service, account))
+          const shown = record ? undefined : await visit(page, path)
+          if (!shown || seen.has(shown)) continue
+          seen.add(shown)
+          await settled()
+          const found = problems.splice(0).filter((problem) => !mayFail || problem.startsWith('uncaught'))
+          // An alert stands in the place of a whole screen or list.
+          const gone = (mayFail ? page.getByRole('alert') : page.locator('body')).filter({ hasText: NOT_SHOWN })
+          if (await gone.count()) found.push(NOT_SHOWN)
+          complaints.push(...found.map((fault) => `${path} ${fault}`))
+        }
+        expect(complaints).toEqual([])
+      })
+    }
   }
 }
