@@ -7,16 +7,12 @@ import { brokerPage } from '../resources/broker'
 import { checkoutPage } from '../resources/checkoutPage'
 import { cardProviderPages } from '../resources/cardProvider'
 import { googlePage } from '../resources/google'
-import { adminInvestmentRoutes } from '../resources/adminInvestments'
-import { investmentRoutes, seatCheckoutPage } from '../resources/investments'
+import { seatCheckoutPage } from '../resources/investments'
 import { linkPages } from '../resources/linking'
 import { machinePages } from '../resources/machine'
 import { paths } from '../resources/paths'
 import { platformFileDownload } from '../resources/platformFiles'
-import { reportRoutes } from '../resources/reports'
-import { sessionRoutes } from '../resources/session'
 import { supportFiles } from '../resources/support'
-import { telemetryRoutes } from '../resources/telemetry'
 import { isStaff } from '../world/people'
 import type { World } from '../world/world'
 import { Args, queryFields } from './args'
@@ -79,12 +75,7 @@ export function createApp(state: () => State): Hono<Env> {
   app.route('/auth/machines', machinePages)
   app.route('/auth', linkPages)
   app.route('/broadcasting/auth', channelAuth)
-  app.route('/api/v1', sessionRoutes)
-  app.route('/api/v1', telemetryRoutes)
   app.route('/api/v1/support/files', supportFiles)
-  app.route('/api/v1', reportRoutes)
-  app.route('/api/v1/admin', adminInvestmentRoutes)
-  app.route('/api/v1', investmentRoutes)
   app.route('/api/v1/admin/platform-files', platformFileDownload)
   app.route('/api/v1', pathRoutes(paths))
   app.on(['POST', 'OPTIONS'], '/api/v1/*', remoteCalls)

@@ -1,7 +1,7 @@
-import { Hono, type Context } from 'hono'
-import type { AdminPlanDetailAnswer, AdminPlansAnswer, InvestmentBotConfig } from '@/types/investment'
-import type { Data } from '@/types/remote/answers'
-import { callOf, type Call, type Env } from '../http/context'
+import type { InvestmentBotConfig } from '@/types/investment'
+import type { AdminInvestmentPaths } from '@/types/remote/paths/investments'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { check, notFound } from '../http/refusal'
 import { isRecord } from '@/shared/storedJson'
 import { dayNumber, dayText } from '../world/calendar'
@@ -20,7 +20,6 @@ import type { PlanRecord } from '../world/investments/records'
 import { addAccount } from '../world/investments/usual'
 import { money } from '../world/random'
 import { selected, type ListRules } from './lists'
-import { forStaff } from './staffOnly'
 
 const RULES: ListRules<PlanRecord> = {
   searched: ({ name }) => [name],
@@ -88,78 +87,53 @@ function edit(call: Call, plan: PlanRecord): void {
 }
 
 /** A step in the life of the plan that the address names. Its answer holds what became of the plan. */
-const step = (take: (call: Call, plan: PlanRecord) => PlanRecord | void) => (context: Context<Env>) => {
-  const call = callOf(context)
-  const plan = call.world.investments.plans.find(({ id }) => id === Number(context.req.param('id')))
+const step = (take: (call: Call, plan: PlanRecord) => PlanRecord | void) => (call: Call & { at: { id: string } }) => {
+  const plan = call.world.investments.plans.find(({ id }) => id === Number(call.at.id))
   if (!plan) throw notFound('Plan')
-  return context.json({ data: { plan: toWholePlan(call.world, take(call, plan) ?? plan) } })
+  return { data: { plan: toWholePlan(call.world, take(call, plan) ?? plan) } }
 }
 
-export const adminInvestmentRoutes = new Hono<Env>()
-  .use('/investment-plans/*', forStaff)
-  .use('/investment-accounts/*', forStaff)
-
-  .get('/investment-plans', (context) => {
-    const { world, args } = callOf(context)
+export const adminInvestmentPaths: ServesPaths<keyof AdminInvestmentPaths> = {
+  'GET /admin/investment-plans': ({ world, args }) => {
     const plans = selected(world.investments.plans, args, RULES).reverse()
-    return context.json<Data<AdminPlansAnswer>>({
+    return {
       data: {
         plans: plans.map((plan) => toStaffPlan(world, plan)),
         stats: Object.fromEntries(plans.map((plan) => [String(plan.id), toPlanStats(world, plan)])),
       },
-    })
-  })
-  .post('/investment-plans', (context) => {
-    const call = callOf(context)
-    return context.json({ data: { plan: toWholePlan(call.world, create(call)) } })
-  })
-  .get('/investment-plans/stats', (context) => context.json({ data: investmentStats(callOf(context).world) }))
-  .get('/investment-plans/:id', (context) => {
-    const { world } = callOf(context)
-    const plan = world.investments.plans.find(({ id }) => id === Number(context.req.param('id')))
-    return context.json<Data<AdminPlanDetailAnswer>>({
+    }
+  },
+  'POST /admin/investment-plans': (call) => ({ data: { plan: toWholePlan(call.world, create(call)) } }),
+  'GET /admin/investment-plans/stats': ({ world }) => ({ data: investmentStats(world) }),
+  'GET /admin/investment-plans/:id': ({ world, at }) => {
+    const plan = world.investments.plans.find(({ id }) => id === Number(at.id))
+    return {
       data: plan ? { plan: toWholePlan(world, plan), stats: toDetailStats(world, plan) } : {},
-    })
-  })
-  .put('/investment-plans/:id', step(edit))
-  .post(
-    '/investment-plans/:id/publish',
-    step((_, plan) => publishPlan(plan)),
-  )
-  .post(
-    '/investment-plans/:id/cancel',
-    step(({ world }, plan) => cancelPlan(world, plan)),
-  )
-  .post(
-    '/investment-plans/:id/deploy',
-    step(({ world, args }, plan) => {
-      deployPlan(world, plan, { fill: args.flag('fill_with_admin_seats') ?? false })
-      startTrading(world, plan)
-    }),
-  )
-  .post(
-    '/investment-plans/:id/duplicate',
-    step(({ world, user, args }, plan) => {
-      check({ name: !args.has('name') && 'The plan needs a name.' })
-      return duplicatePlan(world, plan, args.text('name') ?? '', user)
-    }),
-  )
-  .post('/investment-plans/:id/payouts/initiate', (context) => {
-    const { world } = callOf(context)
-    const plan = world.investments.plans.find(({ id }) => id === Number(context.req.param('id')))
+    }
+  },
+  'PUT /admin/investment-plans/:id': step(edit),
+  'POST /admin/investment-plans/:id/publish': step((_, plan) => publishPlan(plan)),
+  'POST /admin/investment-plans/:id/cancel': step(({ world }, plan) => cancelPlan(world, plan)),
+  'POST /admin/investment-plans/:id/deploy': step(({ world, args }, plan) => {
+    deployPlan(world, plan, { fill: args.flag('fill_with_admin_seats') ?? false })
+    startTrading(world, plan)
+  }),
+  'POST /admin/investment-plans/:id/duplicate': step(({ world, user, args }, plan) => {
+    check({ name: !args.has('name') && 'The plan needs a name.' })
+    return duplicatePlan(world, plan, args.text('name') ?? '', user)
+  }),
+  'POST /admin/investment-plans/:id/payouts/initiate': ({ world, at }) => {
+    const plan = world.investments.plans.find(({ id }) => id === Number(at.id))
     if (!plan) throw notFound('Plan')
-    return context.json({ data: { payouts: payOut(world, plan).map((payout) => toPayout(world, payout)) } })
-  })
-
-  .get('/investment-accounts', (context) =>
-    context.json({ data: callOf(context).world.investments.accounts.map(toAccount) }),
-  )
-  .post('/investment-accounts', (context) => {
-    const { world, args } = callOf(context)
+    return { data: { payouts: payOut(world, plan).map((payout) => toPayout(world, payout)) } }
+  },
+  'GET /admin/investment-accounts': ({ world }) => ({ data: world.investments.accounts.map(toAccount) }),
+  'POST /admin/investment-accounts': ({ world, args }) => {
     const [label, demateName] = [args.text('label') ?? '', args.text('demate_name') ?? '']
     check({
       label: !label && 'The account needs a label.',
       demate_name: !demateName && 'The demat account needs a name.',
     })
-    return context.json({ data: { account: toAccount(addAccount(world, { label, demateName })) } })
-  })
+    return { data: { account: toAccount(addAccount(world, { label, demateName })) } }
+  },
+}

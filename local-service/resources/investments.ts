@@ -1,8 +1,8 @@
 import { Hono } from 'hono'
 import { money } from '@/shared/formatters'
-import type { PlanDetailAnswer, SeatPurchaseAnswer } from '@/types/investment'
-import type { Data } from '@/types/remote/answers'
-import { callOf, type Call, type Env } from '../http/context'
+import type { InvestmentPaths } from '@/types/remote/paths/investments'
+import type { Call, Env } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { notFound } from '../http/refusal'
 import { returnAddress, standInPage } from '../http/standInPage'
 import { toPayout, toPlan, toSeat } from '../world/investments/answers'
@@ -16,53 +16,41 @@ function planIn({ world }: Call, id: string): PlanRecord | undefined {
   return world.investments.plans.find((plan) => plan.id === Number(id) && plan.status !== 'draft')
 }
 
-export const investmentRoutes = new Hono<Env>()
-  .get('/investment-plans', (context) => {
-    const { world } = callOf(context)
+export const investmentPaths: ServesPaths<keyof InvestmentPaths> = {
+  'GET /investment-plans': ({ world }) => {
     const plans = world.investments.plans.filter(({ status }) => status === 'open' || status === 'deployed')
-    return context.json({ data: plans.map((plan) => toPlan(world, plan)) })
-  })
-
-  .get('/investment-plans/:id', (context) => {
-    const call = callOf(context)
+    return { data: plans.map((plan) => toPlan(world, plan)) }
+  },
+  'GET /investment-plans/:id': (call) => {
     const { world, user } = call
-    const plan = planIn(call, context.req.param('id'))
+    const plan = planIn(call, call.at.id)
     const own = plan && seatsOf(world, plan).findLast((seat) => seat.userId === user.id)
-    return context.json<Data<PlanDetailAnswer>>({
+    return {
       data: plan ? { plan: toPlan(world, plan), ...(own && isHeld(own) && { user_seat: toSeat(world, own) }) } : {},
-    })
-  })
-
-  .post('/investment-plans/:id/purchase', (context) => {
-    const call = callOf(context)
-    const plan = planIn(call, context.req.param('id'))
+    }
+  },
+  'POST /investment-plans/:id/purchase': (call) => {
+    const plan = planIn(call, call.at.id)
     if (!plan) throw notFound('Plan')
     const order = buySeats(call.world, plan, call.user.id, call.args.number('seat_count') ?? 0)
     const checkout_url = order && `${call.origin}/auth/seats?${new URLSearchParams({ order: order.reference })}`
-    return context.json<Data<SeatPurchaseAnswer>>({ data: { is_paper: plan.isPaper, checkout_url } })
-  })
-
-  .get('/my-investments', (context) => {
-    const { world, user } = callOf(context)
-    return context.json({ data: summaryOf(world, user.id) })
-  })
-
-  .get('/my-investments/payouts', (context) => {
-    const { world, user } = callOf(context)
+    return { data: { is_paper: plan.isPaper, checkout_url } }
+  },
+  'GET /my-investments': ({ world, user }) => ({ data: summaryOf(world, user.id) }),
+  'GET /my-investments/payouts': ({ world, user }) => {
     const own = world.investments.payouts
       .filter(({ userId }) => userId === user.id)
       .sort((one, other) => other.to - one.to || other.id - one.id)
-    return context.json({ data: own.map((payout) => toPayout(world, payout)) })
-  })
-
-  .post('/my-investments/payouts/:id/withdraw', (context) => {
-    const { world, user } = callOf(context)
-    const id = Number(context.req.param('id'))
+    return { data: own.map((payout) => toPayout(world, payout)) }
+  },
+  'POST /my-investments/payouts/:id/withdraw': ({ world, user, at }) => {
+    const id = Number(at.id)
     const payout = world.investments.payouts.find((one) => one.id === id && one.userId === user.id)
     if (!payout) throw notFound('Payout')
     withdraw(world, payout)
-    return context.json({ success: true })
-  })
+    return { success: true }
+  },
+}
 
 /** The page on which seats are paid for. */
 export const seatCheckoutPage = new Hono<Env>()

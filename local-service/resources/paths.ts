@@ -1,6 +1,7 @@
 import type { ServesPaths } from '../http/pathRoutes'
 import { adminAiChatPaths } from './adminAiChat'
 import { mailPaths } from './adminEmails'
+import { adminInvestmentPaths } from './adminInvestments'
 import { adminNotificationPaths } from './adminNotifications'
 import { adminSupportPaths } from './adminSupport'
 import { analysisPaths } from './analyses'
@@ -12,7 +13,7 @@ import { campaignPaths } from './campaigns'
 import { contentPaths } from './content'
 import { devicePaths } from './devices'
 import { documentPaths } from './documents'
-import { errorReportPaths } from './errorReports'
+import { investmentPaths } from './investments'
 import { linkPaths } from './linking'
 import { machineConnectionPaths } from './machine'
 import { marketFeedPaths } from './marketFeed'
@@ -20,15 +21,19 @@ import { notificationPaths } from './notifications'
 import { upiReturnPaths } from './payments'
 import { platformFilePaths } from './platformFiles'
 import { playgroundPaths } from './playgrounds'
+import { reportPaths } from './reports'
 import { schedulePaths } from './schedule'
 import { serviceStatusPaths } from './serviceStatus'
+import { sessionPaths } from './session'
 import { supervisorPaths } from './supervisor'
 import { supportPaths } from './support'
+import { telemetryPaths } from './telemetry'
 import { userAiChatPaths } from './userAiChat'
 import { visitPaths } from './visits'
 
 export const paths: ServesPaths = {
   ...adminAiChatPaths,
+  ...adminInvestmentPaths,
   ...adminNotificationPaths,
   ...adminSupportPaths,
   ...analysisPaths,
@@ -39,7 +44,7 @@ export const paths: ServesPaths = {
   ...contentPaths,
   ...devicePaths,
   ...documentPaths,
-  ...errorReportPaths,
+  ...investmentPaths,
   ...linkPaths,
   ...machineConnectionPaths,
   ...mailPaths,
@@ -48,10 +53,13 @@ export const paths: ServesPaths = {
   ...platformFilePaths,
   ...playgroundPaths,
   ...rawLogPaths,
+  ...reportPaths,
   ...schedulePaths,
   ...serviceStatusPaths,
+  ...sessionPaths,
   ...supervisorPaths,
   ...supportPaths,
+  ...telemetryPaths,
   ...upiReturnPaths,
   ...userAiChatPaths,
   ...visitPaths,

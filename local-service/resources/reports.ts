@@ -1,4 +1,5 @@
-import { Hono } from 'hono'
+import type { ReportPaths } from '@/types/remote/paths/reports'
+import type { ReportKey, Reports } from '@/types/report'
 import { botPerformance } from '../world/botPerformance'
 import type { BotRecord } from '../world/bots'
 import { dayNumber } from '../world/calendar'
@@ -15,10 +16,10 @@ import { tradeLogReport } from '../world/tradeLogReport'
 import { staffTradeAnalysis, tradeAnalysis } from '../world/tradeAnalysis'
 import { userStatistics } from '../world/userStatistics'
 import type { World } from '../world/world'
-import { callOf, type Call, type Env } from '../http/context'
+import type { Call } from '../http/context'
+import type { ServesPaths } from '../http/pathRoutes'
 import { notFound } from '../http/refusal'
 import { isAskedIn, marketTradeReport } from './marketTradeReport'
-import { checkStaff } from './staffOnly'
 
 /** Whom a report is about. */
 interface Scope {
@@ -30,20 +31,22 @@ interface Scope {
 }
 
 /** Told from the trades that are left of whoever asks, their filters applied. */
-type Report = (world: World, positions: Position[], scope: Scope) => unknown
+type Told = {
+  [Key in ReportKey]?: (world: World, positions: Position[], scope: Scope) => Reports[Key]
+}
 
 /** By key, for users and for staff alike. */
-const common: Record<string, Report> = {
+const common = {
   'daily-pnl': dailyPnl,
   'performance-overview': performanceOverview,
   'capital-growth': capitalGrowth,
   'bot-performance': (world, positions, { bots }) => botPerformance(world, positions, bots),
-}
+} satisfies Told
 
 const isLive = (position: Position) => position.isLive
 
 /** Those that only one side has, or that tell it something else. */
-const reports: Record<string, Report> = {
+const reports: Told = {
   ...common,
   'trade-analysis': tradeAnalysis,
   'calendar-stats': (world, positions, { call: { args } }) => {
@@ -55,7 +58,7 @@ const reports: Record<string, Report> = {
   'brenlo-dashboard': (world, _, { ever, period }) =>
     brenloDashboard(world, outcomesOf(world, ever.filter(isLive)), period),
 }
-const staffReports: Record<string, Report> = {
+const staffReports: Told = {
   ...common,
   'trade-analysis': staffTradeAnalysis,
   'derivative-max-min': derivativeRanges,
@@ -64,8 +67,10 @@ const staffReports: Record<string, Report> = {
   'brenlo-dashboard': (world, _, { call: { args }, ever }) => marketTradeReport(world, ever, args),
 }
 
-function answer(all: Record<string, Report>, key: string, call: Call, userId: number | null): Response {
-  const report = Object.hasOwn(all, key) ? all[key] : undefined
+const isKey = (all: Told, key: string): key is ReportKey => Object.hasOwn(all, key)
+
+function answer(all: Told, key: string, call: Call, userId: number | null) {
+  const report = isKey(all, key) ? all[key] : undefined
   if (!report) throw notFound(`Report "${key}"`)
   const { world, args } = call
   const period = periodOf(
@@ -77,17 +82,11 @@ function answer(all: Record<string, Report>, key: string, call: Call, userId: nu
   const botId = args.number('botId')
   const isAsked = (bot: BotRecord) => (botId === null || bot.id === botId) && (userId === null || bot.userId === userId)
   const ever = [...world.positions.values()].filter(({ bot }) => isAsked(bot))
-  return Response.json(report(world, openedIn(ever, period), { call, ever, period, bots: world.bots.filter(isAsked) }))
+  return report(world, openedIn(ever, period), { call, ever, period, bots: world.bots.filter(isAsked) })
 }
 
-export const reportRoutes = new Hono<Env>()
-  .get('/reports', (context) => context.json({ reports: Object.keys(reports).map((key) => ({ key })) }))
-  .get('/reports/:key', (context) => {
-    const call = callOf(context)
-    return answer(reports, context.req.param('key'), call, call.user.id)
-  })
-  .get('/admin/reports/:key', (context) => {
-    const call = callOf(context)
-    checkStaff(call)
-    return answer(staffReports, context.req.param('key'), call, call.args.number('userId'))
-  })
+export const reportPaths: ServesPaths<keyof ReportPaths> = {
+  'GET /reports': () => ({ reports: Object.keys(reports).map((key) => ({ key })) }),
+  'GET /reports/:key': (call) => answer(reports, call.at.key, call, call.user.id),
+  'GET /admin/reports/:key': (call) => answer(staffReports, call.at.key, call, call.args.number('userId')),
+}

@@ -2,8 +2,8 @@ import { AxiosError, type InternalAxiosRequestConfig } from 'axios'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { ServiceFailure, hasUnknownOutcome } from '@/shared/failures'
 import { Refusal, fakeService } from '@/testing/fakeService'
-import { apiService } from './apiService'
 import { handleSignedOut, http } from './http'
+import { pathCall } from './pathCall'
 import { answerData, remoteCall } from './remoteCall'
 
 const signOut = vi.fn()
@@ -25,15 +25,11 @@ describe('every request', () => {
     expect(sent[0]?.headers.get('Authorization')).toBe('Bearer new')
   })
 
-  test.each([
-    ['Bearer old', 'Bearer new', 'Bearer old'],
-    ['Basic abc', 'Basic abc', 'Basic abc'],
-  ])('with the header %s leaves as %s or %s', async (Authorization, throughService, throughShared) => {
+  test.each(['Bearer old', 'Basic abc'])('keeps the header %s that its caller has set', async (Authorization) => {
     localStorage.setItem('auth_token', 'new')
     const sent = fakeService(() => ({}))
-    await apiService.get('/v1/user', { headers: { Authorization } })
-    await http.get('/v1/user', { headers: { Authorization } })
-    expect(sent.map((request) => request.headers.get('Authorization'))).toEqual([throughService, throughShared])
+    await pathCall('GET /user', { headers: { Authorization } })
+    expect(sent[0]?.headers.get('Authorization')).toBe(Authorization)
   })
 
   test('has longer to bring files to the service than words', async () => {
@@ -44,34 +40,48 @@ describe('every request', () => {
     }
     const form = new FormData()
     form.append('message', 'Hello')
-    await http.post('/v1/message', form, { adapter })
+    await pathCall('POST /support/conversations', { body: form, adapter })
     form.append('attachments[]', new File(['%PDF'], 'statement.pdf'))
-    await http.post('/v1/message', form, { adapter })
-    await http.post('/v1/message', form, { adapter, timeout: 1000 })
+    await pathCall('POST /support/conversations', { body: form, adapter })
+    await pathCall('POST /support/conversations', { body: form, adapter, timeout: 1000 })
     expect(timeouts).toEqual([30_000, 300_000, 1000])
   })
 
-  test('follows a forced origin at once', async () => {
+  test('follows a forced origin at once, with what its address leaves open', async () => {
     vi.spyOn(console, 'info').mockImplementation(() => undefined)
-    const addresses: string[] = []
-    fakeService(() => ({}))
-    for (const client of [http, apiService.getHttpClient()]) {
-      const adapter = client.defaults.adapter
-      client.defaults.adapter = (config) => {
-        addresses.push(client.getUri(config))
-        return (adapter as (config: unknown) => Promise<never>)(config)
-      }
+    const addresses: (string | undefined)[] = []
+    const adapter = (config: InternalAxiosRequestConfig) => {
+      addresses.push(config.url)
+      return Promise.resolve({ data: {}, status: 200, statusText: '', headers: {}, config })
     }
     localStorage.setItem('forced_api_url', 'https://a.in/')
-    await http.get('/v1/user')
-    await apiService.get('/v1/user')
-    await remoteCall('bot', 'botList')
-    expect(addresses).toEqual(['https://a.in/api/v1/user', 'https://a.in/api/v1/user', 'https://a.in/api/v1/bot'])
+    await pathCall('GET /admin/skill-knowledge/:file', { at: { file: 'a/b' }, adapter })
+    await remoteCall('bot', 'botList', {}, { adapter })
+    expect(addresses).toEqual(['https://a.in/api/v1/admin/skill-knowledge/a%2Fb', 'https://a.in/api/v1/bot'])
+  })
+
+  test('carries by GET and DELETE in its address what else is its body', async () => {
+    const sent = fakeService(() => ({}))
+    await pathCall('DELETE /admin/trade-manager-playground/trades', { query: { bot_id: 7 } })
+    await pathCall('POST /telegram/login/validate', { body: { token: 'T' } })
+    await pathCall('POST /devices/revoke-all-other')
+    expect(sent.map(({ verb, params, body }) => [verb, params, body])).toEqual([
+      ['delete', { bot_id: 7 }, undefined],
+      ['post', undefined, { token: 'T' }],
+      ['post', undefined, {}],
+    ])
   })
 })
 
-test('a remote call compiles only as its method takes it', async () => {
+test('a call compiles only as the service takes it', async () => {
   fakeService(() => ({}))
+  await pathCall('GET /devices')
+  // @ts-expect-error Nobody said which one.
+  await pathCall('DELETE /devices/:id')
+  // @ts-expect-error It has a body, and no query.
+  await pathCall('POST /telegram/login/validate', { query: { token: 'T' } })
+  // @ts-expect-error The service has no such address.
+  await pathCall('PUT /devices')
   await remoteCall('bot', 'botShow', { data: { botId: 1 } })
   // @ts-expect-error The method's arguments are nested.
   await remoteCall('bot', 'botShow', { botId: 1 })
@@ -124,10 +134,9 @@ describe('a 401', () => {
     expect(signOut).not.toHaveBeenCalled()
   })
 
-  test('through the API client signs nobody out', async () => {
-    vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  test('to a request that keeps the session signs nobody out', async () => {
     refuse()
-    await expect(apiService.get('/v1/user')).rejects.toThrow('An error occurred')
+    await expect(pathCall('GET /user', { keepsSession: true })).rejects.toThrow('An error occurred')
     expect(signOut).not.toHaveBeenCalled()
   })
 })
@@ -138,14 +147,13 @@ describe('a failure', () => {
       () => undefined,
       (error: unknown) => error,
     )
-  const clients = {
-    shared: () => remoteCall('bot', 'botList'),
-    service: () => apiService.get('/v1/x', {}, { skipErrorHandling: true }),
-  }
 
-  test.each(['shared', 'service'] as const)('is the same through the %s client', async (name) => {
+  test.each([
+    ['remote call', () => remoteCall('bot', 'botList')],
+    ['address', () => pathCall('GET /devices')],
+  ])('is the same by a %s', async (_, ask) => {
     fakeService(() => new Refusal(422, { message: 'Wrong', errors: { name: ['Taken'] } }))
-    const failure = await failureOf(clients[name]())
+    const failure = await failureOf(ask())
     expect(failure).toBeInstanceOf(ServiceFailure)
     expect(failure).toMatchObject({ message: 'Wrong', status: 422, body: { errors: { name: ['Taken'] } } })
     expect(hasUnknownOutcome(failure)).toBe(false)
@@ -160,7 +168,7 @@ describe('a failure', () => {
     [() => ({ success: false, message: 'No' }), 'No', false],
   ])('without an answer of the service leaves the outcome open (%#)', async (answer, message, isOpen) => {
     fakeService(answer)
-    const failure = await failureOf(clients.shared())
+    const failure = await failureOf(remoteCall('bot', 'botList'))
     expect([(failure as Error).message, hasUnknownOutcome(failure)]).toEqual([message, isOpen])
   })
 })
@@ -174,54 +182,38 @@ test.each([
 ])('a payment answered with %i and %j leaves its outcome open: %s', async (status, body, isOpen) => {
   fakeService(() => new Refusal(status, body))
   const credit = remoteCall('admin', 'addUserMainWalletBalance', { data: { userId: 1, amount: 5 } })
-  const withdrawal = apiService.post('/v1/investments/payouts/1/withdraw', {}, {}, { skipErrorHandling: true })
+  const withdrawal = pathCall('POST /my-investments/payouts/:id/withdraw', { at: { id: 1 } })
   for (const request of [credit, withdrawal]) {
     await expect(request).rejects.toSatisfy((failure) => hasUnknownOutcome(failure) === isOpen)
   }
 })
 
-describe('the API client', () => {
-  test.each([
-    [[1, 2], { data: [1, 2] }],
-    [null, { data: null }],
-    [{ id: 1 }, { data: { id: 1 } }],
-    [
-      { data: [], meta: {} },
-      { data: [], meta: {} },
-    ],
-  ])('answers %j as %j', async (body, answer) => {
-    fakeService(() => body)
-    expect(await apiService.get('/v1/x')).toEqual(answer)
-  })
+test.each([
+  [{ message: 'No' }, 'No'],
+  [{ message: { a: 1 } }, '{"a":1}'],
+  [{}, 'An error occurred'],
+  ['<h1>Bad gateway</h1>', 'An error occurred'],
+  [null, 'Request failed with status code 500'],
+])('a request that tells its own failure has for %j the words "%s"', async (body, message) => {
+  fakeService(() => new Refusal(500, body))
+  await expect(pathCall('GET /user', { keepsSession: true })).rejects.toThrow(message)
+})
 
-  test.each([
-    [{ message: 'No' }, 'No'],
-    [{ message: { a: 1 } }, '{"a":1}'],
-    [{}, 'An error occurred'],
-    ['<h1>Bad gateway</h1>', 'An error occurred'],
-    [null, 'Request failed with status code 500'],
-  ])('turns the failure %j into "%s"', async (body, message) => {
-    fakeService(() => new Refusal(500, body))
-    await expect(apiService.get('/v1/x', {}, { skipErrorHandling: true })).rejects.toThrow(message)
-  })
+test('a refusal is a failure, whatever the status, unless it is asked for as an answer', async () => {
+  const refusal = { success: false, message: 'Not now', data: null }
+  fakeService(() => refusal)
+  await expect(pathCall('GET /devices')).rejects.toThrow('Not now')
+  await expect(remoteCall('bot', 'saveBot', { data: {} })).rejects.toThrow('Not now')
+  expect(await pathCall('GET /devices', { takesRefusal: true })).toEqual(refusal)
+})
 
-  test('takes a refusal for a failure, whatever the status', async () => {
-    fakeService(() => ({ success: false, message: 'Not now', data: null }))
-    await expect(apiService.get('/v1/x', {}, { skipErrorHandling: true })).rejects.toThrow('Not now')
-    await expect(remoteCall('bot', 'saveBot', { data: {} })).rejects.toThrow('Not now')
-    await expect(http.get('/v1/x')).rejects.toThrow('Not now')
-  })
-
-  test('logs a failed sign-in without the password or the token', async () => {
-    const log = vi.spyOn(console, 'error').mockImplementation(() => undefined)
-    localStorage.setItem('auth_token', 'secret-token')
-    fakeService(() => new Refusal(422, { message: 'Wrong', errors: { email: ['Wrong'] } }))
-    await expect(apiService.post('/v1/login', { password: 'secret-word' })).rejects.toThrow('Wrong')
-    expect(log).toHaveBeenCalledTimes(4)
-    const logged = log.mock.calls.flat().flatMap((value) => [String(value), JSON.stringify(value)])
-    expect(logged.join()).not.toContain('secret')
-    expect(log.mock.calls[3]?.[1]).toBeInstanceOf(ServiceFailure)
-  })
+test('the failure of a sign-in holds neither the password nor the token', async () => {
+  localStorage.setItem('auth_token', 'secret-token')
+  fakeService(() => new Refusal(422, { message: 'Wrong', errors: { email: ['Wrong'] } }))
+  const body = { email: 'a@b.in', password: 'secret-word', website: '' }
+  const failure = await pathCall('POST /login', { body }).catch((error: unknown) => error)
+  expect(failure).toBeInstanceOf(ServiceFailure)
+  expect([String(failure), JSON.stringify(failure)].join()).not.toContain('secret')
 })
 
 test.each([

@@ -1,4 +1,4 @@
-import axios, { type AxiosError, type AxiosInstance, type InternalAxiosRequestConfig } from 'axios'
+import axios, { type AxiosError, type InternalAxiosRequestConfig } from 'axios'
 import { ServiceFailure, accepted } from '@/shared/failures'
 import { readAnswer } from '@/shared/readAnswer'
 import type { ApiError } from '@/types/api'
@@ -21,47 +21,10 @@ export const TOKEN_KEY = 'auth_token'
 /** The path to return to after signing in. */
 export const REDIRECT_KEY = 'auth_redirect_path'
 
-export const baseAddress = () => serviceAddress('/api')
-
 /** Without an answer after this long a request has failed. A caller that may take longer says so by its own `timeout`. */
 const TIMEOUT = 30_000
 /** Files take longer than words. */
 const UPLOAD_TIMEOUT = 5 * 60_000
-
-interface ClientRules {
-  /** Whether a bearer header that the caller set gives way to the stored token. */
-  replaceBearer: boolean
-  /** Whether a 401 ends the session. */
-  endsSession: boolean
-  /** Said of an answer that gives no reason; otherwise the HTTP client's own words tell its status. */
-  unexplained?: string
-}
-
-/** Every client that talks to the service is made here: its failures are `ServiceFailure`s. */
-export function createClient({ replaceBearer, endsSession, unexplained }: ClientRules): AxiosInstance {
-  const client = axios.create({
-    baseURL: baseAddress(),
-    timeout: TIMEOUT,
-    withCredentials: true,
-    withXSRFToken: true,
-  })
-  client.interceptors.request.use((config) => prepared(config, replaceBearer))
-  client.interceptors.response.use(
-    (answer) => {
-      if (isPage(answer.data)) {
-        throw new ServiceFailure('Another page answered in place of the service', { address: answer.config.url })
-      }
-      readAnswer(answer.data)
-      return answer
-    },
-    (error: unknown) => {
-      const keepsSession = axios.isAxiosError(error) && error.config?.keepsSession
-      if (endsSession && !keepsSession) endSessionOn401(error)
-      throw toFailure(error, keepsSession ? 'An error occurred' : unexplained)
-    },
-  )
-  return client
-}
 
 /** The service never answers with one: a sign-in page of the network does, or a proxy's. */
 const isPage = (body: unknown) => typeof body === 'string' && /^\s*<(!doctype|html)\b/i.test(body)
@@ -73,27 +36,24 @@ const tokenIn = (header: unknown) => (typeof header === 'string' && header.start
 const holdsFiles = (body: unknown) =>
   body instanceof FormData && [...body.values()].some((value) => value instanceof File)
 
-/** Brings a request up to date as it leaves: the present base address, remote calls as POST, the stored token. */
-function prepared(config: InternalAxiosRequestConfig, replaceBearer: boolean): InternalAxiosRequestConfig {
-  if (config.baseURL !== undefined && config.baseURL !== '') config.baseURL = baseAddress()
-  if (config.method?.toLowerCase() === 'options') config.method = 'post'
+/** A request takes the stored token as it leaves, unless it has one of its own. */
+function prepared(config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
   if (config.timeout === TIMEOUT && holdsFiles(config.data)) config.timeout = UPLOAD_TIMEOUT
   const token = localStorage.getItem(TOKEN_KEY)
-  const header = config.headers.get('Authorization')
-  const mayReplace = replaceBearer && typeof header === 'string' && header.startsWith('Bearer ')
-  if (token && (!header || mayReplace)) config.headers.set('Authorization', bearer(token))
+  if (token && !config.headers.get('Authorization')) config.headers.set('Authorization', bearer(token))
   return config
 }
 
 /** The message tells what the service said, else what became of the request. */
-function toFailure(error: unknown, unexplained?: string): Error {
+function toFailure(error: unknown): Error {
   if (!axios.isAxiosError<ApiError | string | null>(error))
     return error instanceof Error ? error : new Error(String(error))
   const { response, config, code } = error
   const timedOut = code === 'ECONNABORTED' || code === 'ETIMEDOUT'
   const body = typeof response?.data === 'object' ? (response.data ?? undefined) : undefined
   const own = timedOut ? 'The service did not answer in time' : error.message
-  const message = textOf(body?.message) || (response?.data && unexplained) || own
+  const unexplained = config?.keepsSession && response?.data ? 'An error occurred' : own
+  const message = textOf(body?.message) || unexplained
   const facts = { status: response?.status, body, address: config?.url, timedOut }
   return new ServiceFailure(message, { ...facts, movesMoney: movesMoney(config?.url, config?.data) })
 }
@@ -118,7 +78,7 @@ export function handleSignedOut(handling: SignedOutHandling): void {
 
 /** A 401 ends the session, except on the ways in and out, and except when it answers a token that is no longer held. */
 function endSessionOn401(error: unknown): void {
-  if (!signedOutHandling || !axios.isAxiosError(error)) return
+  if (!signedOutHandling || !axios.isAxiosError(error) || error.config?.keepsSession) return
   if (error.response?.status !== 401 || !isPresentSession(error)) return
   const shown = signedOutHandling.location()
   const onTheWay = shown.startsWith('/login') || shown === '/logout' || error.config?.url?.includes('/login')
@@ -131,13 +91,24 @@ function isPresentSession(error: AxiosError): boolean {
   return tokenIn(error.config?.headers.get('Authorization')) === held
 }
 
-/** The shared HTTP client: screens and stores call the service through it, mostly by `remoteCall`. */
-export const http = createClient({ replaceBearer: false, endsSession: true })
-// Else a refusal with a good status reads as an empty list, or as a change that was made.
-http.interceptors.response.use((answer) => {
-  if (!answer.config.takesRefusal) accepted<unknown>(answer.data)
-  return answer
-})
+/** Every request to the service leaves by it, through `remoteCall` or `pathCall`. Its failures are `ServiceFailure`s. */
+export const http = axios.create({ timeout: TIMEOUT, withCredentials: true, withXSRFToken: true })
+http.interceptors.request.use(prepared)
+http.interceptors.response.use(
+  (answer) => {
+    const { url: address, takesRefusal } = answer.config
+    if (isPage(answer.data)) throw new ServiceFailure('Another page answered in place of the service', { address })
+    readAnswer(answer.data)
+    // Else a refusal with a good status reads as an empty list, or as a change that was made.
+    if (!takesRefusal) accepted<unknown>(answer.data)
+    return answer
+  },
+  (error: unknown) => {
+    endSessionOn401(error)
+    throw toFailure(error)
+  },
+)
 
-/** Sets the anti-forgery cookies that later requests carry. */
-export const csrfAddress = () => serviceAddress('/sanctum/csrf-cookie')
+/** Asks for the anti-forgery cookies that later requests carry. */
+export const getCsrfCookie = (timeout = TIMEOUT) =>
+  http.get<unknown>(serviceAddress('/sanctum/csrf-cookie'), { timeout, keepsSession: true })

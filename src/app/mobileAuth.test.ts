@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { apiService } from './apiService'
+import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import { isGoogleReturnAwaited } from './googleReturn'
 import { startBrokerAuth, startGoogleAuth } from './mobileAuth'
 
@@ -37,13 +37,14 @@ const CODE = 'c'.repeat(64)
 const ANSWER = { token: 'T', user: { id: 7 } }
 const callbacks = () => ({ done: vi.fn(), failed: vi.fn() })
 
+let sent: SentRequest[]
+
 beforeEach(() => {
   vi.useFakeTimers()
   bridge.listeners.clear()
   bridge.opened.length = 0
   bridge.missing = ''
-  vi.spyOn(apiService, 'getCsrfCookie').mockResolvedValue()
-  vi.spyOn(apiService, 'post').mockResolvedValue({ data: ANSWER })
+  sent = fakeService(() => ANSWER)
   return () => vi.useRealTimers()
 })
 
@@ -63,7 +64,8 @@ test('a Google return is exchanged once and ends the flow', async () => {
   expect(isGoogleReturnAwaited()).toBe(true)
   tell('browserFinished')
   await settled()
-  expect(apiService.post).toHaveBeenCalledExactlyOnceWith('/v1/auth/google/exchange', { exchange_token: CODE })
+  expect(sent.map(({ path }) => path)).toEqual(['/sanctum/csrf-cookie', '/v1/auth/google/exchange'])
+  expect(sent[1]?.body).toEqual({ exchange_token: CODE })
   expect(done).toHaveBeenCalledExactlyOnceWith(ANSWER)
   expect([failed.mock.calls.length, listening(), isGoogleReturnAwaited()]).toEqual([0, 0, false])
 })
@@ -123,7 +125,7 @@ test.each([
 })
 
 test('a failed exchange is told in the service’s words', async () => {
-  vi.mocked(apiService.post).mockRejectedValue(new Error('This sign-in has expired.'))
+  fakeService(({ verb }) => (verb === 'post' ? new Refusal(422, { message: 'This sign-in has expired.' }) : {}))
   const { done, failed } = callbacks()
   await startGoogleAuth('login', done, failed)
   tell('appUrlOpen', `orvixbot://app/login?google_exchange=${CODE}`)

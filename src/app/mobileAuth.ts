@@ -1,9 +1,11 @@
 import { messageOf } from '@/shared/failures'
 import { isNativeApp } from '@/shared/nativeApp'
 import type { AuthAnswer } from '@/types/session'
-import { apiService } from './apiService'
 import { oauthOrigin } from './config'
 import { awaitGoogleReturn } from './googleReturn'
+import { getCsrfCookie } from './http'
+import { pathCall } from './pathCall'
+import { resultOf } from './remoteCall'
 
 type Parameters = Record<string, string>
 
@@ -136,9 +138,9 @@ export async function startGoogleAuth(
     onSuccess: async ({ google_exchange }) => {
       let answer: AuthAnswer | null
       try {
-        await apiService.getCsrfCookie()
+        await getCsrfCookie()
         const body = { exchange_token: google_exchange }
-        answer = (await apiService.post<AuthAnswer | null>('/v1/auth/google/exchange', body)).data
+        answer = resultOf(await pathCall('POST /auth/google/exchange', { body, keepsSession: true }))
       } catch (failure) {
         return onError(messageOf(failure, 'Google authentication failed'))
       }

@@ -39,7 +39,7 @@ export async function remoteAnswer<R extends Resource, M extends MethodOf<R>>(
     const answer = await http.request<AnswerOf<R, M>>({
       ...config,
       url: serviceAddress(`/api/v1/${resource}`),
-      method: 'options',
+      method: 'post',
       data: { method, ...body },
       takesRefusal: true,
     })
@@ -47,6 +47,14 @@ export async function remoteAnswer<R extends Resource, M extends MethodOf<R>>(
   } finally {
     void ended.trigger(method)
   }
+}
+
+type ResultIn<Body> = Body extends { data?: infer Result } ? Result : Body
+
+/** What an answer's `data` holds, whatever that is. A body without it is the result itself. */
+export function resultOf<Body>(body: Body): ResultIn<Body> {
+  const hasData = typeof body === 'object' && body !== null && !Array.isArray(body) && 'data' in body
+  return (hasData ? body.data : body) as ResultIn<Body>
 }
 
 /** What an answer body holds: its inner `data` first, then its `data`, then the body itself. */

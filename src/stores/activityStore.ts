@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { apiService } from '@/app/apiService'
 import { serviceAddress } from '@/app/config'
 import { TOKEN_KEY, bearer } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { onSessionEnd } from '@/shared/sessionGuard'
 import type { ActivityRecord } from '@/types/system'
 import { useAuthStore } from './authStore'
@@ -55,11 +55,11 @@ export const useActivityStore = defineStore('activityStore', () => {
 
   async function flush(): Promise<void> {
     if (!count.value || flushing.value) return
-    // Another tab may have signed in somebody else, whose token the API client would take.
+    // Another tab may have signed in somebody else, whose token the request would take.
     if (ownToken !== (localStorage.getItem(TOKEN_KEY) ?? '')) return flushSyncViaBeacon()
     flushing.value = true
     try {
-      await apiService.post('/v1/user-activities/batch', { activities: takeQueue() }, {}, { skipErrorHandling: true })
+      await pathCall('POST /user-activities/batch', { body: { activities: takeQueue() }, keepsSession: true })
     } catch {
       // Dropped.
     } finally {

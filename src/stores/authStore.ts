@@ -1,8 +1,9 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
-import { apiService } from '@/app/apiService'
-import { REDIRECT_KEY, TOKEN_KEY, bearer, http } from '@/app/http'
+import { REDIRECT_KEY, TOKEN_KEY, bearer, getCsrfCookie, http } from '@/app/http'
 import { showLoginNotification } from '@/app/loginNotification'
+import { pathCall } from '@/app/pathCall'
+import { remoteCall, resultOf } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
 import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
 import { reloadable } from '@/shared/reloads'
@@ -173,7 +174,7 @@ export const useAuthStore = defineStore('authStore', () => {
   async function validate(token: string): Promise<void> {
     const isHeld = () => (localStorage.getItem(TOKEN_KEY) ?? '') === token
     try {
-      const record = await fetchSessionUser(isHeld)
+      const record = await fetchSessionUser(token, isHeld)
       if (!record || !isHeld()) return
       replaceUser(record)
       holdToken(token)
@@ -197,21 +198,20 @@ export const useAuthStore = defineStore('authStore', () => {
   }
 
   /** Null: the service answered, but without a session. */
-  async function exchange(path: string, body: object): Promise<AuthAnswer | null> {
-    const { data } = await apiService.post<AuthAnswer | null>(path, body)
-    return data?.token && isUser(data.user) ? data : null
+  const sessionIn = (body: AuthAnswer): AuthAnswer | null => {
+    const answer = resultOf<AuthAnswer | null>(body)
+    return answer?.token && isUser(answer.user) ? answer : null
   }
 
-  async function signIn(path: string, body: object): Promise<AuthAnswer | null> {
-    await apiService.getCsrfCookie()
-    const answer = await exchange(path, body)
+  function begin(body: AuthAnswer): AuthAnswer | null {
+    const answer = sessionIn(body)
     if (answer) storeToken(answer.token, answer.user)
     return answer
   }
 
-  /** As `signIn`, for what came by a link. Null also when the person stays in the session that runs. */
-  async function signInByLink(path: string, body: object): Promise<AuthAnswer | null> {
-    const answer = await exchange(path, body)
+  /** As `begin`, for what came by a link. Null also when the person stays in the session that runs. */
+  async function beginByLink(body: AuthAnswer): Promise<AuthAnswer | null> {
+    const answer = sessionIn(body)
     if (!answer) return null
     if (isUserLoggedIn.value && !(await mayTakeOver(user.value, answer.user))) {
       void revoke(answer.token)
@@ -224,13 +224,16 @@ export const useAuthStore = defineStore('authStore', () => {
   async function loginUser(email: string, password: string, website = ''): Promise<AuthAnswer | null> {
     loadFromLocalStorage()
     if (accessToken.value) console.info('User already Logged in')
-    return signIn('/v1/login', { email, password, website })
+    await getCsrfCookie()
+    return begin(await pathCall('POST /login', { body: { email, password, website }, keepsSession: true }))
   }
 
   async function signupUser(form: SignupForm): Promise<AuthAnswer | null> {
     const { name, email, password, password_confirmation, website = '' } = form
+    const body = { name, email, password, password_confirmation, website }
     try {
-      return await signIn('/v1/signup', { name, email, password, password_confirmation, website })
+      await getCsrfCookie()
+      return begin(await pathCall('POST /signup', { body, keepsSession: true }))
     } catch (error) {
       logFailure(error, 'Signup error:')
       throw error
@@ -238,13 +241,15 @@ export const useAuthStore = defineStore('authStore', () => {
   }
 
   async function completeGoogleExchange(exchangeToken: string): Promise<AuthAnswer | null> {
-    await apiService.getCsrfCookie()
-    return signInByLink('/v1/auth/google/exchange', { exchange_token: exchangeToken })
+    await getCsrfCookie()
+    const body = { exchange_token: exchangeToken }
+    return beginByLink(await pathCall('POST /auth/google/exchange', { body, keepsSession: true }))
   }
 
   async function loginWithTelegramToken(token: string): Promise<boolean> {
     try {
-      return (await signInByLink('/v1/telegram/login/validate', { token })) !== null
+      const answer = await pathCall('POST /telegram/login/validate', { body: { token }, keepsSession: true })
+      return (await beginByLink(answer)) !== null
     } catch (error) {
       logFailure(error, 'Telegram login error:')
       return false
@@ -259,10 +264,10 @@ export const useAuthStore = defineStore('authStore', () => {
     if (token) void revoke(token)
   }
 
-  /** By the shared client, which leaves a token that a request brings: the next person may have signed in meanwhile. */
+  /** It brings its own token: the next person may have signed in meanwhile. */
   async function revoke(token: string): Promise<void> {
-    await apiService.getCsrfCookie().catch(() => undefined)
-    await http.post('/v1/logout', {}, { headers: { Authorization: bearer(token) } }).catch(() => undefined)
+    await getCsrfCookie().catch(() => undefined)
+    await pathCall('POST /logout', { headers: { Authorization: bearer(token) } }).catch(() => undefined)
   }
 
   const getRedirectPath = () => localStorage.getItem(REDIRECT_KEY)
@@ -277,11 +282,12 @@ export const useAuthStore = defineStore('authStore', () => {
     if (fetchingDemoUsers.value) return false
     fetchingDemoUsers.value = true
     try {
-      const params = secure ? { secure: '1' } : {}
-      const { data } = await apiService.get<{ demoUsers?: DemoUsers } | null>('/v1/demo-users', { params })
-      if (!data?.demoUsers || !Object.keys(data.demoUsers).length) return false
-      demoUsers.value = data.demoUsers
-      return data.demoUsers
+      const query = secure ? { secure: '1' as const } : {}
+      const answer = await pathCall('GET /demo-users', { query, keepsSession: true })
+      const told = resultOf(answer)?.demoUsers
+      if (!told || !Object.keys(told).length) return false
+      demoUsers.value = told
+      return told
     } catch (error) {
       logFailure(error, 'Error fetching demo users:')
       return false
@@ -318,7 +324,7 @@ export const useAuthStore = defineStore('authStore', () => {
     const isNewest = newestSnapshot()
     try {
       const args = period === 'today' ? { for: 'today' as const } : {}
-      const { data } = await apiService.options('/v1/users', 'getDashboard', args)
+      const data = resultOf(await remoteCall('users', 'getDashboard', args, { keepsSession: true }))
       if (!isNewest()) return false
       const snapshot = snapshotIn(data)
       if (snapshot) {

@@ -1,13 +1,12 @@
 import { defineStore } from 'pinia'
 import { computed, reactive, ref, shallowRef, toRef } from 'vue'
-import { apiService } from '@/app/apiService'
+import { pathCall } from '@/app/pathCall'
+import { resultOf } from '@/app/remoteCall'
 import { toNumber } from '@/shared/formatters'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { Numeric } from '@/types/api'
 import type {
-  AdminPlanDetailAnswer,
   AdminPlanFilters,
-  AdminPlansAnswer,
   InvestmentAdminAccount,
   InvestmentPayout,
   InvestmentPlanChange,
@@ -19,17 +18,15 @@ import type {
   MyPlanStats,
   NewInvestmentAccount,
   NewInvestmentPlan,
-  PlanDetailAnswer,
   SeatPurchaseAnswer,
   StaffInvestmentPlan,
 } from '@/types/investment'
+import type { Data } from '@/types/remote/answers'
 import { busyFlag } from './busyFlag'
 import { holdsUserData } from './userData'
 
-const PLANS = '/v1/investment-plans'
-const MINE = '/v1/my-investments'
-const ADMIN_PLANS = '/v1/admin/investment-plans'
-const ADMIN_ACCOUNTS = '/v1/admin/investment-accounts'
+/** A refusal is told where it was asked for. */
+const OWN = { keepsSession: true }
 
 /** Every load, and what the store says when it fails. */
 const LOADS = {
@@ -44,7 +41,6 @@ const LOADS = {
 } as const
 type Load = keyof typeof LOADS
 
-type PlanAnswer = { plan?: StaffInvestmentPlan } | null
 type Figures = Record<string, number>
 
 /** They are added up: as texts they would be strung together. */
@@ -97,15 +93,14 @@ export const useInvestmentStore = defineStore('investment', () => {
 
   async function load<Answer>(
     name: Load,
-    path: string,
+    ask: () => Promise<Data<Answer>>,
     isWanted: () => boolean = sessionGuard(),
-    params?: object,
   ): Promise<Answer | null> {
     const whileBusy = marks.get(name) ?? busyFlag(toRef(busy, name))
     marks.set(name, whileBusy)
     return whileBusy(async () => {
       try {
-        return (await apiService.get<Answer | null>(path, { params })).data
+        return resultOf(await ask()) ?? null
       } catch (failure) {
         const text = LOADS[name]
         if (text && isWanted()) error.value = text
@@ -116,18 +111,21 @@ export const useInvestmentStore = defineStore('investment', () => {
 
   async function fetchPlans(): Promise<void> {
     const isNewest = newestPlans()
-    const answer = await load<StaffInvestmentPlan[]>('plans', PLANS, isNewest)
+    const answer = await load('plans', () => pathCall('GET /investment-plans', OWN), isNewest)
     if (isNewest()) plans.value = answer ?? []
   }
 
-  const fetchPlanDetail = async (id: number) => (await load<PlanDetailAnswer>('planDetail', `${PLANS}/${id}`)) ?? {}
+  const fetchPlanDetail = async (id: number) =>
+    (await load('planDetail', () => pathCall('GET /investment-plans/:id', { at: { id }, ...OWN }))) ?? {}
 
-  const purchaseSeats = async (id: number, seat_count: number) =>
-    (await apiService.post<SeatPurchaseAnswer | null>(`${PLANS}/${id}/purchase`, { seat_count })).data ?? {}
+  async function purchaseSeats(id: number, seat_count: number): Promise<SeatPurchaseAnswer> {
+    const answer = await pathCall('POST /investment-plans/:id/purchase', { at: { id }, body: { seat_count }, ...OWN })
+    return resultOf(answer) ?? {}
+  }
 
   async function fetchMyInvestments(): Promise<InvestmentTotals | undefined> {
     const isNewest = newestInvestments()
-    const answer = (await load<InvestmentSummary>('myInvestments', MINE, isNewest)) ?? {}
+    const answer = (await load('myInvestments', () => pathCall('GET /my-investments', OWN), isNewest)) ?? {}
     if (isNewest()) holdInvestments(answer)
     return answer.stats
   }
@@ -147,59 +145,64 @@ export const useInvestmentStore = defineStore('investment', () => {
 
   async function fetchMyPayouts(): Promise<void> {
     const isNewest = newestPayouts()
-    const answer = await load<InvestmentPayout[]>('myPayouts', `${MINE}/payouts`, isNewest)
+    const answer = await load('myPayouts', () => pathCall('GET /my-investments/payouts', OWN), isNewest)
     if (isNewest()) myPayouts.value = answer ?? []
   }
 
   /** Tells whether it was done: not every refusal comes as a failure. */
   async function withdrawPayout(id: number): Promise<boolean> {
-    const answer = await apiService.post<{ success?: boolean } | null>(`${MINE}/payouts/${id}/withdraw`)
-    return (answer.data?.success ?? answer.success) === true
+    const answer = await pathCall('POST /my-investments/payouts/:id/withdraw', { at: { id }, ...OWN })
+    return (resultOf(answer)?.success ?? answer.success) === true
   }
 
   async function fetchAdminPlans(filters: AdminPlanFilters = {}): Promise<void> {
     const isNewest = newestPlans()
-    const answer = await load<AdminPlansAnswer>('adminPlans', ADMIN_PLANS, isNewest, filters)
+    const answer = await load(
+      'adminPlans',
+      () => pathCall('GET /admin/investment-plans', { query: filters, ...OWN }),
+      isNewest,
+    )
     if (!isNewest()) return
     plans.value = answer?.plans ?? []
     planStats.value = answer?.stats ?? {}
   }
 
   const fetchAdminPlanDetail = async (id: number) =>
-    (await load<AdminPlanDetailAnswer>('adminPlanDetail', `${ADMIN_PLANS}/${id}`)) ?? {}
+    (await load('adminPlanDetail', () => pathCall('GET /admin/investment-plans/:id', { at: { id }, ...OWN }))) ?? {}
 
-  /** Asks for a step in a plan's life and gives back the plan that came of it. */
-  const planAfter = async (path: string, body?: object) =>
-    (await apiService.post<PlanAnswer>(`${ADMIN_PLANS}${path}`, body)).data?.plan
+  /** The plan that came of a step in its life. */
+  const planIn = async (answer: Promise<Data<{ plan?: StaffInvestmentPlan }>>) => resultOf(await answer)?.plan
 
-  const duplicatePlan = (id: number, name: string) => planAfter(`/${id}/duplicate`, { name })
-  const createPlan = (plan: NewInvestmentPlan) => planAfter('', plan)
-  const publishPlan = (id: number) => planAfter(`/${id}/publish`)
-  const cancelPlan = (id: number) => planAfter(`/${id}/cancel`)
-  const deployPlan = (id: number, fillWithAdminSeats = false) =>
-    planAfter(`/${id}/deploy`, { fill_with_admin_seats: fillWithAdminSeats })
+  const duplicatePlan = (id: number, name: string) =>
+    planIn(pathCall('POST /admin/investment-plans/:id/duplicate', { at: { id }, body: { name }, ...OWN }))
+  const createPlan = (plan: NewInvestmentPlan) =>
+    planIn(pathCall('POST /admin/investment-plans', { body: plan, ...OWN }))
+  const updatePlan = (id: number, change: InvestmentPlanChange) =>
+    planIn(pathCall('PUT /admin/investment-plans/:id', { at: { id }, body: change, ...OWN }))
+  const publishPlan = (id: number) =>
+    planIn(pathCall('POST /admin/investment-plans/:id/publish', { at: { id }, ...OWN }))
+  const cancelPlan = (id: number) => planIn(pathCall('POST /admin/investment-plans/:id/cancel', { at: { id }, ...OWN }))
+  const deployPlan = (id: number, fill_with_admin_seats = false) =>
+    planIn(pathCall('POST /admin/investment-plans/:id/deploy', { at: { id }, body: { fill_with_admin_seats }, ...OWN }))
 
-  const updatePlan = async (id: number, change: InvestmentPlanChange) =>
-    (await apiService.put<PlanAnswer>(`${ADMIN_PLANS}/${id}`, change)).data?.plan
-
-  const initiatePayouts = async (id: number) =>
-    (await apiService.post<unknown>(`${ADMIN_PLANS}/${id}/payouts/initiate`)).data
+  const initiatePayouts = (id: number) =>
+    pathCall('POST /admin/investment-plans/:id/payouts/initiate', { at: { id }, ...OWN })
 
   async function fetchAdminStats(): Promise<InvestmentStats | null> {
     const isNewest = newestStats()
-    const answer = await load<InvestmentStats>('adminStats', `${ADMIN_PLANS}/stats`, isNewest)
+    const answer = await load('adminStats', () => pathCall('GET /admin/investment-plans/stats', OWN), isNewest)
     if (isNewest()) adminStats.value = answer
     return answer
   }
 
   async function fetchAdminAccounts(): Promise<void> {
     const isNewest = newestAccounts()
-    const answer = await load<InvestmentAdminAccount[]>('adminAccounts', ADMIN_ACCOUNTS, isNewest)
+    const answer = await load('adminAccounts', () => pathCall('GET /admin/investment-accounts', OWN), isNewest)
     if (isNewest()) adminAccounts.value = answer ?? []
   }
 
   const createAdminAccount = async (account: NewInvestmentAccount) =>
-    (await apiService.post<{ account?: InvestmentAdminAccount } | null>(ADMIN_ACCOUNTS, account)).data?.account
+    resultOf(await pathCall('POST /admin/investment-accounts', { body: account, ...OWN }))?.account
 
   function forget(): void {
     holdInvestments({})

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, reactive, ref, toRefs } from 'vue'
-import { apiService } from '@/app/apiService'
+import { remoteCall, resultOf } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
 import { formatTime, toDate } from '@/shared/times'
@@ -100,8 +100,8 @@ export const usePlanStore = defineStore('planStore', () => {
     const isNewest = begin()
     state.loading = true
     try {
-      const answer = await apiService.options('/v1/users', 'getPlan')
-      if (isNewest()) setFromApi(answer.data)
+      const plan = resultOf(await remoteCall('users', 'getPlan', {}, { keepsSession: true }))
+      if (isNewest()) setFromApi(plan)
     } catch (error) {
       if (!isNewest()) return
       logFailure(error, 'Failed to fetch plan')

@@ -12,13 +12,17 @@ it('sends only the filters that are set, and keeps the reports of users and staf
   const store = useReportStore()
   const sent = fakeService(({ path }) => ({ from: path }))
   await store.fetchReportData('daily-pnl')
-  await store.fetchReportData('calendar-stats', { botId: 4, dateFor: 'today' }, { month: '2025-01', market: '', n: 0 })
+  await store.fetchReportData(
+    'calendar-stats',
+    { botId: 4, dateFor: 'today' },
+    { month: '2025-01', market: '', userId: 0 },
+  )
   await store.fetchAdminReportData('daily-pnl', { userId: 3, botTypes: ['sensex'], isLive: true, dateFor: null })
   await store.fetchAdminReportData('capital-growth', { botTypes: [], isLive: false })
 
   expect(sent.map(({ path, params }) => ({ path, params }))).toEqual([
     { path: '/v1/reports/daily-pnl', params: {} },
-    { path: '/v1/reports/calendar-stats', params: { botId: 4, dateFor: 'today', month: '2025-01', n: 0 } },
+    { path: '/v1/reports/calendar-stats', params: { botId: 4, dateFor: 'today', month: '2025-01', userId: 0 } },
     { path: '/v1/admin/reports/daily-pnl', params: { userId: 3, botTypes: ['sensex'], isLive: '1' } },
     { path: '/v1/admin/reports/capital-growth', params: {} },
   ])

@@ -1,30 +1,19 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
-import { accepted, logFailure, messageOf } from '@/shared/failures'
+import { pathCall } from '@/app/pathCall'
+import { logFailure, messageOf } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
 import { isRecord } from '@/shared/storedJson'
-import type { AdminReportFilters, ReportFilters, ReportPayload } from '@/types/report'
+import type { ReportQuery } from '@/types/remote/paths/reports'
+import type { AdminReportFilters, ReportFilters, ReportKey, Reports } from '@/types/report'
 import { holdsUserData } from './userData'
-
-type QueryValue = string | number | boolean | string[] | null | undefined
-type Query = Record<string, QueryValue>
 
 const noFilters = (): ReportFilters => ({ botId: null, dateFor: null })
 
-const onlyWhere = (query: Query, isSent: (value: QueryValue) => boolean): Query =>
+const onlyWhere = (query: ReportQuery, isSent: (value: unknown) => boolean): ReportQuery =>
   Object.fromEntries(Object.entries(query).filter(([, value]) => isSent(value)))
 
-const isGiven = (value: QueryValue) => value !== null && value !== undefined && value !== ''
-
-interface Wanted {
-  path: string
-  /** What the notices call the report when a failure has no message. */
-  kind: string
-  label: string
-  query?: Query
-}
+const isGiven = (value: unknown) => value !== null && value !== undefined && value !== ''
 
 export const useReportStore = defineStore('reportStore', () => {
   const reports = shallowRef<unknown[]>([])
@@ -37,12 +26,12 @@ export const useReportStore = defineStore('reportStore', () => {
   /** One for each place in `reportData`. */
   const newest: Record<string, ReturnType<typeof newestOnly>> = {}
 
-  async function request<Answer>({ path, kind, label, query }: Wanted): Promise<Answer> {
+  /** `kind` is what a notice calls it when a failure has no message. */
+  async function request<Answer>(ask: () => Promise<Answer>, kind: string, label: string): Promise<Answer> {
     loading.value = true
     error.value = null
     try {
-      const answer = await http.get<Answer>(serviceAddress(`/api/v1/${path}`), { params: query })
-      return accepted(answer.data)
+      return await ask()
     } catch (failure) {
       error.value = messageOf(failure, `Failed to fetch ${kind}`)
       logFailure(failure, label)
@@ -52,9 +41,13 @@ export const useReportStore = defineStore('reportStore', () => {
     }
   }
 
-  async function fetchInto<Payload>(place: string, wanted: Wanted, asked: ReportFilters | AdminReportFilters) {
+  async function fetchInto(
+    place: string,
+    asked: ReportFilters | AdminReportFilters,
+    ask: () => Promise<Reports[ReportKey]>,
+  ) {
     const isNewest = (newest[place] ??= newestOnly())()
-    const answer = await request<Payload>(wanted)
+    const answer = await ask()
     const payload = place === 'user-statistics' ? enrichReportDataWithPerformanceStats(answer) : answer
     if (isNewest()) {
       reportData.value = { ...reportData.value, [place]: payload }
@@ -63,23 +56,22 @@ export const useReportStore = defineStore('reportStore', () => {
     return payload
   }
 
-  function fetchReportData<Payload = ReportPayload>(
-    key: string,
-    asked: ReportFilters = noFilters(),
-    extra: Query = {},
-  ): Promise<Payload> {
+  function fetchReportData<Key extends ReportKey>(
+    key: Key,
+    asked?: ReportFilters,
+    extra?: ReportQuery,
+  ): Promise<Reports[Key]>
+  function fetchReportData(key: ReportKey, asked = noFilters(), extra: ReportQuery = {}): Promise<object> {
     const query = {
       ...onlyWhere({ botId: asked.botId, dateFor: asked.dateFor }, Boolean),
       ...onlyWhere(extra, isGiven),
     }
-    const label = `Error fetching report data for ${key}:`
-    return fetchInto<Payload>(key, { path: `reports/${key}`, kind: 'report data', label, query }, asked)
+    const ask = () => pathCall('GET /reports/:key', { at: { key }, query })
+    return fetchInto(key, asked, () => request(ask, 'report data', `Error fetching report data for ${key}:`))
   }
 
-  function fetchAdminReportData<Payload = ReportPayload>(
-    key: string,
-    asked: AdminReportFilters = {},
-  ): Promise<Payload> {
+  function fetchAdminReportData<Key extends ReportKey>(key: Key, asked?: AdminReportFilters): Promise<Reports[Key]>
+  function fetchAdminReportData(key: ReportKey, asked: AdminReportFilters = {}): Promise<object> {
     const { botId, dateFor, userId, tradeDateFrom, tradeDateTo, derivativesId, botTypes, isLive } = asked
     const query = onlyWhere(
       {
@@ -94,18 +86,14 @@ export const useReportStore = defineStore('reportStore', () => {
       },
       Boolean,
     )
+    const ask = () => pathCall('GET /admin/reports/:key', { at: { key }, query })
     const label = `Error fetching admin report data for ${key}:`
-    return fetchInto<Payload>(
-      `admin_${key}`,
-      { path: `admin/reports/${key}`, kind: 'admin report data', label, query },
-      asked,
-    )
+    return fetchInto(`admin_${key}`, asked, () => request(ask, 'admin report data', label))
   }
 
   async function fetchReports(): Promise<void> {
     const isNewest = (newest[''] ??= newestOnly())()
-    const wanted = { path: 'reports', kind: 'reports', label: 'Error fetching reports:' }
-    const answer = await request<{ reports?: unknown[] } | null>(wanted)
+    const answer = await request(() => pathCall('GET /reports'), 'reports', 'Error fetching reports:')
     if (isNewest()) reports.value = answer?.reports ?? []
   }
 

@@ -1,7 +1,8 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
-import { apiService } from '@/app/apiService'
-import { csrfAddress } from '@/app/http'
+import { bearer, getCsrfCookie } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
+import { resultOf } from '@/app/remoteCall'
 import { ServiceFailure } from '@/shared/failures'
 import { isRecord } from '@/shared/storedJson'
 import type { SessionUser } from '@/types/session'
@@ -16,10 +17,10 @@ export const isServiceSilent = ref(false)
 
 export const isUser = (value: unknown): value is SessionUser => isRecord(value) && 'id' in value
 
-async function ask(timeout: number): Promise<SessionUser> {
-  const quietly = { skipErrorHandling: true }
-  await apiService.fullUrl(csrfAddress(), { timeout }, quietly)
-  const { data } = await apiService.get<unknown>('/v1/user', { timeout }, quietly)
+async function ask(token: string, timeout: number): Promise<SessionUser> {
+  await getCsrfCookie(timeout)
+  const headers = { Authorization: bearer(token) }
+  const data = resultOf<unknown>(await pathCall('GET /user', { headers, timeout, keepsSession: true }))
   if (typeof data === 'string') throw new ServiceFailure('Another page answered in place of the service')
   if (!isUser(data)) throw new Error('Invalid user response')
   return data
@@ -33,14 +34,14 @@ function isRefusal(error: unknown): boolean {
 }
 
 /**
- * Whose token is held, by the service. One that can't be reached is asked until it answers, for as long as `isWanted`
+ * Whose token it is, by the service. One that can't be reached is asked until it answers, for as long as `isWanted`
  * holds. A refusal is thrown.
  */
-export async function fetchSessionUser(isWanted: () => boolean): Promise<SessionUser | undefined> {
+export async function fetchSessionUser(token: string, isWanted: () => boolean): Promise<SessionUser | undefined> {
   try {
     for (let tries = 0; isWanted(); tries++) {
       try {
-        return await ask(PATIENCE[tries] ?? LONGEST)
+        return await ask(token, PATIENCE[tries] ?? LONGEST)
       } catch (error) {
         if (isRefusal(error)) throw error
       }

@@ -1,9 +1,8 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { serviceAddress } from '@/app/config'
-import { http } from '@/app/http'
+import { pathCall } from '@/app/pathCall'
 import { getRealtimeClient, type RealtimeChannel } from '@/app/realtime'
-import { accepted, logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { SupportConversation, SupportMessage } from '@/types/support'
 import { useAuthStore } from './authStore'
@@ -18,7 +17,6 @@ interface Draft {
   attachments?: File[]
 }
 
-const address = (path = '') => serviceAddress(`/api/v1/support/conversations${path}`)
 const channelOf = (id: number) => `support.conversation.${id}`
 
 function formOf({ subject, message, attachments = [] }: Draft & { subject?: string }): FormData {
@@ -89,8 +87,7 @@ export const useSupportStore = defineStore('supportStore', () => {
     const isNewest = newestList()
     return whileLoading(async () => {
       try {
-        const { data } = await http.get<{ data?: SupportConversation[] } | null>(address())
-        const list = accepted(data)?.data ?? []
+        const list = (await pathCall('GET /support/conversations'))?.data ?? []
         if (isNewest()) holdConversations(list)
         return true
       } catch (failure) {
@@ -101,8 +98,7 @@ export const useSupportStore = defineStore('supportStore', () => {
     })
   }
 
-  const askConversation = async (id: number) =>
-    accepted((await http.get<{ data: SupportConversation }>(address(`/${id}`))).data).data
+  const askConversation = async (id: number) => (await pathCall('GET /support/conversations/:id', { at: { id } })).data
 
   /** A listed conversation opens at once, with the messages last seen there; the answer brings them up to date. */
   async function fetchMessages(id: number): Promise<void> {
@@ -131,10 +127,10 @@ export const useSupportStore = defineStore('supportStore', () => {
   }
 
   /** Runs a change and passes its failure on, so that the screen can tell the user. */
-  function change<Answer>(send: () => Promise<{ data: Answer }>, label: string): Promise<Answer> {
+  function change<Result>(send: () => Promise<{ data: Result }>, label: string): Promise<Result> {
     return whileLoading(async () => {
       try {
-        return accepted((await send()).data)
+        return (await send()).data
       } catch (failure) {
         logFailure(failure, label)
         throw failure
@@ -145,8 +141,8 @@ export const useSupportStore = defineStore('supportStore', () => {
   async function createConversation(draft: Draft & { subject?: string }): Promise<SupportConversation> {
     const sameSession = sessionGuard()
     const isNewest = newestChoice()
-    const { data: created } = await change(
-      () => http.post<{ data: SupportConversation }>(address(), formOf(draft)),
+    const created = await change(
+      () => pathCall('POST /support/conversations', { body: formOf(draft) }),
       'Error creating conversation:',
     )
     if (sameSession()) {
@@ -158,23 +154,31 @@ export const useSupportStore = defineStore('supportStore', () => {
     return created
   }
 
-  async function post(id: number, path: string, body: object, label: string): Promise<SupportMessage> {
+  async function post(id: number, send: () => Promise<{ data: SupportMessage }>, label: string) {
     const sameSession = sessionGuard()
-    const send = () => http.post<{ data: SupportMessage }>(address(`/${id}/${path}`), body)
-    const { data: message } = await change(send, label)
+    const message = await change(send, label)
     if (sameSession()) takeIn(id, message)
     return message
   }
 
-  const sendMessage = (id: number, draft: Draft) => post(id, 'messages', formOf(draft), 'Error sending message:')
+  const sendMessage = (id: number, draft: Draft) =>
+    post(
+      id,
+      () => pathCall('POST /support/conversations/:id/messages', { at: { id }, body: formOf(draft) }),
+      'Error sending message:',
+    )
 
   const buttonCallback = (id: number, payload: { message_id: number; callback: string }) =>
-    post(id, 'button-callback', payload, 'Error sending button callback:')
+    post(
+      id,
+      () => pathCall('POST /support/conversations/:id/button-callback', { at: { id }, body: payload }),
+      'Error sending button callback:',
+    )
 
   async function deleteConversation(id: number): Promise<void> {
     const sameSession = sessionGuard()
     try {
-      accepted((await http.delete<unknown>(address(`/${id}`))).data)
+      await pathCall('DELETE /support/conversations/:id', { at: { id } })
     } catch (failure) {
       logFailure(failure, 'Error deleting conversation:')
       throw failure

@@ -1,5 +1,4 @@
 import { AxiosError, AxiosHeaders, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios'
-import { apiService } from '@/app/apiService'
 import { http } from '@/app/http'
 import { deferred } from './deferred'
 
@@ -28,7 +27,7 @@ export function fakeService(answer: (request: SentRequest) => unknown): SentRequ
   const sent: SentRequest[] = []
 
   async function adapter(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
-    const address = http.getUri({ baseURL: config.baseURL, url: config.url })
+    const address = http.getUri({ url: config.url })
     const request: SentRequest = {
       path: address.replace(/^https?:\/\/[^/]+(?:\/api(?=\/))?/, ''),
       verb: config.method ?? 'get',
@@ -50,7 +49,7 @@ export function fakeService(answer: (request: SentRequest) => unknown): SentRequ
     throw new AxiosError(`Request failed with status code ${reply.status}`, undefined, config, null, response)
   }
 
-  for (const client of [http, apiService.getHttpClient()]) client.defaults.adapter = adapter
+  http.defaults.adapter = adapter
   return sent
 }
 

@@ -1,8 +1,37 @@
 import type { DateScope, Numeric } from './api'
+import type { MarketTradeReport } from './brenloDashboard'
 import type { MarketKey } from './market'
+import type { TradeLogAnalysisReport } from './tradeLogReport'
 
 /** The answer of a report. Its fields depend on the report and are named by the screen that shows it. */
 export type ReportPayload = Record<string, unknown>
+
+/** What most reports bring: figures, and lists to draw, both named by the screen that shows them. */
+export interface FigureReport {
+  summary?: object | null
+  chartData?: object | null
+}
+
+export interface DailyPnlReport extends FigureReport {
+  summary?: { total_pnl?: Numeric } | null
+  chartData?: { dailyPnl?: DailyPnlRow[] | null; cumulativePnl?: CumulativePnlRow[] | null } | null
+}
+
+/** By the key that an address names them by. */
+export interface Reports {
+  'daily-pnl': DailyPnlReport
+  'performance-overview': FigureReport
+  'capital-growth': FigureReport
+  'bot-performance': FigureReport
+  'trade-analysis': FigureReport
+  'calendar-stats': FigureReport
+  'derivative-max-min': FigureReport
+  'user-statistics': { live?: object | null; paper?: object | null }
+  'brenlo-dashboard': MarketTradeReport
+  'trade-log-analysis': TradeLogAnalysisReport
+}
+
+export type ReportKey = keyof Reports
 
 export interface ReportFilters {
   botId: Numeric | null

@@ -1,7 +1,6 @@
 import { withoutSecrets } from '@/shared/secrets'
 import type { FrontendErrorReport } from '@/types/system'
-import { serviceAddress } from '../config'
-import { http } from '../http'
+import { pathCall } from '../pathCall'
 import { isStalePart, reloadWhenServed } from './stalePart'
 
 const MOST_REPORTS = 20
@@ -26,9 +25,7 @@ export function errorReporterBoot(): void {
       ...(stack && { stack: withoutSecrets(stack).slice(0, 10000) }),
       ...(navigator.userAgent && { user_agent: navigator.userAgent.slice(0, 500) }),
     }
-    http
-      .post(serviceAddress('/api/v1/frontend-errors'), body, { validateStatus: (status) => status < 500 })
-      .catch(() => undefined)
+    pathCall('POST /frontend-errors', { body, validateStatus: (status) => status < 500 }).catch(() => undefined)
   }
 
   const log = console.error.bind(console)

@@ -1,11 +1,6 @@
 import { toNumber } from '@/shared/formatters'
 import { useReportStore } from '@/stores/reportStore'
-import type { CumulativePnlRow, DailyPnlRow } from '@/types/report'
-
-interface DailyPnlReport {
-  summary?: { total_pnl?: unknown } | null
-  chartData?: { dailyPnl?: DailyPnlRow[] | null; cumulativePnl?: CumulativePnlRow[] | null } | null
-}
+import type { DailyPnlReport } from '@/types/report'
 
 const listIn = <Row>(list?: Row[] | null): Row[] => (Array.isArray(list) ? list : [])
 
@@ -20,5 +15,4 @@ function readDailyPnl({ summary, chartData }: DailyPnlReport) {
 export const noDailyPnl = readDailyPnl({})
 
 /** The result of each day since the first trade. */
-export const fetchDailyPnl = async () =>
-  readDailyPnl(await useReportStore().fetchReportData<DailyPnlReport>('daily-pnl'))
+export const fetchDailyPnl = async () => readDailyPnl(await useReportStore().fetchReportData('daily-pnl'))

@@ -6,8 +6,8 @@ import type { BrokerAnalyticsPaths } from './paths/brokers'
 import type { CampaignPaths } from './paths/campaigns'
 import type { ContentPaths } from './paths/content'
 import type { DocumentPaths } from './paths/documents'
-import type { ErrorReportPaths } from './paths/errorReports'
 import type { PlatformFilePaths } from './paths/files'
+import type { AdminInvestmentPaths, InvestmentPaths } from './paths/investments'
 import type { ApiLogPaths, RawLogPaths } from './paths/logs'
 import type { MachineConnectionPaths } from './paths/machines'
 import type { MailPaths } from './paths/mail'
@@ -15,8 +15,11 @@ import type { AdminNotificationPaths, NotificationPaths } from './paths/notifica
 import type { MarketFeedPaths, SchedulePaths, SupervisorPaths } from './paths/operations'
 import type { UpiReturnPaths } from './paths/payments'
 import type { PlaygroundPaths } from './paths/playgrounds'
+import type { ReportPaths } from './paths/reports'
+import type { SessionPaths } from './paths/session'
 import type { ServiceStatusPaths } from './paths/status'
 import type { AdminSupportPaths, SupportPaths } from './paths/support'
+import type { TelemetryPaths } from './paths/telemetry'
 import type { VisitPaths } from './paths/visits'
 
 /**
@@ -26,6 +29,7 @@ import type { VisitPaths } from './paths/visits'
 export interface Paths
   extends
     AdminAiChatPaths,
+    AdminInvestmentPaths,
     AdminNotificationPaths,
     AdminSupportPaths,
     AnalysisPaths,
@@ -36,7 +40,7 @@ export interface Paths
     ContentPaths,
     DevicePaths,
     DocumentPaths,
-    ErrorReportPaths,
+    InvestmentPaths,
     LinkPaths,
     MachineConnectionPaths,
     MailPaths,
@@ -45,10 +49,13 @@ export interface Paths
     PlatformFilePaths,
     PlaygroundPaths,
     RawLogPaths,
+    ReportPaths,
     SchedulePaths,
     ServiceStatusPaths,
+    SessionPaths,
     SupervisorPaths,
     SupportPaths,
+    TelemetryPaths,
     UpiReturnPaths,
     UserAiChatPaths,
     VisitPaths {}

@@ -3,7 +3,6 @@ import { ref, shallowRef } from 'vue'
 import { useFigures } from '@/admin/dashboards/widgets/useFigures'
 import type { DataViewScope } from '@/features/reports/widgets/dataViewScope'
 import { useReportStore } from '@/stores/reportStore'
-import type { MarketTradeReport } from '@/types/brenloDashboard'
 import type { AdminReportFilters } from '@/types/report'
 import type { BandFilter } from './bands'
 
@@ -27,16 +26,12 @@ export function useMarketTradeReport() {
 
   const asked = shallowRef(query())
   const reports = useReportStore()
-  const report = useFigures(
-    asked,
-    () => reports.fetchAdminReportData<MarketTradeReport>('brenlo-dashboard', asked.value),
-    {
-      report: 'notice',
-      label: 'Failed to load brenlo dashboard report:',
-      failureText: FAILED,
-      notice: () => FAILED,
-    },
-  )
+  const report = useFigures(asked, () => reports.fetchAdminReportData('brenlo-dashboard', asked.value), {
+    report: 'notice',
+    label: 'Failed to load brenlo dashboard report:',
+    failureText: FAILED,
+    notice: () => FAILED,
+  })
 
   /** What is asked for again is a refresh. */
   function ask(): void {

@@ -1,4 +1,4 @@
-import { answerData, remoteAnswer, remoteCall } from '@/app/remoteCall'
+import { answerData, remoteAnswer, remoteCall, resultOf } from '@/app/remoteCall'
 import type { DematAccountChoice, HealthCheck, OrderManager } from '@/types/orderManager'
 import { readNow, type Reading } from '../card/readings'
 
@@ -9,14 +9,12 @@ function rowsIn<Row>(rows: Row[] | null | undefined): Row[] {
 }
 
 export async function fetchOrderManagers(): Promise<Reading<OrderManager>[]> {
-  return rowsIn(answerData<OrderManager[]>(await remoteCall('orderManager', 'list', {}, { keepsSession: true }))).map(
-    readNow,
-  )
+  return rowsIn(resultOf(await remoteCall('orderManager', 'list', {}, { keepsSession: true }))).map(readNow)
 }
 
 export async function fetchBrokers() {
   const answer = await remoteCall('orderManager', 'providerList', {}, { keepsSession: true })
-  return rowsIn(answerData<{ id: number; name: string }[]>(answer))
+  return rowsIn(resultOf(answer))
 }
 
 export async function fetchAccounts(): Promise<DematAccountChoice[]> {

@@ -1,4 +1,4 @@
-import { remoteCall } from '@/app/remoteCall'
+import { remoteCall, resultOf } from '@/app/remoteCall'
 import { accepted } from '@/shared/failures'
 import { useAction } from '@/shared/useAction'
 import { SERVER_PATIENCE } from '../widgets/patience'
@@ -17,10 +17,11 @@ export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: 
     async ({ brokerId, accountId, ...server }: ServerOrder) => {
       const account = { demate_provider_model_id: brokerId, demate_accounts_model_id: accountId || null }
       const body = { ...server, ...account }
-      const { data } = await remoteCall('orderManager', 'cloudDeploy', body, {
+      const answer = await remoteCall('orderManager', 'cloudDeploy', body, {
         ...SERVER_PATIENCE,
         keepsSession: true,
       })
+      const data = resultOf(answer)
       return accepted({ ...data, success: data?.success === true })
     },
     {

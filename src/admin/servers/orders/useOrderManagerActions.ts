@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { remoteCall } from '@/app/remoteCall'
+import { remoteCall, resultOf } from '@/app/remoteCall'
 import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
 import type { Loaded } from '@/shared/useLoad'
@@ -24,7 +24,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
 
   const status = useAction(
     async ({ id }: Manager) =>
-      (await remoteCall('orderManager', 'cloudStatus', { order_manager_id: id }, { keepsSession: true })).data ?? {},
+      resultOf(await remoteCall('orderManager', 'cloudStatus', { order_manager_id: id }, { keepsSession: true })) ?? {},
     {
       reads: 'each',
       done: 'Cloud status refreshed',

@@ -1,11 +1,11 @@
-import { remoteCall } from '@/app/remoteCall'
+import { remoteCall, resultOf } from '@/app/remoteCall'
 import type { CloudProvider } from '@/types/cloudServer'
 
 /** Who rents out servers for order managers. */
 export async function fetchProviders(): Promise<CloudProvider[]> {
-  return (await remoteCall('orderManager', 'cloudProviders', {}, { keepsSession: true })).data?.providers ?? []
+  return resultOf(await remoteCall('orderManager', 'cloudProviders', {}, { keepsSession: true }))?.providers ?? []
 }
 
 export const fetchServer = async (id: number) =>
-  (await remoteCall('orderManager', 'cloudStatus', { cloud_instance_id: id }, { keepsSession: true })).data
+  resultOf(await remoteCall('orderManager', 'cloudStatus', { cloud_instance_id: id }, { keepsSession: true }))
     ?.cloud_instance

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
-import { remoteCall } from '@/app/remoteCall'
+import { remoteCall, resultOf } from '@/app/remoteCall'
 import { logFailure, messageOf } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
 import { isRecord } from '@/shared/storedJson'
@@ -23,7 +23,7 @@ export const useDashboardStore = defineStore('dashboardStore', () => {
     loading.value = true
     error.value = null
     try {
-      const { data } = await remoteCall('users', 'getDashboard', {}, { keepsSession: true })
+      const data = resultOf(await remoteCall('users', 'getDashboard', {}, { keepsSession: true }))
       if (!isNewest()) return
       const found = snapshotIn(data)
       if (found) {

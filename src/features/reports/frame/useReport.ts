@@ -4,6 +4,7 @@ import { useLoad } from '@/shared/useLoad'
 import { useReportStore } from '@/stores/reportStore'
 import type { Numeric } from '@/types/api'
 import type { MarketKey } from '@/types/market'
+import type { ReportKey } from '@/types/report'
 import { answerOf, type ReportAnswer } from './reportAnswer'
 
 /** What narrows a report, by the names that the service has for it. */
@@ -33,7 +34,7 @@ export interface ReportOptions<Data> {
  * Loads a report, and loads it again when a filter changes. `data` can always be read; whether it belongs to the
  * filters that are set, `isCurrent` tells, and the report's page shows nothing else.
  */
-export function useReport<Data>(key: string, options: ReportOptions<Data>) {
+export function useReport<Data>(key: ReportKey, options: ReportOptions<Data>) {
   const { isStaff = false, read, label = 'Failed to load report data:', notice = '' } = options
   const store = useReportStore()
   const filters = shallowRef(options.filters)

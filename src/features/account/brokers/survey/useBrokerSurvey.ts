@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { remoteCall } from '@/app/remoteCall'
+import { answerRows, remoteCall } from '@/app/remoteCall'
 import { hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
@@ -7,8 +7,7 @@ import { useLoad } from '@/shared/useLoad'
 import type { BrokerProvider } from '@/types/broker'
 
 async function fetchBrokers(): Promise<BrokerProvider[]> {
-  const { data } = await remoteCall('broker', 'brokerList', {}, { keepsSession: true })
-  return Array.isArray(data) ? data : []
+  return answerRows(await remoteCall('broker', 'brokerList', {}, { keepsSession: true }))
 }
 
 /** At which brokers the user has an account. An answer is sent by itself, or kept until all are saved together. */

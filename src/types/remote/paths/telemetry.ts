@@ -1,9 +1,10 @@
 import type { ActionAnswer } from '../../api'
-import type { FrontendErrorReport, StoredErrorReport } from '../../system'
+import type { ActivityRecord, FrontendErrorReport, StoredErrorReport } from '../../system'
 import type { LastPaged, PageQuery } from '../answers'
 
-/** What has failed in clients. */
-export interface ErrorReportPaths {
+/** What clients tell of their use and their failures, whoever uses them. */
+export interface TelemetryPaths {
+  'POST /user-activities/batch': (batch: { activities: ActivityRecord[] }) => ActionAnswer
   'POST /frontend-errors': (report: FrontendErrorReport) => ActionAnswer
   'GET /admin/frontend-errors': (query: PageQuery & { search?: string }) => LastPaged<StoredErrorReport> & {
     total?: number
