@@ -127,6 +127,8 @@ export interface ChartProps {
   legend?: boolean | 'top'
   /** Offers the picture under this file name. */
   download?: string
+  /** Other colours for tones, where a chart has its own. */
+  tones?: Partial<Record<Tone, string>>
   /** The colours of pieces and of series without their own. */
   palette?: readonly ChartColor[]
   /** A click on a point, or on a bar's row or column. */
@@ -154,11 +156,14 @@ function colorAt({ palette = PALETTE }: ChartProps, index: number): ChartColor {
   return palette[index % palette.length] ?? 'accent'
 }
 
+const toned = ({ tones }: ChartProps, color: ChartColor): ChartColor =>
+  Object.entries(tones ?? {}).find(([tone]) => tone === color)?.[1] ?? color
+
 /** The colour of a series' point, or of a donut's piece. */
 export function pointColor(chart: ChartProps, series: number, index: number): ChartColor {
   const one = chart.series[series]
   const color = typeof one?.color === 'function' ? one.color(spotOf(one.data[index], index).y ?? 0, index) : one?.color
-  return color ?? colorAt(chart, isRound(chart) ? index : series)
+  return toned(chart, color ?? colorAt(chart, isRound(chart) ? index : series))
 }
 
 const plain = (value: number) => value.toLocaleString('en-IN', { maximumFractionDigits: 2 })
@@ -172,7 +177,7 @@ export function namedParts(chart: ChartProps): { name: string; colors: [ChartCol
   const names = isRound(chart) ? (chart.categories ?? []) : chart.series.map(({ name }) => name)
   return names.map((name, index) => {
     const color = isRound(chart) ? undefined : chart.series[index]?.color
-    if (typeof color === 'function') return { name, colors: [color(1, 0), color(-1, 0)] }
+    if (typeof color === 'function') return { name, colors: [toned(chart, color(1, 0)), toned(chart, color(-1, 0))] }
     const one = isRound(chart) ? pointColor(chart, 0, index) : pointColor(chart, index, 0)
     return { name, colors: [one, one] }
   })

@@ -1,5 +1,5 @@
 import { formatOf, isRound, spotOf, type ChartProps } from './chart'
-import { cssColor } from './chartLook'
+import { cssTextColor } from './chartLook'
 
 /** What the chart tells of a point under the pointer. */
 export interface TooltipEntry {
@@ -41,7 +41,7 @@ export function tooltipContent(entries: TooltipEntry[], chart: ChartProps): HTML
 
   const details = chart.details?.(first.index, first.place)
   for (const { label, value = '', color } of details ?? []) {
-    box.append(row(element('span', label), value, color && cssColor(color)))
+    box.append(row(element('span', label), value, color && cssTextColor(color)))
   }
   if (details) return box
 

@@ -170,7 +170,7 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
               beside(end, top + 2, 'above', size),
               beside(end, top - 2, 'below', size),
             ])
-      return [{ text: label, places, color: look.color(color) }]
+      return [{ text: label, places, color: look.textColor(color) }]
     })
   }
 
@@ -184,7 +184,7 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
           beside(left, top + (side === 'above' ? -1 : 1) * (size / 2 + away), side, sizeOf(label, 5)),
         ),
       )
-      return [{ text: label, places, color: look.color('--surface'), background: look.color(color) }]
+      return [{ text: label, places, color: look.color('--surface'), background: look.textColor(color) }]
     })
   }
 }

@@ -5,7 +5,7 @@ import type { DayReport } from '@/types/tradeReports'
 import type { ChartProps } from '@/ui/chart/chart'
 import { counted, numbers } from '../widgets/axes'
 
-const [GREEN, RED, GREY] = ['#22c55e', '#ef4444', '#6b7280']
+const GREY = '#6b7280'
 
 /** What a day came to. `profit` alone leaves out what was lost. */
 const resultOf = ({ net, profit }: DayReport) => toNumber(net ?? profit)
@@ -20,7 +20,7 @@ export const trendChart = (days: readonly DayReport[]): ChartProps => ({
         {
           name: 'P&L',
           data: days.map(resultOf),
-          color: (amount) => (amount >= 0 ? GREEN : RED),
+          color: (amount) => (amount >= 0 ? 'profit' : 'loss'),
           format: (amount) => formatMoney(amount, { decimals: [0, 3], minusPlace: 'after' }),
         },
       ]
@@ -33,7 +33,7 @@ export function outcomeChart(summary: Partial<TradeSummary>): ChartProps {
   return {
     kind: 'donut',
     categories: ['Profit', 'Loss', 'Breakeven'],
-    palette: [GREEN, RED, GREY],
+    palette: ['profit', 'loss', GREY],
     series: outcomes.some((count) => count > 0) ? [{ name: 'Trades', data: outcomes, format: magnitude.fine }] : [],
     valueLabels: 'share',
     middle: { label: 'Total Trades', value: magnitude.fine(summary.totalTrades) },
@@ -50,8 +50,8 @@ export function spikeChart({ buckets, totals }: Partial<SafeModeSpikes>): ChartP
     legend: true,
     series: shown.length
       ? [
-          { name: 'Positive', data: numbers(shown.map(({ positive }) => positive)), color: GREEN, ...spikes },
-          { name: 'Negative', data: numbers(shown.map(({ negative }) => negative)), color: RED, ...spikes },
+          { name: 'Positive', data: numbers(shown.map(({ positive }) => positive)), color: 'profit', ...spikes },
+          { name: 'Negative', data: numbers(shown.map(({ negative }) => negative)), color: 'loss', ...spikes },
         ]
       : [],
   }

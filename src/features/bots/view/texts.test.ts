@@ -2,7 +2,7 @@ import { describe, expect, it, test } from 'vitest'
 import type { ProfitabilityBucket } from '@/types/botReports'
 import { changeAge, valueText } from './activity/changeTexts'
 import { scriptFigures } from './activity/scripts'
-import { bestDayColor, extremeDays, LOSS, marketSeries } from './charts/dayResults'
+import { bestDayColor, extremeDays, marketSeries } from './charts/dayResults'
 import { SETTING_COLUMNS, settingText } from './configuration/settingRows'
 import { metricsOf } from './metrics/metrics'
 import { newChallenge, quickActionsOf } from './quick-actions/quickActions'
@@ -61,7 +61,7 @@ describe('the charts', () => {
     expect(extremeDays([day('Monday', 5, null, null)])).toEqual([])
     const color = bestDayColor(days)
     expect(color(5, 0)).not.toBe(color(5, 1))
-    expect(bestDayColor([day('Monday', -1, null, null)])(-1, 0)).toBe(LOSS)
+    expect(bestDayColor([day('Monday', -1, null, null)])(-1, 0)).toBe('loss')
   })
 
   it('count a market that a row lacks as 0, and keep an unknown one', () => {

@@ -1,4 +1,5 @@
 import type { ChartProps } from '@/ui/chart/chart'
+import { REPORT_TONES } from '../frame/reportTones'
 import type { ReportCard } from '../frame/reportCard'
 import { cardsOf, staffCardsOf } from './botCards'
 import type { BotPerformance } from './botPerformance'
@@ -13,6 +14,7 @@ export interface Variant {
   heights: readonly [number, number]
   emptyText: string
   line: ChartProps['lines']
+  tones?: ChartProps['tones']
   sizeNote: string
   exportLabel: string
   file: string
@@ -29,6 +31,7 @@ const user: Variant = {
   heights: [320, 380],
   emptyText: 'No data',
   line: [{ y: 50, label: '50%', dashed: false }],
+  tones: REPORT_TONES,
   sizeNote: 'Marker size = trade count',
   exportLabel: 'Export CSV',
   file: 'bot-performance-',

@@ -1,10 +1,8 @@
 import { toneOf } from '@/shared/tones'
+import { GREEN, RED } from '@/ui/chart/chartLook'
 import type { ChartSeries, TooltipRow } from '@/ui/series/series'
 import { shortMoney, signedMoney } from '../frame/amounts'
 import type { DailyPnl } from './dailyPnl'
-
-const GREEN = { line: '#22c55e', fill: (opacity: number) => `rgba(34, 197, 94, ${opacity})` }
-const RED = { line: '#ef4444', fill: (opacity: number) => `rgba(239, 68, 68, ${opacity})` }
 
 const COLORS = { profit: 'text-positive', loss: 'text-negative' } as Partial<Record<string, string>>
 
@@ -22,7 +20,7 @@ export const dailyBars = ({ days }: DailyPnl): ChartSeries[] => [
     data: days.map(({ date, pnl, trade_count, investment }) => ({
       time: date,
       value: pnl,
-      color: (pnl < 0 ? RED : GREEN).line,
+      color: pnl < 0 ? RED : GREEN,
       tooltipRows: [
         amountRow('P&L', pnl),
         { label: 'Trades', value: String(trade_count) },
@@ -40,11 +38,11 @@ export function cumulativeArea({ days, sums }: DailyPnl): ChartSeries[] {
     {
       type: 'Area',
       options: {
-        lineColor: color.line,
-        topColor: color.fill(0.3),
-        bottomColor: color.fill(0.02),
+        lineColor: color,
+        topColor: `${color}4d`,
+        bottomColor: `${color}05`,
         lineWidth: 2,
-        crosshairMarkerBackgroundColor: color.line,
+        crosshairMarkerBackgroundColor: color,
         lastValueVisible: true,
         priceLineVisible: false,
       },

@@ -2,11 +2,9 @@ import { formatRupee, toNumber } from '@/shared/formatters'
 import type { MarketDayBucket, ProfitabilityBucket } from '@/types/botReports'
 import type { ChartDetail, ChartSeries } from '@/ui/chart/chart'
 
-const PROFIT = '#22c55e'
-export const LOSS = '#ef4444'
 const BEST = '#10b981'
 
-export const bySign = (value: number) => (value < 0 ? LOSS : PROFIT)
+export const bySign = (value: number) => (value < 0 ? 'loss' : 'profit')
 
 /** The first of the rows whose value is the greatest; rows without a value don't count. */
 function greatest<Row>(rows: readonly Row[], valueOf: (row: Row) => unknown): Row | undefined {
@@ -51,10 +49,10 @@ export function dayDetails(day?: ProfitabilityBucket): ChartDetail[] {
     { label: 'Total P&L:', value: formatRupee(totalProfitAndLoss) },
     { label: 'Average P&L:', value: formatRupee(averageProfitAndLoss) },
     { label: 'Total Days:', value: String(count) },
-    { label: '✓ Profitable Days:', value: String(profitableDays), color: PROFIT },
-    { label: '✗ Loss Days:', value: String(lossDays), color: LOSS },
-    ...(maxProfit == null ? [] : [{ label: '📈 Max Profit:', value: formatRupee(maxProfit), color: BEST }]),
-    ...(maxLoss == null ? [] : [{ label: '📉 Max Loss:', value: formatRupee(maxLoss), color: LOSS }]),
+    { label: '✓ Profitable Days:', value: String(profitableDays), color: 'profit' },
+    { label: '✗ Loss Days:', value: String(lossDays), color: 'loss' },
+    ...(maxProfit == null ? [] : [{ label: '📈 Max Profit:', value: formatRupee(maxProfit), color: 'profit' }]),
+    ...(maxLoss == null ? [] : [{ label: '📉 Max Loss:', value: formatRupee(maxLoss), color: 'loss' }]),
   ]
 }
 

@@ -3,13 +3,14 @@ import { parseServerTime } from '@/shared/times'
 import { toneOf } from '@/shared/tones'
 import type { ChartTrade } from '@/types/derivative'
 import type { MarketTimeLogSeries } from '@/types/market'
+import { GREEN, RED } from '@/ui/chart/chartLook'
 import type { ChartMarker, ChartSeries, TooltipRow } from '@/ui/series/series'
 import { momentOf } from '../../widgets/market/timeLogs'
 
-const GREEN = { line: '#22c55e', fill: 'rgba(34, 197, 94, 0.18)', text: 'text-positive' }
-const RED = { line: '#ef4444', fill: 'rgba(239, 68, 68, 0.18)', text: 'text-negative' }
+const RISE = { line: GREEN, fill: `${GREEN}2e`, text: 'text-positive' }
+const FALL = { line: RED, fill: `${RED}2e`, text: 'text-negative' }
 
-const OPTION_COLORS: Partial<Record<string, typeof GREEN>> = { CE: GREEN, PE: RED }
+const OPTION_COLORS: Partial<Record<string, typeof RISE>> = { CE: RISE, PE: FALL }
 
 export const optionTypeOf = ({ optionType }: ChartTrade) => optionType?.toUpperCase() ?? ''
 
@@ -27,7 +28,7 @@ export function tradesWithin(trades: readonly ChartTrade[], series: MarketTimeLo
 
 /** The index's price, and each trade where it was opened. */
 export function indexChart(series: MarketTimeLogSeries, trades: readonly ChartTrade[], rises: boolean): ChartSeries[] {
-  const { line, fill, text } = rises ? GREEN : RED
+  const { line, fill, text } = rises ? RISE : FALL
   const seconds = secondsOf(series)
   return [
     {
@@ -75,7 +76,7 @@ function rowsOf(trade: ChartTrade, isBuy: boolean): TooltipRow[] {
     {
       label: 'P&L',
       value: formatMoney(pnl),
-      color: toneOf(pnl, { zero: 'profit' }) === 'profit' ? GREEN.text : RED.text,
+      color: toneOf(pnl, { zero: 'profit' }) === 'profit' ? RISE.text : FALL.text,
     },
   ]
 }

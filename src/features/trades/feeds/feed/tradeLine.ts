@@ -1,11 +1,11 @@
 import { toNumber } from '@/shared/formatters'
 import type { Trade } from '@/types/trade'
+import { GREEN, RED } from '@/ui/chart/chartLook'
 import { axes, disc, type Pen } from '../pen'
 
 const MARGIN = 50
 const FAINT = 'rgb(255 255 255 / 0.25)'
 const TEXT = 'rgb(255 255 255 / 0.75)'
-const GREEN = '#22c55e'
 
 /** The straight line from a trade's entry towards its exit, as far as `share` of the way. */
 export function drawTradeLine(pen: Pen, width: number, height: number, trade: Trade, share: number): void {
@@ -30,10 +30,10 @@ export function drawTradeLine(pen: Pen, width: number, height: number, trade: Tr
   }
 
   const [x, y] = [MARGIN + share * (right - MARGIN), yOf(open + (close - open) * share)]
-  const [rgb, color] = trade.hasProfit ? ['34 197 94', GREEN] : ['239 68 68', '#ef4444']
+  const color = trade.hasProfit ? GREEN : RED
   const gradient = pen.createLinearGradient(MARGIN, bottom, x, y)
-  gradient.addColorStop(0, `rgb(${rgb} / 0.6)`)
-  gradient.addColorStop(1, `rgb(${rgb})`)
+  gradient.addColorStop(0, `${color}99`)
+  gradient.addColorStop(1, color)
   pen.beginPath()
   pen.moveTo(MARGIN, yOf(open))
   pen.lineTo(x, y)

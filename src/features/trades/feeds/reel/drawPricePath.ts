@@ -1,13 +1,14 @@
 import { formatMoney, toNumber } from '@/shared/formatters'
 import type { Trade } from '@/types/trade'
+import { GREEN, RED } from '@/ui/chart/chartLook'
 import { disc, type Pen } from '../pen'
 import type { PathPoint, PricePath } from './pricePath'
 
 const MARGIN = { left: 52, right: 10, top: 14, bottom: 20 }
 const DARK = '#0d1117'
 const ENTRY = '#58a6ff'
-const HIGH = { rgb: '34 197 94', text: 'High' }
-const LOW = { rgb: '239 68 68', text: 'Low' }
+const HIGH = { tint: GREEN, text: 'High' }
+const LOW = { tint: RED, text: 'Low' }
 
 type Place = (point: PathPoint) => readonly [x: number, y: number]
 
@@ -59,7 +60,7 @@ export function drawPricePath(pen: Pen, width: number, height: number, trade: Tr
   const [left, right, upper, lower] = [MARGIN.left, width - MARGIN.right, MARGIN.top, height - MARGIN.bottom]
   const yOf = (price: number) => lower - ((price - bottom) / (top - bottom || 1)) * (lower - upper)
   const place: Place = ({ progress, price }) => [left + progress * (right - left), yOf(price)]
-  const [rgb, color] = trade.hasProfit ? ['34 197 94 / 0.1', '#22c55e'] : ['239 68 68 / 0.08', '#ef4444']
+  const color = trade.hasProfit ? GREEN : RED
 
   pen.strokeStyle = look.line
   pen.lineWidth = 1
@@ -90,24 +91,24 @@ export function drawPricePath(pen: Pen, width: number, height: number, trade: Tr
   pen.lineTo(right, lower)
   pen.lineTo(left, lower)
   pen.closePath()
-  pen.fillStyle = `rgb(${rgb})`
+  pen.fillStyle = `${color}17`
   pen.fill()
 
-  for (const [price, { rgb: tint, text }, offset] of [
+  for (const [price, { tint, text }, offset] of [
     [path.high, HIGH, -16],
     [path.low, LOW, 8],
   ] as const) {
     if (price === undefined) continue
     const y = yOf(price)
-    pen.strokeStyle = `rgb(${tint} / 0.45)`
+    pen.strokeStyle = `${tint}73`
     pen.setLineDash([4, 4])
     line(pen, left, y, right, y)
     pen.setLineDash([])
     const label = `${text} ${formatMoney(price)}`
     pen.font = 'bold 9px system-ui, sans-serif'
-    pen.fillStyle = `rgb(${tint} / 0.14)`
+    pen.fillStyle = `${tint}24`
     pen.fillRect(left + 4, y + offset, pen.measureText(label).width + 8, 12)
-    pen.fillStyle = `rgb(${tint})`
+    pen.fillStyle = tint
     pen.fillText(label, left + 8, y + offset + 9)
   }
 
