@@ -28,7 +28,7 @@ export async function answerWithOddRows(page: Page, oddRow: OddRow): Promise<voi
     // The screen may have gone meanwhile.
     const response = await route.fetch().catch(() => null)
     if (!response?.headers()['content-type']?.includes('json')) return route.fallback().catch(() => undefined)
-    const body: unknown = await response.json()
+    const body: unknown = await response.json().catch(() => null)
     putAmongRows(body, oddRow)
     await route.fulfill({ response, json: body }).catch(() => undefined)
   })
