@@ -89,7 +89,7 @@ test('a plan that is paid for in one tab is not charged again in another', async
   await expect(page.getByText('Payment successful.')).toBeVisible()
 
   await payWith(other, '4242 4242 4242 4242')
-  const warning = other.getByText('Your plan has changed meanwhile: you are on Pro now. Nothing was charged')
+  const warning = other.getByText('Your plan has changed meanwhile: you are on Pro now. No new payment was started')
   await expect(warning).toBeVisible()
   const { id } = personOf(service, 'New user')
   expect(

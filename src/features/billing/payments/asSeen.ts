@@ -15,7 +15,7 @@ function claimIn(catalogue: PlanCatalogue | null): string {
 }
 
 /** What has changed since the buyer chose; empty when all is as it was. */
-export function changeSince({ plan, term, seen }: Order, now: PlanCatalogue): string {
+function changeSince({ plan, term, seen }: Order, now: PlanCatalogue): string {
   if (planHeld(now) !== planHeld(seen)) {
     return `Your plan has changed meanwhile: you are on ${now.currentPlan?.name ?? 'no plan'} now.`
   }
@@ -30,7 +30,8 @@ export function changeSince({ plan, term, seen }: Order, now: PlanCatalogue): st
 export async function isAsSeen(order: Order, { catalogue, load }: PaymentDesk): Promise<boolean> {
   if (!(await load()) || !catalogue.value) return false
   const change = changeSince(order, catalogue.value)
-  if (change) notify('warning', `${change} Nothing was charged: please look at the plans again.`, { timeout: 10_000 })
+  if (change)
+    notify('warning', `${change} No new payment was started: please look at the plans again.`, { timeout: 10_000 })
   return !change
 }
 
