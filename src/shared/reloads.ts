@@ -42,7 +42,8 @@ export function reloadable<Args extends unknown[], Answer>(
     if (begun && !begun.has(reload)) begun.set(reload, reload.successes)
     reload.running += 1
     try {
-      const answer = await load(...args)
+      // What a load asks for on its way is a part of it, and not waited for by itself.
+      const answer = await loadsBegunIn(() => load(...args)).result
       if (answer !== false) reload.successes += 1
       return answer
     } finally {

@@ -6,6 +6,7 @@ import { confirmAction } from './confirmAction'
 import { ServiceFailure } from './failures'
 import { keepDraftsOf } from './keptDrafts'
 import { notify } from './notify'
+import { reloadable } from './reloads'
 import { endSession } from './sessionGuard'
 import { UNKNOWN_OUTCOME, useAction } from './useAction'
 import { useLoad } from './useLoad'
@@ -201,6 +202,16 @@ it('only loads at the next press when the list could not be loaded, unless it ha
   await load({ silent: true })
   await stopping.run(bot)
   expect(stop).toHaveBeenCalledTimes(3)
+})
+
+it('waits for a load that asks another one as for one', async () => {
+  const inner = vi.fn(() => Promise.resolve(false))
+  const { load: loadInner } = reloadable(inner, [])
+  const { load } = useLoad(loadInner, { initial: false, immediate: false })
+  const { run } = useAction(() => Promise.resolve(), { then: () => load() })
+  await run()
+  await flushPromises()
+  expect(await run()).toBe(true)
 })
 
 it('waits for a list that hangs only so long, and for nothing else that follows', async () => {

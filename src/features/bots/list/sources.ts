@@ -21,6 +21,13 @@ export interface BotSource {
 
 const FAILED = 'The bots could not be loaded'
 
+/** The answer to a change decides: the list that follows brings the figures. */
+function changed(bot: Bot, { id, ...change }: Change): Bot {
+  if (bot.id !== id) return bot
+  const { hasPauseNewLotAdd: mayAdd } = change
+  return { ...bot, ...change, ...(mayAdd !== undefined && { isInSafeMode: !mayAdd }) }
+}
+
 /** The user's own bots. List and filters live in the store and outlast a visit. */
 export function useOwnBots(): BotSource {
   const store = useBotListStore()
@@ -46,7 +53,9 @@ export function useOwnBots(): BotSource {
     record: 'bot',
     async save(change) {
       if (!items.value.some(({ id }) => id === change.id)) throw new Error('Bot not found')
-      return store.updateBots(change)
+      const answer = await store.updateBots(change)
+      items.value = items.value.map((bot) => changed(bot, change))
+      return answer
     },
   }
 }
@@ -75,6 +84,10 @@ export function useEnterpriseBots(): BotSource {
     list,
     stats: computed<BotListStats>((before) => list.answer?.meta?.stats ?? before ?? noStats()),
     record: 'enterprise bot',
-    save: (change) => remoteCall('enterprise-bot', 'saveBot', { data: change }),
+    async save(change) {
+      const answer = await remoteCall('enterprise-bot', 'saveBot', { data: change })
+      for (const bot of list.rows) if (bot.id === change.id) list.replace(changed(bot, change))
+      return answer
+    },
   }
 }
