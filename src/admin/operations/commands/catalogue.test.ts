@@ -13,7 +13,7 @@ it('sends options by their names without dashes, the last of two with one name, 
 
 it('finds commands by name and description, and offers their usual options in order', () => {
   const commands = [
-    { name: 'app:one', description: 'Mails' },
+    { name: 'app:one', description: 'Mails', options: null },
     { name: 'app:two', options: ['timeout', 'x', 'queue'] },
   ]
   expect(foundCommands(commands, 'MAIL')).toEqual([commands[0]])

@@ -1,0 +1,34 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import FormDialog from './FormDialog.vue'
+
+it('can be left when what it asks about cannot be shown, and sends nothing then', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const dialog = mount(FormDialog, {
+    props: { modelValue: true, title: 'Clean data', okLabel: 'Clean' },
+    slots: {
+      default: () => {
+        throw new TypeError('Cannot convert null to object')
+      },
+    },
+    global: {
+      stubs: {
+        QDialog: { template: '<div><slot /></div>' },
+        QForm: { template: '<form @submit.prevent="$emit(\'submit\')"><slot /></form>', emits: ['submit'] },
+        QBtn: { props: ['label', 'disable'], template: '<button :disabled="disable">{{ label }}</button>' },
+        QIcon: true,
+      },
+    },
+  })
+  await nextTick()
+  expect(dialog.text()).toContain('This could not be shown')
+  await dialog.get('form').trigger('submit')
+  expect(dialog.emitted('submit')).toBeUndefined()
+  expect(dialog.findAll('button').map((button) => [button.text(), button.attributes('disabled')])).toContainEqual([
+    'Clean',
+    '',
+  ])
+  await dialog.get('[aria-label="Close"]').trigger('click')
+  expect(dialog.emitted('update:modelValue')).toEqual([[false]])
+})
