@@ -25,8 +25,10 @@ function orderTradeAnalysis(call: Call): void {
 }
 
 function orderSessionAnalysis({ world, args }: Call): void {
+  const today = dayNumber(world.time())
+  const asked = parseDay(args.text('date') ?? '')
   // While the market rests, the last session goes on here.
-  const day = Math.min(parseDay(args.text('date') ?? ''), dayNumber(world.time()))
+  const day = Number.isNaN(asked) ? today : Math.min(asked, today)
   check({ date: !isTradingDay(day) && 'The market was closed on this day.' })
   world.analyses.push({ id: world.nextId(), startedAt: world.time(), model: args.text('models') ?? '', day })
 }

@@ -26,6 +26,7 @@ const BEFORE_OPENING = 30 * 60_000
 
 const WAITS = 3_000
 const RUNS = 9_000
+const endOf = ({ startedAt }: { startedAt: number }) => startedAt + WAITS + RUNS
 /** One in so many runs fails. */
 const FAILS = 0.08
 
@@ -119,7 +120,7 @@ export const openSessions = (world: World, market: string | null): OpenSessionRu
       overall_recommendation: best
         ? `${best.name} promises most today. Trade ${best.ce_pe_bias} there, and keep the others small until the first hour has passed.`
         : null,
-      updated_at: isoText(Math.min(world.time(), run.startedAt + WAITS + RUNS)),
+      updated_at: isoText(Math.min(world.time(), endOf(run))),
     }
   })
 
@@ -148,15 +149,16 @@ export const tradeAnalyses = (world: World): TradeAnalysis[] =>
         id: run.id,
         created_at: isoText(run.startedAt),
         ...progress,
-        result_data: progress.status === 'completed' ? { formatted: adviceOn(world, positions) } : null,
+        result_data: progress.status === 'completed' ? { formatted: adviceOn(world, positions, endOf(run)) } : null,
       }
     })
     .reverse()
 
-function adviceOn(world: World, positions: readonly Position[]) {
+/** As things stood then: what has been said stays. */
+function adviceOn(world: World, positions: readonly Position[], time: number) {
   const byContract = new Map(positions.map((position) => [position.contract.id, position]))
   const recommendations = [...byContract.values()].map((position): Recommendation => {
-    const pnl = pnlAt(position, world.prices, world.time())
+    const pnl = pnlAt(position, world.prices, time)
     const confidence = money(between(chance(world.seed, position.id, 51), 55, 93))
     const [action, reason] =
       pnl > 0

@@ -1,20 +1,22 @@
 import { ref } from 'vue'
 import { useAction } from '@/shared/useAction'
-import type { AnalysisOrder } from '@/types/analyses'
+import type { AnalysisOrder, AnalysisRun } from '@/types/analyses'
 import { startAnalysis, type AnalysisKind } from './api'
 
 /** Orders runs of an analysis; `isOrdering` while the dialog for one is open. */
 export function useAnalysisRun(
   kind: AnalysisKind,
   reload: () => Promise<boolean>,
-  isUnderWay: (order: AnalysisOrder) => boolean = () => false,
+  /** Those that are known. */
+  runs: () => readonly AnalysisRun[],
 ) {
+  const isOneUnderWay = () => runs().some(({ status }) => ['pending', 'processing'].includes(status))
   const isOrdering = ref(false)
   const { run, busy, failure } = useAction((order: AnalysisOrder) => startAnalysis(kind, order), {
     record: () => kind,
-    ask: (order) =>
-      isUnderWay(order)
-        ? { title: 'Run once more?', message: 'This analysis is still being made. Pay for another one?', ok: 'Run' }
+    ask: () =>
+      isOneUnderWay()
+        ? { title: 'Run another one?', message: 'An analysis is still being made. Pay for another one?', ok: 'Run' }
         : '',
     label: 'Analysis failed',
     failed: 'The analysis could not be started',
