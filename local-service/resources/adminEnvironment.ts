@@ -2,7 +2,7 @@ import type { AdminEnvironmentMethods } from '@/types/remote/admin/environment'
 import type { Call } from '../http/context'
 import { check, notFound } from '../http/refusal'
 import type { Serves } from '../http/serves'
-import { placeOf, toEnvItems, valueAt } from '../world/environment'
+import { placeOf, settingWith, toEnvItems, valueAt } from '../world/environment'
 import { staffOnly } from './staffOnly'
 
 /** Where the named setting stands, in the file. */
@@ -12,12 +12,9 @@ function found({ world, args }: Call): number {
   return place
 }
 
-/** A value of several lines would end the setting. */
-function lineOf({ args }: Call): string {
+function settingOf({ args }: Call): string {
   const { value } = args.fields
-  const text = typeof value === 'string' ? value : ''
-  check({ value: /[\r\n]/.test(text) && 'The value must stand on one line.' })
-  return `${args.text('key')}=${text}`
+  return settingWith(args.text('key') ?? '', typeof value === 'string' ? value : '')
 }
 
 function adminEnvCreate(call: Call) {
@@ -28,12 +25,12 @@ function adminEnvCreate(call: Call) {
       (!/^[A-Z0-9_]+$/.test(key) && 'Use A–Z, 0–9, and _ only') ||
       (placeOf(world.environment, key) >= 0 && 'Key already exists'),
   })
-  world.environment.push(lineOf(call))
+  world.environment.push(settingOf(call))
   return { success: true, message: 'Variable added' }
 }
 
 function adminEnvUpdate(call: Call) {
-  call.world.environment[found(call)] = lineOf(call)
+  call.world.environment[found(call)] = settingOf(call)
   return { success: true, message: 'Variable updated' }
 }
 

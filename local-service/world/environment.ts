@@ -1,6 +1,6 @@
 import type { EnvItem } from '@/types/environment'
 
-/** The server's settings file, line by line. Nothing in it opens anything. */
+/** The server's settings file, entry by entry. Nothing in it opens anything. */
 export const usualEnvironment = () =>
   `# Application
 APP_NAME=Orvix Bot
@@ -24,7 +24,10 @@ QUEUE_CONNECTION=redis
 QUEUE_RETRY_AFTER=90
 REDIS_PASSWORD=not-a-real-one-either`.split('\n')
 
-const settingIn = (line: string) => /^([A-Z0-9_]+)=(.*)$/.exec(line)
+const settingIn = (line: string) => /^([A-Z0-9_]+)=([^]*)$/.exec(line)
+
+/** In the file, quotation marks hold the lines of a value together. */
+export const settingWith = (key: string, value: string) => `${key}=${value.includes('\n') ? `"${value}"` : value}`
 
 const maskOf = (value: string) => (value.length > 4 ? `${value.slice(0, 2)}••••${value.slice(-1)}` : '••••')
 
@@ -36,4 +39,7 @@ export const toEnvItems = (lines: readonly string[]): EnvItem[] =>
   })
 
 export const placeOf = (lines: readonly string[], key: string) => lines.findIndex((line) => line.startsWith(`${key}=`))
-export const valueAt = (lines: readonly string[], place: number) => settingIn(lines[place] ?? '')?.[2] ?? ''
+export function valueAt(lines: readonly string[], place: number): string {
+  const value = settingIn(lines[place] ?? '')?.[2] ?? ''
+  return value.includes('\n') ? value.slice(1, -1) : value
+}

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { useAction } from '@/shared/useAction'
 import type { AnalysisOrder, AnalysisRun } from '@/types/analyses'
 import { startAnalysis, type AnalysisKind } from './api'
@@ -21,11 +21,14 @@ export function useAnalysisRun(
     label: 'Analysis failed',
     failed: 'The analysis could not be started',
     inPlace: true,
+    away: () => 'The analysis has been ordered',
     then() {
       isOrdering.value = false
       return reload()
     },
     recheck: reload,
   })
+  // One that was ordered before the screen opened is in no list that it has loaded.
+  if (busy.value) watch(busy, () => void reload(), { once: true })
   return { run, busy, failure, isOrdering }
 }
