@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { List } from '@/shared/useList'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
+import { metrics } from './queueAlerts'
 import QueueMonitorPage from './QueueMonitorPage.vue'
 
 vi.mock('@/shared/notify')
@@ -39,4 +40,19 @@ it('keeps alerts when they cannot be refreshed, but none of other filters', asyn
     ...{ method: 'adminQueueMonitorList', per_page: 50, page: 1, for_chart: true, chart_period: '24h' },
     queue_name: 'emails',
   })
+})
+
+it('draws no line from one queue to another', () => {
+  const point = (minute: number, queue_name: string, memory_mb: number) => ({
+    ...{ x: new Date(minute * 60_000).toISOString(), queue_name },
+    ...{ pending: 1, workers: 1, memory_mb },
+  })
+  const [, , memory] = metrics([point(1, 'a', 300), point(1, 'b', 643.06), point(2, 'a', 310)])
+  expect(memory?.data).toEqual([
+    [60_000, 300],
+    [120_000, 310],
+    [120_000, null],
+    [60_000, 643.1],
+    [60_000, null],
+  ])
 })

@@ -1,7 +1,7 @@
 import { toNumber } from '@/shared/formatters'
 import { formatTime, TIME_FORMS, type TimeLike } from '@/shared/times'
 import type { PendingPoint, QueueMetricPoint } from '@/types/queueAlert'
-import type { ChartSeries } from '@/ui/chart/chart'
+import type { ChartPoint, ChartSeries } from '@/ui/chart/chart'
 
 const moment = ({ x }: PendingPoint) => Date.parse(x)
 
@@ -19,14 +19,23 @@ export const spikes = (points: readonly PendingPoint[]): ChartSeries[] =>
     ...{ smooth: true, points: true },
   }))
 
-export const metrics = (points: readonly QueueMetricPoint[]): ChartSeries[] => [
-  { name: 'Pending', data: points.map((point) => [moment(point), toNumber(point.pending)]), smooth: true },
-  { name: 'Workers', data: points.map((point) => [moment(point), toNumber(point.workers)]), smooth: true },
-  {
-    ...{ name: 'RAM (MB)', smooth: true, axis: 1 },
-    data: points.map((point) => [moment(point), Math.round(toNumber(point.memory_mb) * 10) / 10]),
-  },
-]
+export function metrics(points: readonly QueueMetricPoint[]): ChartSeries[] {
+  const queues = queuesIn(points).map((name) => ofQueue(points, name))
+  /** Each queue has a line of its own: a gap parts it from the next. */
+  const lines = (valueOf: (point: QueueMetricPoint) => number) =>
+    queues.flatMap((own) => [
+      ...own.map((point): ChartPoint => [moment(point), valueOf(point)]),
+      ...own.slice(-1).map((last): ChartPoint => [moment(last), null]),
+    ])
+  return [
+    { name: 'Pending', data: lines(({ pending }) => toNumber(pending)), smooth: true },
+    { name: 'Workers', data: lines(({ workers }) => toNumber(workers)), smooth: true },
+    {
+      ...{ name: 'RAM (MB)', smooth: true, axis: 1 },
+      data: lines(({ memory_mb }) => Math.round(toNumber(memory_mb) * 10) / 10),
+    },
+  ]
+}
 
 const CLOCK = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const
 export const clockText = (time: number | string) => formatTime(time, CLOCK)

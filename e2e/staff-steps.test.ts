@@ -1,0 +1,114 @@
+import type { Page } from '@playwright/test'
+import { holdAnswersTo, loseAnswersTo } from './answers'
+import { expect, personOf, test } from './fixtures'
+import { visit } from './moves'
+
+const STEPS = [
+  {
+    step: 'toggleFeatureFlag',
+    path: '/admin/troubleshoot',
+    load: 'getFeatureFlags',
+    button: (page: Page) => page.getByRole('switch', { name: 'Allow Trading, Everyone' }),
+    question: 'Disable',
+  },
+  {
+    step: '/toggle-active',
+    path: '/admin/market-feed-manager',
+    load: '/v1/admin/market-feed-manager/tokens',
+    button: (page: Page) => page.getByRole('button', { name: 'Active', exact: true }).first(),
+  },
+  {
+    step: '/run',
+    path: '/admin/schedule-manager',
+    load: '/v1/admin/schedule-manager/definitions',
+    button: (page: Page) => page.getByRole('button', { name: 'Run now' }).first(),
+  },
+]
+
+for (const { step, path, load, button, question } of STEPS) {
+  test(`nothing is done twice on ${path} while nobody knows what became of it`, async ({
+    page,
+    openAs,
+    service,
+    problems,
+  }) => {
+    const tries = await loseAnswersTo(page, step)
+    const press = async () => {
+      await button(page).click()
+      if (question) await page.getByRole('dialog').getByRole('button', { name: question }).click()
+    }
+    await openAs('Administrator', path)
+    await expect(button(page)).toBeVisible()
+    service.behave({ fail: { [load]: { status: 500 } } })
+    await press()
+    await expect(page.getByText('may have been done all the same')).toBeVisible()
+    await press()
+    await expect(page.getByText('It is still unknown whether this was done')).toBeVisible()
+    service.behave()
+    await press()
+    await expect(page.getByText('What is shown is up to date again')).toBeVisible()
+    expect(tries.sent).toBe(1)
+    problems.length = 0
+  })
+}
+
+test('a second press on the button that stops the feed does not start it again', async ({ page, openAs, service }) => {
+  await openAs('Administrator', '/admin/market-feed-manager')
+  const stop = page.getByRole('button', { name: 'Stop', exact: true })
+  await expect(stop).toBeVisible()
+  const release = await holdAnswersTo(page, '/market-feed-manager/status')
+  await stop.click()
+  await expect(page.getByText('MarketFeedManager stopped')).toBeVisible()
+  await stop.click({ force: true })
+  release()
+  await expect(page.getByText('STOPPED')).toBeVisible()
+  expect(service.world.operations.feed.actions.filter(({ action }) => action === 'start')).toEqual([])
+})
+
+test('an analysis that was ordered before one went elsewhere is not paid for twice unasked', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const path = '/admin/open-session-analysis'
+  const release = await holdAnswersTo(page, `${path}/run`)
+  await openAs('Administrator', path)
+  const order = page.getByRole('button', { name: 'Generate Today' })
+  await order.click()
+  await visit(page, '/admin/machines')
+  await visit(page, path)
+  await expect(order).toHaveAttribute('tabindex', '-1')
+  await order.click({ force: true })
+  release()
+  await expect(page.getByText('The analysis has been ordered')).toBeVisible()
+  await expect(page.getByText('pending').first()).toBeVisible()
+  await order.click()
+  await page.getByRole('dialog', { name: 'Run another one?' }).getByRole('button', { name: 'Cancel' }).click()
+  expect(service.world.analyses).toHaveLength(1)
+})
+
+test('a campaign that got no answer is kept with its recipients, and asks before there is a second one', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const { name } = personOf(service, 'Trader')
+  const tries = await loseAnswersTo(page, '/admin/campaigns')
+  await openAs('Administrator', '/admin/campaigns/create')
+  await page.getByLabel('Campaign Name').fill('Spring')
+  await page.getByRole('combobox', { name: 'Target Audience' }).click()
+  await page.getByRole('option', { name: 'Specific Users' }).click()
+  await page.getByRole('combobox', { name: 'Select Users' }).fill(name)
+  await page.getByRole('option', { name }).first().click()
+  await page.getByRole('button', { name: 'Save as Draft' }).click()
+  await expect(page.getByText('may have been sent all the same')).toBeVisible()
+
+  await page.reload()
+  await expect(page.getByText('it may have arrived')).toBeVisible()
+  await expect(page.getByRole('main').getByText(name)).toBeVisible()
+  await page.getByRole('button', { name: 'Save as Draft' }).click()
+  await page.getByRole('dialog', { name: 'Send again?' }).getByRole('button', { name: 'Cancel' }).click()
+  expect(tries.sent).toBe(1)
+  problems.length = 0
+})
