@@ -10,7 +10,9 @@ export function useAnalysisRun(
   /** Those that are known. */
   runs: () => readonly AnalysisRun[],
 ) {
-  const isOneUnderWay = () => runs().some(({ status }) => ['pending', 'processing'].includes(status))
+  /** One that was ordered before the screen opened is in no list that it has loaded. */
+  let isBehind = false
+  const isOneUnderWay = () => isBehind || runs().some(({ status }) => ['pending', 'processing'].includes(status))
   const isOrdering = ref(false)
   const { run, busy, failure } = useAction((order: AnalysisOrder) => startAnalysis(kind, order), {
     record: () => kind,
@@ -28,7 +30,7 @@ export function useAnalysisRun(
     },
     recheck: reload,
   })
-  // One that was ordered before the screen opened is in no list that it has loaded.
-  if (busy.value) watch(busy, () => void reload(), { once: true })
+  isBehind = busy.value
+  if (isBehind) watch(busy, async () => (isBehind = !(await reload())), { once: true })
   return { run, busy, failure, isOrdering }
 }
