@@ -91,7 +91,7 @@ const UNSURE = {
 }
 
 /** Rows are told apart by id, so a row stays busy when its list is refreshed meanwhile. */
-export const idOf = (row: unknown) => String((isRecord(row) ? row.id : row) ?? '')
+const idOf = (row: unknown) => String((isRecord(row) ? row.id : row) ?? '')
 
 const kinds = new WeakMap<object, string>()
 const stepsOf = new WeakMap<object, number>()

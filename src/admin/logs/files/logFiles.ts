@@ -8,7 +8,7 @@ export const folderOf = (file: LogFileEntry) =>
   isInFolder(file) ? (file.relativePath?.replace(file.name, '').replace(/\/$/, '') ?? '') : ''
 
 /** The files whose name or place holds the text. */
-export function found(files: readonly LogFileEntry[], text: string): LogFileEntry[] {
+function found(files: readonly LogFileEntry[], text: string): LogFileEntry[] {
   const wanted = text.toLowerCase()
   return files.filter((file) => [file.name, file.relativePath].some((own) => own?.toLowerCase().includes(wanted)))
 }
