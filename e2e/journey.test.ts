@@ -103,9 +103,11 @@ test('a new customer goes the whole way: from signing up to a live trade, its re
     await page.getByRole('button', { name: /^Trading hours/ }).click()
     const messages = page.getByRole('log', { name: 'Messages' })
     await expect(messages.getByRole('article')).toContainText('What are the trading hours?')
+    await expect(messages.getByText('Sending…')).toHaveCount(0)
     const talk = world.conversations.find(({ userId }) => userId === person.id)
-    if (talk) addMessage(world, talk, SUPPORT_TEAM, { message: 'From 9:15 am on, on **trading days**.' })
-    await expect(messages.getByText('trading days')).toBeVisible()
+    if (!talk) throw new Error('The question has not arrived')
+    addMessage(world, talk, SUPPORT_TEAM, { message: 'From 9:15 am on, on **trading days**.' })
+    await expect(messages.getByText('trading days', { exact: true })).toBeVisible()
   })
 
   await test.step('signs out', async () => {

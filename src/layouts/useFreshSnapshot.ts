@@ -59,7 +59,8 @@ export function useFreshSnapshot(): void {
     return [botsCount, activeBotsCount, demateAccountsCount, todayTotalTrades].map(Boolean).join()
   })
   watch(reached, () => {
-    if (onboarding.hasIncompleteSteps) void onboarding.fetchOnboardingStatus()
+    // The end of a session leaves no summary: that is no step either.
+    if (auth.isUserLoggedIn && onboarding.hasIncompleteSteps) void onboarding.fetchOnboardingStatus()
   })
 
   const now = useNow({ interval: 5000 })
