@@ -1,0 +1,147 @@
+import type { Page } from '@playwright/test'
+import { isOpen } from '../local-service/world/figures'
+import { holdAnswersTo, loseAnswersTo } from './answers'
+import { expect, holdTrading, personOf, test } from './fixtures'
+
+interface Step {
+  name: string
+  path: string
+  /** What it sends. */
+  sends: string
+  /** What loads the state that it changes. */
+  shows: string
+  take: (page: Page) => Promise<void>
+  /** It is asked about, unless there is something to load first. */
+  asks?: boolean
+  /** Its form stays open after a try. */
+  stays?: boolean
+}
+
+const dialogOf = (page: Page) => page.getByRole('dialog')
+
+const deploy =
+  (opener: string, name?: string) =>
+  async (page: Page): Promise<void> => {
+    await page.getByRole('button', { name: opener, exact: true }).click()
+    const dialog = dialogOf(page)
+    if (name) await dialog.getByLabel('Instance Name').fill(name)
+    await dialog.getByRole('button', { name: 'Deploy', exact: true }).click()
+  }
+
+const STEPS: Step[] = [
+  {
+    name: 'a server for a user',
+    path: '/admin/users/:trader',
+    sends: 'cloudDeploy',
+    shows: 'getUserViewData',
+    take: deploy('Deploy Order Manager'),
+  },
+  {
+    name: 'an order manager',
+    path: '/admin/order-managers',
+    sends: 'cloudDeploy',
+    shows: 'list',
+    take: deploy('Deploy', 'om-new'),
+    stays: true,
+  },
+  {
+    name: 'a trader manager',
+    path: '/admin/trader-managers',
+    sends: 'cloudDeploy',
+    shows: 'list',
+    take: deploy('Deploy', 'tm-new'),
+    stays: true,
+  },
+  {
+    name: 'payouts',
+    path: '/admin/investment-plans',
+    sends: '/payouts/initiate',
+    shows: '/v1/admin/investment-plans',
+    asks: true,
+    async take(page) {
+      const row = page.getByRole('row').filter({ hasText: 'deployed' }).first()
+      await row.getByRole('button', { name: 'More' }).click()
+      await page.getByRole('menuitem', { name: 'Initiate Payouts' }).click()
+    },
+  },
+]
+
+for (const { name, path, sends, shows, take, asks, stays } of STEPS)
+  test(`sends ${name} once while nobody knows of it`, async ({ page, openAs, service, problems, settled }) => {
+    await openAs('Administrator', path.replace(':trader', String(personOf(service, 'Trader').id)))
+    await settled()
+    const requests = await loseAnswersTo(page, sends)
+    service.behave({ fail: { [shows]: { status: 500 } } })
+    const again = async () => {
+      await settled()
+      if (stays) await dialogOf(page).getByRole('button', { name: 'Cancel' }).click()
+      await expect(dialogOf(page)).toHaveCount(0)
+      await take(page)
+    }
+    await take(page)
+    if (asks) await dialogOf(page).getByRole('button', { name: 'OK' }).click()
+    await expect(page.getByText('may have been done all the same').first()).toBeVisible()
+    await again()
+    await expect(page.getByText('It is still unknown whether this was done').first()).toBeVisible()
+    service.behave()
+    await again()
+    await expect(page.getByText('What is shown is up to date again').first()).toBeVisible()
+    expect(requests.sent).toBe(1)
+    problems.splice(0)
+  })
+
+test('credits a wallet once while nobody knows of it', async ({ page, openAs, service, problems }) => {
+  const trader = personOf(service, 'Trader')
+  await openAs('Administrator', `/admin/users/${trader.id}`)
+  const open = page.getByRole('button', { name: 'Add Credits' })
+  await open.click()
+  const requests = await loseAnswersTo(page, 'addUserMainWalletBalance')
+  service.behave({ fail: { getUserViewData: { status: 500 } } })
+  await dialogOf(page).getByLabel('Amount').fill('500')
+  await dialogOf(page).getByRole('button', { name: 'Add', exact: true }).click()
+  await expect(page.getByText('What you see may be out of date')).toBeVisible()
+  await expect(dialogOf(page)).toHaveCount(0)
+  service.behave()
+  await open.click()
+  await expect(page.getByText('User data refreshed')).toBeVisible()
+  await expect(dialogOf(page)).toHaveCount(0)
+  expect(requests.sent).toBe(1)
+  problems.splice(0)
+})
+
+const closeOne = (page: Page) => page.getByRole('button', { name: 'Close Trade' }).first().click()
+const closeAll = (page: Page) => page.getByRole('button', { name: 'Close All Open' }).click()
+
+/** What goes wrong around a closing, and how the same trade is tried to be closed once more. */
+const CLOSINGS = [
+  { when: 'the list loads anew', waits: '/trades', first: closeOne, then: closeAll },
+  { when: 'all are being closed', waits: '/close-trade', first: closeAll, then: closeOne },
+  { when: 'its answer is lost', loses: true, breaks: true, first: closeOne, then: closeAll },
+  { when: 'the list could not be loaded', breaks: true, first: closeAll, then: closeOne },
+]
+
+for (const { when, waits, loses, breaks, first, then } of CLOSINGS)
+  test(`closes no test trade twice when ${when}`, async ({ page, openAs, service, problems, settled }) => {
+    holdTrading(service)
+    const { playgrounds, positions } = service.world
+    const [position] = [...positions.values()].filter(isOpen)
+    if (position) playgrounds.trades.add(position.id)
+    await openAs('Administrator', '/admin/trade-manager-playground')
+    await expect(page.getByRole('row')).toHaveCount(2)
+
+    let sent = 0
+    page.on('request', (request) => (sent += request.url().endsWith('/close-trade') ? 1 : 0))
+    if (loses) await loseAnswersTo(page, '/close-trade')
+    const release = waits ? await holdAnswersTo(page, waits) : undefined
+    if (breaks) service.behave({ fail: { '/v1/admin/trade-manager-playground/trades': { status: 500 } } })
+    await first(page)
+    if (!waits) await settled()
+    await then(page)
+    await expect(page.getByText(waits ? 'still under way' : 'could not be loaded. Try again').first()).toBeVisible()
+    service.behave()
+    release?.()
+    if (breaks) await then(page)
+    await expect(page.getByRole('row').getByText('Closed', { exact: true })).toBeVisible()
+    expect(sent).toBe(1)
+    problems.splice(0)
+  })
