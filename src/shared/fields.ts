@@ -93,6 +93,8 @@ interface Filter<Name extends string, Value> extends Field<Name, Value> {
   address?: 'read' | 'followed' | 'written'
   /** Its name there, unless that is its own. */
   addressKey?: string
+  /** What a switch is on by there, beside "1". */
+  addressOn?: string
 }
 
 /** A filter of a list. Its name is the key that the request has for it, and its choices are values of that key. */

@@ -11,7 +11,7 @@ function valueOf(field: FilterField, query: LocationQuery): unknown {
   const text = query[keyOf(field)]
   if (typeof text !== 'string' || !text) return undefined
   const kind = kindOf(field)
-  if (kind === 'switch') return text === '1' || text === 'true' || undefined
+  if (kind === 'switch') return text === '1' || text === field.addressOn || undefined
   const known = field.options?.find(({ value }) => String(value) === text)
   if (known) return known.value
   const number = Number(text)

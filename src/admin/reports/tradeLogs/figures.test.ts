@@ -53,11 +53,6 @@ it('keeps an average of nothing apart from a missing one', () => {
     entry_market: { avg_net_change: 0, avg_fluctuation_units: null },
     entry_option_metrics: { avg_strike_diff_points: null, avg_expiry_in_days: 3, max_expiry_in_days: 6 },
   })
-  expect(rows.map(({ value, note }) => [value, note])).toEqual([
-    ['-', undefined],
-    [0, undefined],
-    ['-', undefined],
-    [3, '(min -, max 6)'],
-  ])
+  expect(rows.map(({ value }) => value)).toEqual(['-', 0, '-', '3 (min -, max 6)'])
   expect(eventMetrics({}).map(({ value }) => value)).toEqual(Array(11).fill(0))
 })

@@ -96,7 +96,7 @@ export const marketColumns: Column<MarketTypeBreakdown>[] = [
   { name: 'win_rate', label: 'Win Rate', num: true, format: percent, tone: halfTone },
   { name: 'profitable_count', label: 'Wins', ...count, tone: () => 'profit' },
   { name: 'loss_count', label: 'Losses', ...count, tone: () => 'loss' },
-  { name: 'total_pnl', label: 'P&L', num: true, format: amount, tone: evenTone },
+  { name: 'total_pnl', label: 'P&L', num: true, format: amount, tone: evenTone, strong: true },
 ]
 
 /** How entries were made. 0 is a value, a missing average is none. */
@@ -113,11 +113,10 @@ export function entryRows({ entry_market, entry_option_metrics }: LogContentInsi
     },
     {
       label: 'Expiry in Days (avg)',
-      value: expiry ?? '-',
-      note:
+      value:
         expiry === null
-          ? undefined
-          : `(min ${option.min_expiry_in_days ?? '-'}, max ${option.max_expiry_in_days ?? '-'})`,
+          ? '-'
+          : `${expiry} (min ${option.min_expiry_in_days ?? '-'}, max ${option.max_expiry_in_days ?? '-'})`,
     },
   ]
 }
