@@ -12,13 +12,11 @@ export function usePageVisits() {
     useFigures([], async () => visitsIn(await ask()), { label: `Failed to load ${name}:` })
   const query = { days: DAYS }
   const parts = {
-    stats: figuresOf('page-visit-stats', () => pathCall('GET /admin/page-visit-stats', { query })),
-    india: figuresOf('page-visit-india-map', () => pathCall('GET /admin/page-visit-india-map', { query })),
-    world: figuresOf('page-visit-country-map', () => pathCall('GET /admin/page-visit-country-map', { query })),
-    recent: figuresOf('page-visit-recent', () =>
-      pathCall('GET /admin/page-visit-recent', { query: { limit: RECENT } }),
-    ),
-    adRevenue: figuresOf('adsense-revenue-estimate', () => pathCall('GET /admin/adsense-revenue-estimate', { query })),
+    stats: figuresOf('page visits', () => pathCall('GET /admin/page-visit-stats', { query })),
+    india: figuresOf('visitors from India', () => pathCall('GET /admin/page-visit-india-map', { query })),
+    world: figuresOf('visitors by country', () => pathCall('GET /admin/page-visit-country-map', { query })),
+    recent: figuresOf('recent visits', () => pathCall('GET /admin/page-visit-recent', { query: { limit: RECENT } })),
+    adRevenue: figuresOf('ad revenue', () => pathCall('GET /admin/adsense-revenue-estimate', { query })),
   }
   return {
     ...parts,

@@ -25,7 +25,8 @@ export function useFigures<Data extends object>(
   const isFormer = ref(false)
   const loadedAt = shallowRef<Date | null>(null)
   const { data, loading, failed, load } = useLoad<Data | null>(fetcher, {
-    failureText: options.label?.replace(/:$/, ''),
+    // Many stand side by side: each says what is missing there.
+    failureText: options.label && (() => `${options.label?.replace(/:$/, '')}`),
     ...options,
     initial: null,
     onFailure: () => (isFormer.value ? 'empty' : 'keep'),

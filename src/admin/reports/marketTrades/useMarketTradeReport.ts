@@ -29,8 +29,7 @@ export function useMarketTradeReport() {
   const report = useFigures(asked, () => reports.fetchAdminReportData('brenlo-dashboard', asked.value), {
     report: 'notice',
     label: 'Failed to load brenlo dashboard report:',
-    failureText: FAILED,
-    notice: () => FAILED,
+    failureText: () => FAILED,
   })
 
   /** What is asked for again is a refresh. */
