@@ -65,6 +65,8 @@ export interface Field<Name extends string = string, Value = unknown> {
   clearable?: boolean
   /** Takes the room of two. */
   wide?: boolean
+  /** Stands in one row with the next one, as the two ends of a period do. */
+  paired?: boolean
   /** Shown only while this holds. */
   when?: (values: FieldValues) => boolean
 }

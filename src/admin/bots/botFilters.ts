@@ -62,7 +62,7 @@ const fieldsFor = (markets: readonly MarketType[]): FilterField<AdminBotFilters>
     options: choices({ today: 'Traded Today', yesterday: 'Traded Yesterday' }),
     addressKey: 'dateFor',
   },
-  { name: 'from', label: 'From date', kind: 'date' },
+  { name: 'from', label: 'From date', kind: 'date', paired: true },
   { name: 'to', label: 'To date', kind: 'date' },
   {
     name: 'includeLockedInactiveUsers',

@@ -68,7 +68,7 @@ export const tradeFilters = (markets: readonly MarketType[]): FilterField<AdminT
     address: 'written',
     addressKey: 'dateFor',
   },
-  { name: 'from', label: 'From Date', kind: 'date', clearable: true },
+  { name: 'from', label: 'From Date', kind: 'date', clearable: true, paired: true },
   { name: 'to', label: 'To Date', kind: 'date', clearable: true },
   {
     name: 'pnlRangeFilter',
