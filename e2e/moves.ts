@@ -28,3 +28,26 @@ export async function visit(page: Page, path: string): Promise<string> {
     return location.pathname
   }, path)
 }
+
+/** The second half of a double click, which reaches the first row's first button once that text has moved up into it. */
+export const endDoubleClick = (page: Page, text: string) =>
+  page.evaluate(
+    (text) =>
+      new Promise<void>((resolve) => {
+        let second: MouseEvent | undefined
+        const begin = ({ clientX, clientY }: MouseEvent) => {
+          // It keeps the time of its making.
+          second = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 2, clientX, clientY })
+        }
+        document.addEventListener('click', begin, { capture: true, once: true })
+        const watcher = new MutationObserver(() => {
+          const row = document.querySelector('tbody tr')
+          if (!second || !row?.textContent.includes(text)) return
+          watcher.disconnect()
+          row.querySelector('button')?.dispatchEvent(second)
+          resolve()
+        })
+        watcher.observe(document.body, { childList: true, characterData: true, subtree: true })
+      }),
+    text,
+  )

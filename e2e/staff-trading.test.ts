@@ -1,4 +1,5 @@
 import { expect, holdTrading, test } from './fixtures'
+import { endDoubleClick } from './moves'
 
 test('an administrator finds the bots that lose today, and pauses one', async ({ page, openAs, service }) => {
   await openAs('Administrator', '/admin/bots')
@@ -25,6 +26,23 @@ test('an administrator finds the bots that lose today, and pauses one', async ({
   await expect(page).toHaveURL(/\/admin\/bots\/\d+$/)
   await page.goBack()
   await expect(page.getByRole('combobox', { name: 'P&L', exact: true })).toHaveValue('In Loss')
+})
+
+test('a double click stops one bot alone', async ({ page, openAs, service }) => {
+  await openAs('Administrator', '/admin/bots?status=true')
+  const idIn = async (place: number) =>
+    (await page
+      .getByRole('row')
+      .nth(place)
+      .getByText(/^#\d+$/)
+      .textContent()) ?? ''
+  const ids = [await idIn(1), await idIn(2)]
+  const doubleClick = endDoubleClick(page, ids[1] ?? '')
+  await page.getByRole('row').nth(1).getByRole('button', { name: 'Stop bot' }).click()
+  await doubleClick
+  await expect(page.getByText('Bot deactivated')).toBeVisible()
+  const running = ids.map((id) => service.world.bots.find((bot) => `#${bot.id}` === id)?.status)
+  expect(running).toEqual([false, true])
 })
 
 test('an administrator goes from an open trade to all trades on its contract', async ({ page, openAs, service }) => {

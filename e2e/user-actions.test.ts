@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, personOf, test } from './fixtures'
+import { endDoubleClick } from './moves'
 
 async function choose(page: Page, person: string, action: string): Promise<void> {
   await page.getByRole('row').filter({ hasText: person }).getByRole('button', { name: 'More' }).click()
@@ -89,29 +90,6 @@ test('an administrator is not deleted, and half a grant leaves the own session a
   await expect(page).toHaveURL('/dashboard')
   expect(await token()).not.toBe(own)
 })
-
-/** The second half of a double click, which reaches the first row's first button once that text has moved up into it. */
-const endDoubleClick = (page: Page, text: string) =>
-  page.evaluate(
-    (text) =>
-      new Promise<void>((resolve) => {
-        let second: MouseEvent | undefined
-        const begin = ({ clientX, clientY }: MouseEvent) => {
-          // It keeps the time of its making.
-          second = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 2, clientX, clientY })
-        }
-        document.addEventListener('click', begin, { capture: true, once: true })
-        const watcher = new MutationObserver(() => {
-          const row = document.querySelector('tbody tr')
-          if (!second || !row?.textContent.includes(text)) return
-          watcher.disconnect()
-          row.querySelector('button')?.dispatchEvent(second)
-          resolve()
-        })
-        watcher.observe(document.body, { childList: true, characterData: true, subtree: true })
-      }),
-    text,
-  )
 
 test('each decision about a pending account is about the row that was pressed', async ({
   page,

@@ -71,7 +71,8 @@ it('asks for what its address names, and for the counts of the same bots', async
   const usual = { method: 'adminBotsList', page: 1, per_page: 10, sortBy: 'id', sortOrder: 'desc' }
   expect(plain.asked('adminBotsList')).toEqual([usual])
 
-  const address = '/admin/bots?status=false&userId=abc&sortBy=winRate&sortOrder=asc&perPage=25&page=3&for=today'
+  const address =
+    '/admin/bots?status=false&userId=abc&sortBy=winRate&sortOrder=asc&perPage=25&page=3&for=today&includeLocked=true'
   const { list, asked, router } = await open([bot(1)], address)
   const wanted = { page: 3, per_page: 25, sortBy: 'winRate', sortOrder: 'asc', statusFilter: 'false' }
   expect(asked('adminBotsList')).toEqual([{ method: 'adminBotsList', ...wanted }])
