@@ -25,8 +25,7 @@ export function useFigures<Data extends object>(
   const isFormer = ref(false)
   const loadedAt = shallowRef<Date | null>(null)
   const { data, loading, failed, load } = useLoad<Data | null>(fetcher, {
-    // Many stand side by side: each says what is missing there.
-    failureText: options.label && (() => `${options.label?.replace(/:$/, '')}`),
+    failureText: options.label?.replace(/:$/, ''),
     ...options,
     initial: null,
     onFailure: () => (isFormer.value ? 'empty' : 'keep'),

@@ -29,7 +29,8 @@ export function useMarketTradeReport() {
   const report = useFigures(asked, () => reports.fetchAdminReportData('brenlo-dashboard', asked.value), {
     report: 'notice',
     label: 'Failed to load brenlo dashboard report:',
-    failureText: () => FAILED,
+    failureText: FAILED,
+    notice: () => FAILED,
   })
 
   /** What is asked for again is a refresh. */

@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { apiErrorMessage } from '@/shared/failures'
 import type { FilterField } from '@/shared/fields'
 import { useList, type ListQuery } from '@/shared/useList'
 import type { MarketKey } from '@/types/market'
@@ -11,8 +10,6 @@ interface ContractFilters {
   expiry: string | null
   hasTrade: boolean | null
 }
-
-const FAILED = 'Failed to load contracts'
 
 /** A market's contracts. The market's head shows their filters, the foot of its page the rows. */
 export function useContracts(marketKey: MarketKey) {
@@ -80,8 +77,7 @@ export function useContracts(marketKey: MarketKey) {
     values,
     perPage: 25,
     label: 'Failed to load market derivatives',
-    failureText: () => FAILED,
-    notice: (error) => apiErrorMessage(error, FAILED),
+    failureText: 'Failed to load contracts',
   })
 }
 

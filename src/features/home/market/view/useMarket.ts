@@ -31,7 +31,7 @@ export function useMarket(key: MarketKey) {
       // Prices of another part of the day must not stand under the chosen one.
       onFailure: (): 'keep' | 'empty' => (prices.data.value.range === range.value ? 'keep' : 'empty'),
       label: 'Failed to load market index chart data',
-      failureText: () => 'The index prices could not be loaded',
+      failureText: 'The index prices could not be loaded',
     },
   )
   const movers = useLoad(
@@ -40,14 +40,14 @@ export function useMarket(key: MarketKey) {
       initial: null,
       onFailure: 'empty',
       label: 'Failed to load market movers',
-      failureText: () => 'The movers could not be loaded',
+      failureText: 'The movers could not be loaded',
     },
   )
   const suggestions = useLoad(async () => (await remoteCall('users', 'getMarketSuggestions', ofMarket)).data ?? null, {
     initial: null,
     onFailure: 'empty',
     label: 'Failed to load suggestions',
-    failureText: () => 'The suggestions could not be loaded',
+    failureText: 'The suggestions could not be loaded',
   })
   const trades = useLoad(async () => (await remoteCall('users', 'getMarketTradesForChart', ofMarket)).data ?? [], {
     initial: [],
