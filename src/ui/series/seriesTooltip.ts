@@ -44,6 +44,9 @@ const SIDE: Partial<Record<ChartMarker['position'], number>> = {
 
 export const MARKER_SIZE = 2
 
+/** The library draws markers by the room that a point has: between 12 and 30 pixels high, times their size. */
+export const markerScaleAt = (pointWidth = 0) => 12 / Math.min(30, Math.max(12, pointWidth))
+
 /** The marker that the pointer is near enough to mean. */
 export function nearestMarker(markers: readonly PlacedMarker[], pointer: Spot) {
   const near = markers.flatMap(({ marker, x, y: price }) => {
