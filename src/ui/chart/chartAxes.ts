@@ -6,6 +6,8 @@ import { LABEL_SIZE, TOP_LABEL } from './labelLayer'
 import { rangesOnOneZero, roundedRange, type ValueRange } from './valueRanges'
 
 const NAMES_SHARE = 0.4
+/** The longest a tilted name gets, in pixels. */
+const TILTED = 104
 
 export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: ChartLook): EChartsOption {
   const { categories = [], formatX, horizontal = false, xLabels } = chart
@@ -38,6 +40,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
       rotate,
       ...(formatX && { formatter: (value: number | string) => formatX(value) }),
       ...(horizontal ? { interval: 0, width: namesWidth + 1, overflow: 'truncate' as const } : { hideOverlap: true }),
+      ...(rotate && { width: TILTED, overflow: 'truncate' as const }),
       // Half of the outer labels would stand over the edge of a tiny chart. Told in any case: it may grow.
       alignMinLabel: isTiny ? ('left' as const) : undefined,
       alignMaxLabel: isTiny ? ('right' as const) : undefined,

@@ -13,9 +13,10 @@ export interface BotChart {
 
 /** Bots side by side: result, trades, win rate, and what came back for what was put in. */
 export function chartsOf({ rows }: BotPerformance, line: ChartProps['lines'], sizeNote: string): BotChart[] {
+  const isShared = (name: string) => rows.filter(({ bot_name }) => bot_name === name).length > 1
   const byBot = {
     kind: 'bar',
-    categories: rows.map(({ bot_name }) => bot_name),
+    categories: rows.map(({ bot_id, bot_name }) => (isShared(bot_name) ? `#${bot_id} ${bot_name}` : bot_name)),
     rotate: 45,
     zoom: true,
   } satisfies Partial<ChartProps>
