@@ -35,7 +35,12 @@ function createBotView(mode: BotMode, id: number) {
         today: today ? normaliseBot(today) : held.today,
       }
     },
-    { initial: { overall: normaliseBot(), today: normaliseBot() }, immediate: false, report: 'none' },
+    {
+      initial: { overall: normaliseBot(), today: normaliseBot() },
+      immediate: false,
+      report: 'none',
+      failureText: 'The bot could not be loaded',
+    },
   )
   const latest = useLoad<LatestTrades>(({ silent }) => mode.latestTrades(id, silent), {
     initial: { trades: [], total: 0 },
