@@ -39,6 +39,10 @@ async function turn(page: Page, what: 'Start' | 'Stop', ok: 'Activate' | 'Deacti
   await page.getByRole('dialog').getByRole('button', { name: ok }).click()
 }
 
+/** The switch works until the bot has loaded anew, or could not. */
+const shown = (page: Page, next: 'Start' | 'Stop') =>
+  expect(page.getByRole('button', { name: next, exact: true }).locator('.q-spinner')).toHaveCount(0)
+
 test('a stopped bot reads so at once, and takes no further step while that could not be loaded', async ({
   page,
   openAs,
@@ -51,11 +55,12 @@ test('a stopped bot reads so at once, and takes no further step while that could
   await holdAnswersTo(page, 'botList')
   await turn(page, 'Stop', 'Deactivate')
   await expect(page.getByText('INACTIVE', { exact: true })).toBeVisible()
-  await expect(page.getByRole('button', { name: 'Start', exact: true })).toBeEnabled()
+  await shown(page, 'Start')
 
   service.behave({ fail: { botShow: { status: 503 } } })
   await turn(page, 'Start', 'Activate')
   await expect(page.getByText('Bot activated')).toBeVisible()
+  await shown(page, 'Stop')
   await page.getByRole('button', { name: 'To Paper' }).click()
   await expect(page.getByText('its result could not be loaded')).toBeVisible()
   service.behave()

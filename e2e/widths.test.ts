@@ -88,3 +88,32 @@ for (const { name, account, viewport, paths } of [
     }
   })
 }
+
+/** In the page: the amounts that stand on more than one line. */
+function brokenAmounts(): string[] {
+  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+  const broken: string[] = []
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    for (const { 0: amount, index } of (text.textContent ?? '').matchAll(/[-+]?₹[-+]?[\d,.]+/g)) {
+      const range = document.createRange()
+      range.setStart(text, index)
+      range.setEnd(text, index + amount.length)
+      const lines = [...range.getClientRects()].filter(({ width }) => width > 1).map(({ top }) => Math.round(top / 6))
+      if (new Set(lines).size > 1) broken.push(amount)
+    }
+  }
+  return broken
+}
+
+test('no amount breaks, however narrow its screen', async ({ page, openAs, service, settled }) => {
+  const bot = service.world.botsOf(11)[0]
+  await openAs('Trader', '/faq')
+  for (const width of [390, 1024, 1366]) {
+    await page.setViewportSize({ width, height: 900 })
+    for (const path of [`/bots/${bot?.id}`, '/bots', '/trades', '/trades/open', '/trading/live', '/dashboard']) {
+      await visit(page, path)
+      await settled()
+      expect(await page.evaluate(brokenAmounts), `${path} at ${width}`).toEqual([])
+    }
+  }
+})

@@ -4,6 +4,7 @@ import { useRoute } from 'vue-router'
 import type { FilterField } from '@/shared/fields'
 import { briefly } from '@/shared/briefly'
 import { historyEntry } from '@/shared/historyEntry'
+import { isRecord } from '@/shared/storedJson'
 import { useList, type ListQuery } from '@/shared/useList'
 import { useAuthStore } from '@/stores/authStore'
 import { useBotListStore } from '@/stores/botListStore'
@@ -19,6 +20,13 @@ import { tradeFilterFields } from './tradeFilters'
 type TradeMode = 'live' | 'paper'
 
 const PAGE_SIZE = 10
+
+interface Choice {
+  scope: TradeScope
+  mode: TradeMode
+}
+const isChoice = (value: unknown): value is Choice =>
+  isRecord(value) && isScope(value.scope) && (value.mode === 'live' || value.mode === 'paper')
 
 const modeOf = (isLive: boolean): TradeMode => (isLive ? 'live' : 'paper')
 const hasLive = (records: readonly { isLive?: boolean }[]) => records.some(({ isLive }) => isLive === true)
@@ -43,9 +51,10 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   const scope = ref<TradeScope>('overall')
   const mode = ref(modeOf(store.filters.isLive !== false))
   const listHasLive = ref(hasLive(store.items))
-  const entry = historyEntry('scope')
+  const entry = historyEntry('choice')
+  const left = isChoice(entry.found) ? entry.found : undefined
   /** Who comes back from a trade finds what was chosen: nothing is to be found out. */
-  let isSettled = isScope(entry.found)
+  let isSettled = left !== undefined
   let takeModeFromTrades = false
   let mayWiden = !isSettled
 
@@ -76,13 +85,11 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     store.pageMeta.current_page = page
     store.setFilters({ dateFor: dateWithin(scope.value, store.filters.dateFor) })
     if (showsMode.value && !takeModeFromTrades) store.setFilters({ isLive: mode.value === 'live' })
-    if (!silent) {
-      store.items = []
-      entry.leave(scope.value)
-    }
+    if (!silent) store.items = []
     await store.fetchTrades(page, PAGE_SIZE, silent)
     if (store.itemsFailed) throw new Error('No trades came')
     if (isWanted() && leadsElsewhere(silent)) return fetchTrades({ page: 1, silent, isWanted })
+    if (isWanted() && !silent) entry.leave({ scope: scope.value, mode: mode.value })
     return { data: store.items.filter(isShowable), meta: store.pageMeta }
   }
 
@@ -117,9 +124,8 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   }
 
   function chooseMode(): void {
-    const isBack = isScope(entry.found)
-    mode.value = modeOf((isBack ? store.filters.isLive : modeBefore) ?? botsHaveLive.value)
-    if (!isAddressed || isBack) return
+    mode.value = modeOf(modeBefore ?? botsHaveLive.value)
+    if (!isAddressed) return
     const { botId, tradeId, derivativeId } = store.filters
     const bot = bots.names.find(({ id }) => id === botId)
     if ('isLive' in query) mode.value = modeOf(query.isLive === 'true')
@@ -130,8 +136,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   function chooseScope(): void {
     const { dateFor, dateFrom, dateTo } = store.filters
     const hasOtherDates = dateFor === 'yesterday' || Boolean(dateFrom ?? dateTo)
-    const usual = isMarketOpen.value && !isAddressed && !hasOtherDates ? 'today' : 'overall'
-    scope.value = isScope(entry.found) ? entry.found : usual
+    scope.value = isMarketOpen.value && !isAddressed && !hasOtherDates ? 'today' : 'overall'
   }
 
   const { start: startRefresh } = useAutoRefresh(() => !list.loading && list.load({ silent: true }), {
@@ -150,8 +155,13 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
       ]),
     )
     if (isGone) return
-    chooseMode()
-    chooseScope()
+    if (left) {
+      scope.value = left.scope
+      mode.value = left.mode
+    } else {
+      chooseMode()
+      chooseScope()
+    }
     // Another list of the store may have had fewer pages since.
     store.pageMeta.last_page = Math.max(list.page, store.pageMeta.last_page)
     await list.load()
