@@ -34,13 +34,13 @@ export function errorReporterBoot(): void {
     const [first, second] = args
     if (!(first instanceof Error) && typeof first !== 'string') return
     const message = messageOf(first)
-    if (isStalePart(message) || isStalePart(messageOf(second))) void reloadWhenServed()
+    if (isStalePart(first) || isStalePart(second)) void reloadWhenServed()
     const source = first instanceof Error ? first : second
     report(message, source instanceof Error ? source.stack : undefined)
   }
 
   window.addEventListener('unhandledrejection', (event) => {
-    if (!isStalePart(messageOf(event.reason))) return
+    if (!isStalePart(event.reason)) return
     event.preventDefault()
     void reloadWhenServed()
   })

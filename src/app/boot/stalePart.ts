@@ -1,5 +1,5 @@
 import { START_LOCATION, type Router } from 'vue-router'
-import { logFailure, messageOf } from '@/shared/failures'
+import { logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 
 /**
@@ -18,9 +18,14 @@ const PAUSE = 10_000
 /** Kept over the reload: a part that stays missing must not reload the page without end. */
 const PROBED_KEY = 'orvix_reload_probe_at'
 
-export const isStalePart = (message: string) => STALE_PART.some((text) => message.includes(text))
+export function isStalePart(reason: unknown): boolean {
+  const message = reason instanceof Error ? reason.message : String(reason ?? '')
+  return STALE_PART.some((text) => message.includes(text))
+}
 
 let probedAt = 0
+/** Where somebody wanted to go meanwhile: other missing parts must not lead back from there. */
+let destination: string | undefined
 
 function mayProbe(now: number): boolean {
   let last = probedAt
@@ -41,16 +46,18 @@ function mayProbe(now: number): boolean {
  */
 export async function reloadWhenServed(wanted?: string): Promise<boolean> {
   const now = Date.now()
+  destination = wanted ?? destination
   if (!mayProbe(now) && !wanted) return false
   try {
     const address = `${window.location.origin}/app/${now}`
     const answer = await fetch(address, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PAUSE) })
-    if (!answer.ok) return false
+    if (!answer.ok) throw new Error('Not served yet')
   } catch {
-    // Not served yet: the next missing part asks again.
+    // The next missing part asks again.
+    destination = undefined
     return false
   }
-  if (wanted) window.location.assign(wanted)
+  if (destination) window.location.assign(destination)
   else window.location.reload()
   return true
 }
@@ -58,7 +65,7 @@ export async function reloadWhenServed(wanted?: string): Promise<boolean> {
 /** A move to a screen whose code is missing ends at that screen all the same, or says that it can't. */
 export function staleScreenBoot(router: Router): void {
   router.onError(async (error: unknown, to, from) => {
-    const isStale = isStalePart(messageOf(error, ''))
+    const isStale = isStalePart(error)
     // A page that opens is at its address already.
     const reloading = isStale && reloadWhenServed(from === START_LOCATION ? undefined : to.fullPath)
     logFailure(error)
