@@ -95,8 +95,9 @@ test('a tab never keeps one person in sight once another has signed in beside it
   await beside.goto('/logo.svg')
   await beside.evaluate(
     ([token, user]) => {
-      localStorage.setItem('auth_token', token)
+      // The token comes last, as whoever signs in writes them.
       localStorage.setItem('user_token', user)
+      localStorage.setItem('auth_token', token)
     },
     [token, JSON.stringify({ id: other.id, name: other.name, email: other.email, role: other.role })] as const,
   )

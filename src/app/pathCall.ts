@@ -34,7 +34,7 @@ export async function pathCall(path: Path, { at = {}, query, body, ...settings }
   const [method, places = ''] = path.split(' ')
   const address = places.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(at[name] ?? ''))
   const url = serviceAddress(`/api/v1${address}`)
-  const isRead = method === 'GET' || method === 'DELETE'
-  const sent = isRead ? { params: query } : { data: body ?? {} }
+  const isInAddress = method === 'GET' || method === 'DELETE'
+  const sent = isInAddress ? { params: query } : { data: body ?? {} }
   return (await http.request<unknown>({ ...settings, method, url, ...sent })).data
 }
