@@ -249,6 +249,18 @@ describe('when a session ends or changes hands', () => {
     await auth.fetchDashboard()
     expect([auth.AccountSnapshot, auth.isAdmin]).toEqual([undefined, false])
   })
+
+  test('an answer about the former person leaves the record of who has signed in beside', async () => {
+    const auth = useAuthStore()
+    auth.storeToken('T', person(7))
+    fakeService(() => {
+      localStorage.setItem('user_token', JSON.stringify(person(8)))
+      localStorage.setItem('auth_token', 'U')
+      return { data: { accountId: 7, userRole: 5 } }
+    })
+    await auth.fetchDashboard()
+    expect(auth.sessionBeside()).toBe('taken over')
+  })
 })
 
 describe('the account snapshot', () => {

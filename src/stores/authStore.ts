@@ -348,7 +348,8 @@ export const useAuthStore = defineStore('authStore', () => {
     usePlanStore().setFromDashboard(snapshot)
     if (snapshot.userRole === undefined) return
     user.value = { ...user.value, role: snapshot.userRole }
-    saveUser(user.value)
+    // Else who has signed in beside would be taken for this person.
+    if (sessionBeside() === 'same') saveUser(user.value)
   }
 
   return {
