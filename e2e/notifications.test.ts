@@ -61,6 +61,17 @@ test('further pages leave nothing out, also after one was deleted and the line w
   problems.length = 0
 })
 
+test('unread ones beyond the first page are not taken for read', async ({ page, openAs, service }) => {
+  service.world.notifications.length = 0
+  notify(service.world, 12, notice('Long ago'))
+  for (let place = 1; place <= 55; place++) notify(service.world, 12, { ...notice('Read'), is_read: true })
+  await openAs('New user', '/notifications')
+  await page.getByRole('button', { name: /^Unread 1$/ }).click()
+  await expect(page.getByRole('heading', { name: 'None among the newest 50' })).toBeVisible()
+  await page.getByRole('button', { name: 'Load More' }).click()
+  await expect(page.getByRole('button', { name: 'Long ago' })).toBeVisible()
+})
+
 test('a message shows simple markup and nothing that runs', async ({ page, openAs, service, problems }) => {
   const message = [
     '<p class="x" style="color:red" onclick="alert(1)">One</p>\r\n<b>two</b>',

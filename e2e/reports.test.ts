@@ -28,3 +28,26 @@ test('a trader reads the days, narrows them, and never sees figures under filter
   await page.getByRole('button', { name: 'Try again' }).click()
   await expect(cards).toContainText('31 Days')
 })
+
+test('a booked loss keeps its minus in the breakdown of the result', async ({ page, openAs }) => {
+  await page.route('**/v1/reports/performance-overview*', (route) =>
+    route.fulfill({
+      json: {
+        summary: { total_pnl: -30_000 },
+        chartData: {
+          pnlBreakdown: [
+            { name: 'Booked P&L', value: -40_000 },
+            { name: 'Unbooked P&L', value: 10_000 },
+          ],
+        },
+      },
+    }),
+  )
+  await openAs('Trader', '/reports/performance-overview')
+  const donut = page.getByRole('img', { name: 'P&L breakdown' })
+  await expect(donut.locator('canvas')).toBeVisible()
+  const { width = 0, height = 0 } = (await donut.boundingBox()) ?? {}
+  // The larger piece fills the right half of the ring.
+  await donut.hover({ position: { x: width / 2 + height * 0.37, y: height / 2 } })
+  await expect(donut.locator('..').getByRole('paragraph')).toHaveText(/Booked P&L\s*₹-40\.00K/)
+})

@@ -2,9 +2,13 @@ import { exportFile } from 'quasar'
 
 type Cell = string | number | null | undefined
 
+/** In plain decimals, however small. */
+const numberText = (value: number) =>
+  (value + 0).toLocaleString('en-US', { useGrouping: false, maximumSignificantDigits: 21 })
+
 /** A spreadsheet runs a text that begins like a formula; an apostrophe keeps it a text. Negative figures stay figures. */
 function cellText(cell: Cell): string {
-  const text = String(cell ?? '')
+  const text = typeof cell === 'number' ? numberText(cell) : (cell ?? '')
   const formula = typeof cell === 'string' && /^[=+\-@\t\r\n]/.test(text) && !/^[+-]?[\d,]*\.?\d+%?$/.test(text)
   const safe = formula ? `'${text}` : text
   return /[",\r\n]/.test(safe) ? `"${safe.replaceAll('"', '""')}"` : safe

@@ -20,12 +20,15 @@ export function pieces(chart: ChartProps, hidden: ReadonlySet<number>, { color }
       show: Boolean(chart.valueLabels),
       position: 'inside',
       fontSize: LABEL_SIZE,
-      formatter: ({ value, percent = 0 }) =>
-        chart.valueLabels === 'share' ? `${percent.toFixed(1)}%` : typeof value === 'number' ? format(value) : '',
+      formatter: ({ dataIndex, percent = 0 }) =>
+        chart.valueLabels === 'share'
+          ? `${percent.toFixed(1)}%`
+          : format(spotOf(series?.data[dataIndex], dataIndex).y ?? 0),
     },
     data: (series?.data ?? []).map((point, index) => ({
       name: chart.categories?.[index] ?? String(index + 1),
-      value: hidden.has(index) ? 0 : (spotOf(point, index).y ?? 0),
+      // A loss takes its share of the circle too; its texts keep the minus.
+      value: hidden.has(index) ? 0 : Math.abs(spotOf(point, index).y ?? 0),
       itemStyle: { color: color(pointColor(chart, 0, index)) },
     })),
   }

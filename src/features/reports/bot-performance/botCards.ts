@@ -25,8 +25,11 @@ export function figuresOf({ summary, totals, rows }: BotPerformance) {
   ] satisfies { label: string; value: string | number; tone?: Tone }[]
 }
 
-export const captionOf = ({ summary }: BotPerformance) =>
-  `Total Bots: ${summary.total_bots} | Active: ${summary.active_bots} | Overall P&L: ${formatRupee(summary.total_pnl)}`
+export const staffFiguresOf = ({ summary }: BotPerformance) => [
+  { label: 'Total Bots:', value: summary.total_bots },
+  { label: 'Active:', value: summary.active_bots },
+  { label: 'Overall P&L:', value: formatRupee(summary.total_pnl), tone: resultTone(summary.total_pnl) },
+]
 
 export function cardsOf({ summary, totals }: BotPerformance): ReportCard[] {
   return [

@@ -13,7 +13,7 @@ export interface ReportCard {
   /** The colour of the card's edge. */
   edge?: Tone
   /** Below the value, one after the other. */
-  notes?: readonly { text: string; tone?: Tone; icon?: string }[]
+  notes?: readonly { text: string; tone?: Tone; icon?: string; ownLine?: boolean }[]
   /** A bar along the foot, in percent. */
   meter?: { value: number; tone?: Tone }
 }

@@ -56,6 +56,7 @@ it('says why nothing is shown', () => {
   expect(emptyTextOf(0, { ...NO_FILTERS, read: 'read' }).title).toBe('No notifications yet')
   expect(emptyTextOf(3, { ...NO_FILTERS, read: 'unread', type: 'safe_mode' }).title).toBe('No unread notifications')
   expect(emptyTextOf(3, { ...NO_FILTERS, channel: 'bot' }).title).toBe('No notifications')
+  expect(emptyTextOf(50, { ...NO_FILTERS, read: 'unread' }, true).title).toBe('None among the newest 50')
 })
 
 it('tells a day only from complete details, and works out the win rate where none came', () => {

@@ -62,7 +62,9 @@ const EMPTY: readonly { holds: (filters: NotificationFilters) => boolean; title:
   },
 ]
 
-export function emptyTextOf(held: number, filters: NotificationFilters) {
+/** `hasOlder`: what is looked for may lie beyond those that are held. */
+export function emptyTextOf(held: number, filters: NotificationFilters, hasOlder = false) {
   if (!held) return { title: 'No notifications yet', text: 'Your trading activity and alerts will appear here' }
+  if (hasOlder) return { title: `None among the newest ${held}`, text: 'Load more to look through older ones' }
   return EMPTY.find(({ holds }) => holds(filters)) ?? { title: 'No notifications', text: "You're all caught up!" }
 }

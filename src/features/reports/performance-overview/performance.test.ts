@@ -47,9 +47,9 @@ it.each([
   expect(figuresOf(report)[2]?.tone).toBe(tone)
 })
 
-it('measures the result against what was invested, and shares against their sizes', () => {
+it('measures the result against what was invested, and keeps the sign of its parts', () => {
   expect(returnOf(read({ total_pnl: -40, total_investment: 100 }))).toMatchObject({ text: '-40.00% on capital' })
   expect(returnOf(read({ total_pnl: 40 }))).toEqual({ text: '', bar: 0 })
   const parts = { pnlBreakdown: [{ name: 'Booked', value: '-30' }, { name: 'Open' }] }
-  expect(breakdownDonut(read({}, parts)).series[0]?.data).toEqual([30, 0])
+  expect(breakdownDonut(read({}, parts)).series[0]?.data).toEqual([-30, 0])
 })

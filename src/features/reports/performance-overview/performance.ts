@@ -96,7 +96,7 @@ export function metricsOf({ summary, days }: Performance): ReportCard[] {
         { text: `+${summary.profitable_trades}`, tone: 'profit' },
         { text: '/' },
         { text: `-${summary.loss_trades}`, tone: 'loss' },
-        { text: `${summary.closed_trades} closed` },
+        { text: `${summary.closed_trades} closed`, ownLine: true },
       ],
     },
     {
@@ -132,7 +132,7 @@ export const dailyArea = ({ days }: Performance): ChartProps => ({
 
 const partsOf = (parts: readonly { name: string; value: number }[]) => ({
   categories: parts.map(({ name }) => name),
-  series: [{ name: 'P&L', data: parts.map(({ value }) => Math.abs(value)) }],
+  series: [{ name: 'P&L', data: parts.map(({ value }) => value) }],
 })
 
 export const breakdownDonut = ({ breakdown, summary }: Performance): ChartProps => ({
