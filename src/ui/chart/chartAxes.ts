@@ -40,7 +40,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
       rotate,
       ...(formatX && { formatter: (value: number | string) => formatX(value) }),
       ...(horizontal ? { interval: 0, width: namesWidth + 1, overflow: 'truncate' as const } : { hideOverlap: true }),
-      ...(rotate && { width: TILTED, overflow: 'truncate' as const }),
+      ...(rotate && { width: Math.min(TILTED, widest + 1), overflow: 'truncate' as const }),
       // Half of the outer labels would stand over the edge of a tiny chart. Told in any case: it may grow.
       alignMinLabel: isTiny ? ('left' as const) : undefined,
       alignMaxLabel: isTiny ? ('right' as const) : undefined,
