@@ -72,7 +72,6 @@ for (const [how, number, result] of [
       settlePayment(service.world, payment)
     }
     service.behave()
-    await page.reload()
     await expect(page.getByText(result)).toBeVisible()
     await expect(notice).toBeHidden()
     problems.length = 0
