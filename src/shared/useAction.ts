@@ -110,9 +110,8 @@ function namesHere(): { step: string; kind: string } {
 
 /**
  * What a click does: question, request, notice, what follows. The first argument is the row it acts on, or a list of
- * them. From the press
- * until what it changed is shown, neither this nor another step of the screen is taken on that row. Tells whether it
- * succeeded.
+ * them. From the press until what it changed is shown, neither this nor another step of the screen is taken on that row.
+ * Tells whether it succeeded.
  *
  *     const { run: close } = useAction(closeTrade, {
  *       ask: ({ name }) => `Close ${name}?`,
