@@ -112,6 +112,10 @@ export interface TableLook<Row> {
   pager?: 'numbers' | 'told' | 'steps' | 'field'
   /** Offered sizes, `Infinity` for all rows; without them the size is fixed. */
   perPageOptions?: number[]
+  /** What stands there while there are no rows, as in `LoadState`. */
+  emptyIcon?: string
+  emptyTitle?: string
+  emptyText?: string
   /** Given as `@open`: what a click on a row does. */
   onOpen?: (row: Row) => unknown
 }

@@ -31,7 +31,7 @@ it('starts nothing for a list that was left while the account was loading', asyn
   const load = vi.fn(() => Promise.resolve({}))
   const open = () =>
     mount(BotList, {
-      props: { title: 'Bots', emptyText: 'None', basePath: '/bots', source: sourceOf(load) },
+      props: { title: 'Bots', emptyTitle: 'None', emptyText: '', basePath: '/bots', source: sourceOf(load) },
       shallow: true,
       global: { stubs },
     })
