@@ -57,14 +57,14 @@ export const mainScreens: Screen[] = [
     props: true,
     load: () => import('@/features/home/market/contract/ViewPage.vue'),
   },
-  { path: '/trades', title: 'Trades', load: () => import('@/features/trades/list/TradesPage.vue') },
+  { path: '/trades', title: 'Trades - Trade List', load: () => import('@/features/trades/list/TradesPage.vue') },
   { path: '/trades/open', title: 'Open Trades', load: () => import('@/features/trades/open/OpenTradesPage.vue') },
   { path: '/trades/feeds', title: 'Trade Feeds', load: () => import('@/features/trades/feeds/feed/FeedsPage.vue') },
   { path: '/trades/compare', title: 'Compare Trades', load: () => import('@/features/trades/compare/ComparePage.vue') },
   { path: '/trades/:id', title: numbered('Trade #'), load: () => import('@/features/trades/view/ViewPage.vue') },
   {
     path: '/enterprise-trades',
-    title: 'Enterprise Trades',
+    title: 'Enterprise Trades - Trade List',
     load: () => import('@/features/trades/list/EnterpriseTradesPage.vue'),
   },
   {
@@ -77,7 +77,7 @@ export const mainScreens: Screen[] = [
   { path: '/bots/create', title: 'Create Bot', load: () => import('@/features/bots/create/CreatePage.vue') },
   {
     path: '/enterprise-bots/create',
-    title: 'Enterprise Bots • Create Bot',
+    title: 'Create Enterprise Bot',
     load: () => import('@/features/bots/create/EnterpriseCreatePage.vue'),
   },
   { path: '/bots/:id/process-logs', title: numbered('Process Logs - Bot #'), load: processLogs },
@@ -138,12 +138,12 @@ export const mainScreens: Screen[] = [
   { path: '/reports', title: 'Reports', load: () => import('@/features/reports/ListPage.vue') },
   {
     path: '/reports/performance-overview',
-    title: 'Performance Overview',
+    title: 'Performance Overview - Reports',
     load: () => import('@/features/reports/performance-overview/PerformanceOverviewPage.vue'),
   },
   {
     path: '/reports/daily-pnl',
-    title: 'Daily P&L',
+    title: 'Daily P&L - Reports',
     load: () => import('@/features/reports/daily-pnl/DailyPnlPage.vue'),
   },
   {
@@ -153,30 +153,30 @@ export const mainScreens: Screen[] = [
   },
   {
     path: '/reports/user-statistics',
-    title: 'User Statistics',
+    title: 'User Statistics - Reports',
     load: () => import('@/features/reports/user-statistics/UserStatisticsPage.vue'),
   },
   {
     path: '/reports/capital-growth',
-    title: 'Capital Growth',
+    title: 'Capital Growth - Reports',
     load: () => import('@/features/reports/capital-growth/CapitalGrowthPage.vue'),
   },
-  { path: '/reports/bot-performance', title: 'Bot Performance', load: botPerformance },
+  { path: '/reports/bot-performance', title: 'Bot Performance - Reports', load: botPerformance },
   {
     path: '/reports/trade-analysis',
-    title: 'Trade Analysis',
+    title: 'Trade Analysis - Reports',
     load: () => import('@/features/reports/trade-analysis/TradeAnalysisPage.vue'),
   },
   {
     path: '/reports/calendar-stats',
-    title: 'Calendar Stats',
+    title: 'Calendar Stats - Reports',
     load: () => import('@/features/reports/calendar-stats/CalendarStatsPage.vue'),
   },
   { path: '/profile', title: 'Profile', load: () => import('@/features/account/profile/ProfilePage.vue') },
   { path: '/coming-soon', title: 'Coming Soon', load: () => import('@/features/account/ComingSoonPage.vue') },
   {
     path: '/account/demate-accounts',
-    title: 'Demat Accounts',
+    title: 'Demate Accounts',
     load: () => import('@/features/account/brokers/DemateAccountsPage.vue'),
   },
   {
@@ -220,7 +220,7 @@ export const mainScreens: Screen[] = [
 
 /** Below "/admin": open to administrators, and to them while they act as a user. */
 export const staffScreens: Screen[] = [
-  { path: '/admin', title: 'Admin', load: () => import('@/admin/dashboards/hub/DashboardPage.vue') },
+  { path: '/admin', title: 'Admin Dashboard', load: () => import('@/admin/dashboards/hub/DashboardPage.vue') },
   {
     path: '/admin/bot-dashboard',
     title: 'Admin • Bot Dashboard',
@@ -228,22 +228,22 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/strategy-dashboard',
-    title: 'Admin • Strategy Dashboard',
+    title: 'Strategy Dashboard - Admin',
     load: () => import('@/admin/dashboards/strategies/StrategyDashboardPage.vue'),
   },
   {
     path: '/admin/trade-dashboard',
-    title: 'Admin • Trade Dashboard',
+    title: 'Trade Dashboard - Admin',
     load: () => import('@/admin/dashboards/trades/TradeDashboardPage.vue'),
   },
   {
     path: '/admin/live-trade-dashboard',
-    title: 'Admin • Live Trade Dashboard',
+    title: 'Live Trade Dashboard - Admin',
     load: () => import('@/admin/dashboards/trades/live/LiveTradeDashboardPage.vue'),
   },
   {
     path: '/admin/user-dashboard',
-    title: 'Admin • User Dashboard',
+    title: 'User Dashboard',
     load: () => import('@/admin/dashboards/users/UserDashboardPage.vue'),
   },
   {
@@ -258,14 +258,14 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/ui-dashboard',
-    title: 'Admin • UI Dashboard',
+    title: 'UI Dashboard - Admin',
     load: () => import('@/admin/dashboards/visitors/UiDashboardPage.vue'),
   },
   { path: '/admin/users', title: 'Admin • Users', load: () => import('@/admin/users/list/UsersListPage.vue') },
   { path: '/admin/staff', title: 'Admin • Staff', load: () => import('@/admin/staff/StaffManagementPage.vue') },
   {
     path: '/admin/users/:id',
-    title: numbered('Admin • User #'),
+    title: numbered('User #'),
     props: true,
     load: () => import('@/admin/users/view/UserViewPage.vue'),
   },
@@ -284,19 +284,19 @@ export const staffScreens: Screen[] = [
     title: 'Admin • User Approvals',
     load: () => import('@/admin/users/approvals/UserApprovalsPage.vue'),
   },
-  { path: '/admin/bots', title: 'Admin • Bots', load: () => import('@/admin/bots/BotsListPage.vue') },
+  { path: '/admin/bots', title: 'Bots', load: () => import('@/admin/bots/BotsListPage.vue') },
   { path: '/admin/bots/:id', title: numbered('Admin • Bot #'), props: true, admin: true, load: botView },
   {
     path: '/admin/bots/:id/process-logs',
-    title: numbered('Admin • Process Logs - Bot #'),
+    title: numbered('Process Logs - Bot #'),
     admin: true,
     load: processLogs,
   },
-  { path: '/admin/bots/:id/raw-logs', title: numbered('Admin • Raw Logs - Bot #'), admin: true, load: rawLogs },
+  { path: '/admin/bots/:id/raw-logs', title: numbered('Raw Logs - Bot #'), admin: true, load: rawLogs },
   { path: '/admin/trades', title: 'Admin • Trades', load: () => import('@/admin/trades/TradesListPage.vue') },
   {
     path: '/admin/trades/open',
-    title: 'Admin • Open Trades',
+    title: 'Open Trades',
     load: () => import('@/admin/trades/open/OpenTradesPage.vue'),
   },
   {
@@ -439,12 +439,12 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/workflow-analysis',
-    title: 'Admin • Workflow Analysis',
+    title: 'Workflow Analysis',
     load: () => import('@/admin/documents/WorkflowAnalysisPage.vue'),
   },
   {
     path: '/admin/skill-knowledge',
-    title: 'Admin • Skill Knowledge',
+    title: 'Skill Knowledge',
     load: () => import('@/admin/documents/SkillKnowledgePage.vue'),
   },
   {
@@ -460,22 +460,22 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/machines',
-    title: 'Admin • Machines',
+    title: 'Machines',
     load: () => import('@/admin/machines/list/MachinesPage.vue'),
   },
   {
     path: '/admin/machine-dashboard',
-    title: 'Admin • Machine Dashboard',
+    title: 'Machine Dashboard',
     load: () => import('@/admin/machines/dashboard/MachineDashboardPage.vue'),
   },
   {
     path: '/admin/machine-connections',
-    title: 'Admin • Machine Connections',
+    title: 'Machine Connections',
     load: () => import('@/admin/machines/connections/MachineConnectionsPage.vue'),
   },
   {
     path: '/admin/enterprise-allotment',
-    title: 'Admin • Enterprise Allotment',
+    title: 'Enterprise Allotment',
     load: () => import('@/admin/machines/allotment/EnterpriseAllotmentPage.vue'),
   },
   {
@@ -485,7 +485,7 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/plans',
-    title: 'Admin • Plans Management',
+    title: 'Plans Management',
     load: () => import('@/admin/plans/management/PlansManagementPage.vue'),
   },
   {
@@ -495,17 +495,17 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/reports/derivative-max-min',
-    title: 'Admin • Derivative Max/Min',
+    title: 'Derivative Max/Min - Admin Reports',
     load: () => import('@/features/reports/derivative-max-min/DerivativeMaxMinPage.vue'),
   },
   {
     path: '/admin/reports/brenlo-dashboard',
-    title: 'Admin • Market Trade Report',
+    title: 'Market Trade Report - Admin',
     load: () => import('@/admin/reports/marketTrades/TodayTradeAnalysisPage.vue'),
   },
   {
     path: '/admin/reports/trade-log-analysis',
-    title: 'Admin • Trade Log Analysis',
+    title: 'Trade Log Analysis - Admin Reports',
     load: () => import('@/admin/reports/tradeLogs/TradeLogAnalysisPage.vue'),
   },
   {
@@ -530,63 +530,63 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/creem-transactions',
-    title: 'Admin • Creem Transactions',
+    title: 'Creem Transactions',
     load: () => import('@/admin/revenue/CreemTransactionsPage.vue'),
   },
   {
     path: '/admin/revenue-dashboard',
-    title: 'Admin • Revenue Dashboard',
+    title: 'Revenue Dashboard',
     load: () => import('@/admin/revenue/RevenueDashboardPage.vue'),
   },
   {
     path: '/admin/revenue-projection',
-    title: 'Admin • Revenue Projection',
+    title: 'Revenue Projection',
     load: () => import('@/admin/revenue/RevenueProjectionPage.vue'),
   },
   {
     path: '/admin/reports/performance-overview',
-    title: 'Admin • Performance Overview',
+    title: 'Performance Overview - Admin Reports',
     load: () => import('@/features/reports/admin/PerformanceOverviewPage.vue'),
   },
   {
     path: '/admin/reports/daily-pnl',
-    title: 'Admin • Daily P&L',
+    title: 'Daily P&L - Admin Reports',
     load: () => import('@/features/reports/admin/DailyPnlPage.vue'),
   },
   {
     path: '/admin/reports/capital-growth',
-    title: 'Admin • Capital Growth',
+    title: 'Capital Growth - Admin Reports',
     load: () => import('@/features/reports/admin/CapitalGrowthPage.vue'),
   },
   {
     path: '/admin/reports/bot-performance',
-    title: 'Admin • Bot Performance',
+    title: 'Bot Performance - Admin Reports',
     props: () => ({ isStaff: true }),
     load: botPerformance,
   },
   {
     path: '/admin/reports/trade-analysis',
-    title: 'Admin • Trade Analysis',
+    title: 'Trade Analysis - Admin Reports',
     load: () => import('@/features/reports/admin/TradeAnalysisPage.vue'),
   },
   {
     path: '/admin/investment-stats',
-    title: 'Admin • Investment Stats',
+    title: 'Investment Stats',
     load: () => import('@/admin/investments/stats/StatsPage.vue'),
   },
   {
     path: '/admin/broker-analytics',
-    title: 'Admin • Broker Analytics',
+    title: 'Broker Analytics',
     load: () => import('@/features/reports/broker-analytics/BrokerAnalyticsPage.vue'),
   },
   {
     path: '/admin/investment-plans',
-    title: 'Admin • Investment Plans',
+    title: 'Investment Plans',
     load: () => import('@/admin/investments/list/PlansListPage.vue'),
   },
   {
     path: '/admin/investment-plans/create',
-    title: 'Admin • Create Investment Plan',
+    title: 'Create Plan',
     load: () => import('@/admin/investments/create/CreatePlanPage.vue'),
   },
   {
@@ -597,7 +597,7 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/investment-accounts',
-    title: 'Admin • Investment Accounts',
+    title: 'Investment Accounts',
     load: () => import('@/admin/investments/accounts/AccountsPage.vue'),
   },
   {

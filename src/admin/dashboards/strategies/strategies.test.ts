@@ -7,7 +7,6 @@ import { formatCompactCount, formatRupeesCompact, winTone } from './formats'
 import StrategyDashboardPage from './StrategyDashboardPage.vue'
 
 vi.mock('@/shared/notify')
-vi.mock('@/stores/usePageHead')
 vi.mock('vue-router', () => ({ useRouter: () => ({}) }))
 beforeEach(() => {
   vi.mocked(notify).mockReset()

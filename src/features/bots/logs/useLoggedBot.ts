@@ -2,11 +2,10 @@ import { computed, shallowRef } from 'vue'
 import { useRoute } from 'vue-router'
 import { toNumber } from '@/shared/formatters'
 import { useBotListStore } from '@/stores/botListStore'
-import { usePageHead } from '@/stores/usePageHead'
 import type { Bot } from '@/types/bot'
 
 /** The bot whose logs a screen shows, told by its address. Staff come from the bot lists of their own area. */
-export function useLoggedBot(title: string) {
+export function useLoggedBot() {
   const route = useRoute()
   const store = useBotListStore()
   const told = String(route.params.id ?? '')
@@ -29,12 +28,6 @@ export function useLoggedBot(title: string) {
     store.selectBot(found)
   }
 
-  if (isStaff)
-    usePageHead([
-      { pathname: '/admin', title: 'Admin', description: 'Admin Dashboard' },
-      { pathname: '/admin/bots', title: 'Bots', description: 'Bots Management' },
-      { pathname: route.path, title: `${title} - Bot #${told}`, description: `Bot ${title}` },
-    ])
   void loadBot()
 
   return { id, label, back: `${isStaff ? '/admin' : ''}/bots/${told}` }

@@ -4,7 +4,6 @@ import { useBotListStore } from '@/stores/botListStore'
 import { fetchDemateAccounts } from '@/stores/demateAccounts'
 import type { Bot } from '@/types/bot'
 import type { DematAccount } from '@/types/demateAccount'
-import type { BreadcrumbItem } from '@/types/session'
 import type { Trade } from '@/types/trade'
 
 const LATEST = 5
@@ -30,9 +29,6 @@ export interface BotMode extends BotSource {
   /** What its records are, for steps that are taken on them elsewhere. */
   record: string
   title: string
-  trail: readonly BreadcrumbItem[]
-  /** The last step of the trail: its name before the id, and what it says of itself. */
-  step: { title: string; description?: string }
   canEdit: boolean
   quickActions: 'all' | 'safe mode' | 'none'
   /** Copying and deleting are for who owns the bot. */
@@ -96,18 +92,10 @@ const staffSource: BotSource = {
   },
 }
 
-const step = (pathname: string, title: string, description = title): BreadcrumbItem => ({
-  pathname,
-  title,
-  description,
-})
-
 const own: BotMode = {
   ...ownSource,
   record: 'bot',
   title: 'Bot #',
-  trail: [step('/bots', 'Bots')],
-  step: { title: 'Bot #' },
   canEdit: true,
   quickActions: 'all',
   isOwn: true,
@@ -126,8 +114,6 @@ export const BOT_MODES: Record<'own' | 'enterprise' | 'admin' | 'investment', Bo
     ...enterpriseSource,
     record: 'enterprise bot',
     title: 'Enterprise Bot #',
-    trail: [step('/enterprise-bots', 'Enterprise Bots')],
-    step: { title: 'Enterprise Bot #' },
     quickActions: 'safe mode',
     isOwn: false,
     hasReports: false,
@@ -137,8 +123,6 @@ export const BOT_MODES: Record<'own' | 'enterprise' | 'admin' | 'investment', Bo
     ...own,
     ...staffSource,
     title: 'Admin • Bot #',
-    trail: [step('/admin', 'Admin', 'Admin Dashboard'), step('/admin/bots', 'Bots', 'Bots Management')],
-    step: { title: 'Bot #', description: 'Bot Details' },
     isOwn: false,
     isBoundByPlan: false,
     hasOwnerStrip: true,
@@ -149,8 +133,6 @@ export const BOT_MODES: Record<'own' | 'enterprise' | 'admin' | 'investment', Bo
   investment: {
     ...own,
     title: 'Investment Bot #',
-    trail: [step('/my-investments', 'My Investments')],
-    step: { title: 'Investment Bot #' },
     canEdit: false,
     quickActions: 'none',
     isOwn: false,

@@ -43,23 +43,3 @@ export const REPORTS = [
     icon: 'calendar_month',
   },
 ].map((report) => ({ ...report, route: `/reports/${report.id}` }))
-
-/** Reports that only staff has. */
-const STAFF_TITLES: Record<string, string> = {
-  'derivative-max-min': 'Derivative Max/Min',
-}
-
-/** Where a report stands in the client: the steps that lead to it, and the browser's title. */
-export function placeOf(key: string, isStaff: boolean) {
-  const title = REPORTS.find(({ id }) => id === key)?.title ?? STAFF_TITLES[key] ?? key
-  const [parent, pathname] = isStaff ? ['Admin', '/admin'] : ['Reports', '/reports']
-  const name = `${isStaff ? 'Admin ' : ''}${title} Report`
-  return {
-    trail: [
-      { pathname: '/dashboard', title: 'Dashboard', description: 'Dashboard' },
-      { pathname, title: parent, description: parent },
-      { pathname: `${isStaff ? '/admin' : ''}/reports/${key}`, title, description: name },
-    ],
-    title: `${title} - ${isStaff ? 'Admin Reports' : 'Reports'}`,
-  }
-}

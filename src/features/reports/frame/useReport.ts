@@ -65,7 +65,6 @@ export function useReport<Data>(key: ReportKey, options: ReportOptions<Data>) {
   }
 
   return {
-    key,
     isStaff,
     filters,
     data: computed(() => data.value.report),
