@@ -80,9 +80,12 @@ function watchRequests(page: Page): Set<Request> {
   return open
 }
 
-/** An answer leads to further requests within a frame or two. */
-const twoFrames = () =>
-  new Promise<void>((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve))))
+/** An answer leads to further requests within a frame or two, and once a busy machine has got round to it. */
+const dealtWith = () =>
+  new Promise<void>((resolve) => {
+    const afterAll = () => requestIdleCallback(() => resolve(), { timeout: 1000 })
+    requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(afterAll)))
+  })
 
 export const test = base.extend<TestFixtures, WorkerFixtures>({
   service: [
@@ -131,7 +134,7 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   settled: async ({ page }, use) => {
     const open = watchRequests(page)
     const unanswered = async () => {
-      await page.evaluate(twoFrames)
+      await page.evaluate(dealtWith)
       return [...open].map((request) => request.url())
     }
     await use(() => expect.poll(unanswered, { intervals: [10], message: 'Requests without an answer' }).toEqual([]))

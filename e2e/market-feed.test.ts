@@ -12,7 +12,7 @@ test('an administrator stops the feed, finds what that brings down, and starts i
   }
   await openAs('Administrator', '/admin/market-feed-manager')
   await page.getByRole('button', { name: 'Stop', exact: true }).click()
-  await expect(page.getByText('STOPPED')).toBeVisible()
+  await expect(page.getByText(/STOPPED/)).toBeVisible()
   await expect(page.getByRole('listitem').filter({ hasText: 'Stop' })).toContainText('just now')
   for (const path of ['/admin/service-status', '/admin/service-analytics', '/service-status'])
     await expect(await feedOn(path)).toContainText('Offline')
@@ -24,7 +24,7 @@ test('an administrator stops the feed, finds what that brings down, and starts i
   service.behave()
   await page.getByRole('button', { name: 'Retry' }).click()
   await page.getByRole('button', { name: 'Start', exact: true }).click()
-  await expect(page.getByText('RUNNING')).toBeVisible()
+  await expect(page.getByText(/RUNNING/)).toBeVisible()
   await expect(await feedOn('/admin/service-status')).toContainText('Online')
   problems.length = 0
 })

@@ -61,7 +61,7 @@ test('a second press on the button that stops the feed does not start it again',
   await expect(page.getByText('MarketFeedManager stopped')).toBeVisible()
   await stop.click({ force: true })
   release()
-  await expect(page.getByText('STOPPED')).toBeVisible()
+  await expect(page.getByText(/STOPPED/)).toBeVisible()
   expect(service.world.operations.feed.actions.filter(({ action }) => action === 'start')).toEqual([])
 })
 
