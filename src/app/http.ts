@@ -109,6 +109,13 @@ http.interceptors.response.use(
   },
 )
 
+let isCsrfCookieHeld = false
+
+/** Whether this page has been given the anti-forgery cookies. */
+export const hasCsrfCookie = () => isCsrfCookieHeld
+
 /** Asks for the anti-forgery cookies that later requests carry. */
-export const getCsrfCookie = (timeout = TIMEOUT) =>
-  http.get<unknown>(serviceAddress('/sanctum/csrf-cookie'), { timeout, keepsSession: true })
+export async function getCsrfCookie(timeout = TIMEOUT): Promise<void> {
+  await http.get<unknown>(serviceAddress('/sanctum/csrf-cookie'), { timeout, keepsSession: true })
+  isCsrfCookieHeld = true
+}

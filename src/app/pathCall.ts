@@ -1,4 +1,5 @@
 import type { AxiosRequestConfig } from 'axios'
+import { noteChange } from '@/shared/sharedAnswers'
 import type { AnswerAt, Path, PlacesIn, SentTo } from '@/types/remote/paths'
 import { serviceAddress } from './config'
 import { http } from './http'
@@ -36,5 +37,9 @@ export async function pathCall(path: Path, { at = {}, query, body, ...settings }
   const url = serviceAddress(`/api/v1${address}`)
   const isInAddress = method === 'GET' || method === 'DELETE'
   const sent = isInAddress ? { params: query } : { data: body ?? {} }
-  return (await http.request<unknown>({ ...settings, method, url, ...sent })).data
+  try {
+    return (await http.request<unknown>({ ...settings, method, url, ...sent })).data
+  } finally {
+    if (method !== 'GET') noteChange()
+  }
 }

@@ -3,6 +3,7 @@ import { ref, shallowRef } from 'vue'
 import { buildSettings } from '@/shared/buildSettings'
 import { logFailure } from '@/shared/failures'
 import { readAnswer } from '@/shared/readAnswer'
+import { noteChange } from '@/shared/sharedAnswers'
 import { serviceAddress } from './config'
 import { bearer } from './http'
 
@@ -53,6 +54,7 @@ function channelsOf(pusher: Pusher) {
       listen(event, handler) {
         const read = (payload: never) => {
           readAnswer(payload)
+          noteChange()
           handler(payload)
         }
         handlers.push([event, read])

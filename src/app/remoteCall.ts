@@ -1,6 +1,7 @@
 import { createEventHook } from '@vueuse/core'
 import type { AxiosRequestConfig } from 'axios'
 import { accepted } from '@/shared/failures'
+import { noteChange } from '@/shared/sharedAnswers'
 import type { AnswerOf, BodyOf, MethodOf, QueryOf, Resource, SentOf } from '@/types/remote/contract'
 import { serviceAddress } from './config'
 import { http } from './http'
@@ -9,6 +10,9 @@ const ended = createEventHook<string>()
 
 /** Tells the method of each call that has ended, also of one that got no answer: it may have been carried out. */
 export const onRemoteCallEnd = ended.on
+
+/** What only reads, by its name. Any other call may have changed something. */
+const READS = /^get[A-Z]|List$/
 
 type CallConfig<Query> = Omit<AxiosRequestConfig, 'params'> & { params?: Query }
 
@@ -45,6 +49,7 @@ export async function remoteAnswer<R extends Resource, M extends MethodOf<R>>(
     })
     return answer.data
   } finally {
+    if (!READS.test(method)) noteChange()
     void ended.trigger(method)
   }
 }

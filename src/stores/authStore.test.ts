@@ -291,7 +291,7 @@ describe('the account snapshot', () => {
     const answers = [{ data: { accountId: 1 } }, newer.promise]
     fakeService(() => answers.shift())
     const found = auth.fetchDashboard().then(() => auth.AccountSnapshot)
-    void auth.fetchDashboard()
+    void auth.fetchDashboard('today')
     setTimeout(() => newer.resolve({ data: { accountId: 2 } }))
     expect(await found).toEqual({ accountId: 2 })
   })

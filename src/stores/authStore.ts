@@ -8,6 +8,7 @@ import { logFailure } from '@/shared/failures'
 import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
 import { reloadable } from '@/shared/reloads'
 import { endSession, newestOnly } from '@/shared/sessionGuard'
+import { sharedAnswers } from '@/shared/sharedAnswers'
 import { isRecord, storedJson } from '@/shared/storedJson'
 import type { AuthAnswer, BreadcrumbItem, DemoUsers, Impersonation, SessionUser } from '@/types/session'
 import type { AccountSnapshot } from '@/types/snapshot'
@@ -320,11 +321,14 @@ export const useAuthStore = defineStore('authStore', () => {
   /** Brings the summary up to date, whichever screen's period it tells. */
   const { load: refreshDashboard, reload: snapshotReload } = reloadable(() => fetchDashboard(snapshotPeriod), [])
 
+  const askSnapshot = sharedAnswers((args: { for?: 'today' }) =>
+    remoteCall('users', 'getDashboard', args, { keepsSession: true }),
+  )
+
   async function loadSnapshot(period?: string): Promise<boolean> {
     const isNewest = newestSnapshot()
     try {
-      const args = period === 'today' ? { for: 'today' as const } : {}
-      const data = resultOf(await remoteCall('users', 'getDashboard', args, { keepsSession: true }))
+      const data = resultOf(await askSnapshot(period === 'today' ? { for: 'today' } : {}))
       if (!isNewest()) return false
       const snapshot = snapshotIn(data)
       if (snapshot) {

@@ -3,6 +3,7 @@ import { computed, ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
 import { failureBody, logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
+import { sharedAnswers } from '@/shared/sharedAnswers'
 import type { PageMeta } from '@/types/api'
 import type { Notification, NotificationChannel, NotificationPage } from '@/types/notification'
 import { busyFlag } from './busyFlag'
@@ -208,7 +209,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
 })
 
 /** Null when it could not be asked: that is no zero. */
-async function askUnreadCount(): Promise<number | null> {
+const askUnreadCount = sharedAnswers(async (): Promise<number | null> => {
   try {
     const answer = await pathCall('GET /notifications/unread-count')
     if (answer) return answer.unread_count ?? 0
@@ -217,4 +218,4 @@ async function askUnreadCount(): Promise<number | null> {
     logFailure(error, 'Error fetching unread count:')
   }
   return null
-}
+})

@@ -3,6 +3,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
+import { sharedAnswers } from '@/shared/sharedAnswers'
 import type { Numeric } from '@/types/api'
 import type { OnboardingCounts, OnboardingStep, UserProgress } from '@/types/onboarding'
 import type { Data } from '@/types/remote/answers'
@@ -65,11 +66,13 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
     isComplete: isComplete.value,
   }))
 
+  const askStatus = sharedAnswers(() => remoteCall('onboarding', 'getOnboardingStatus'))
+
   async function fetchOnboardingStatus(): Promise<void> {
     const isNewest = newestStatus()
     const areNewestSteps = newestSteps()
     const failure = 'Error fetching onboarding status:'
-    const status = await whileLoading(() => ask(remoteCall('onboarding', 'getOnboardingStatus'), failure))
+    const status = await whileLoading(() => ask(askStatus(), failure))
     if (!status || !isNewest()) return
     isComplete.value = status.is_complete
     totalSteps.value = status.total_steps

@@ -1,7 +1,7 @@
 import { START_LOCATION, type Router } from 'vue-router'
 import { SESSION_ENDED } from '@/auth/departure'
 import { useAuthStore } from '@/stores/authStore'
-import { REDIRECT_KEY, getCsrfCookie, handleSignedOut } from '../http'
+import { REDIRECT_KEY, getCsrfCookie, handleSignedOut, hasCsrfCookie } from '../http'
 
 /** What a 401 does to the page, and the cookies that requests need. */
 export function httpBoot(router: Router): void {
@@ -18,6 +18,6 @@ export function httpBoot(router: Router): void {
   }
   handleSignedOut({ location, signOut })
   // The first screen doesn't need the cookies: whoever sends something before they are there asks for them itself.
-  const askForCookies = () => void setTimeout(() => getCsrfCookie().catch(() => undefined))
+  const askForCookies = () => void setTimeout(() => hasCsrfCookie() || getCsrfCookie().catch(() => undefined))
   router.isReady().then(askForCookies, askForCookies)
 }

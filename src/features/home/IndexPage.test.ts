@@ -63,7 +63,7 @@ it('refreshes while it is shown, and keeps its figures when the service fails', 
   sent.length = 0
   await vi.advanceTimersByTimeAsync(5000)
   await flushPromises()
-  expect(sent.sort()).toEqual(['botList', REPORT, 'getDashboard', 'getMarketIndexTimeLogs', 'tradeList'])
+  expect(sent.sort()).toEqual([REPORT, 'getDashboard', 'getMarketIndexTimeLogs', 'tradeList'])
   expect(shown()).toEqual(figures)
 })
 

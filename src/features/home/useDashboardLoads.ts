@@ -1,7 +1,6 @@
 import { computed, onBeforeMount, ref } from 'vue'
 import { useLoad } from '@/shared/useLoad'
 import { useAuthStore } from '@/stores/authStore'
-import { useBotListStore } from '@/stores/botListStore'
 import { busyFlag } from '@/stores/busyFlag'
 import { useOnboardingStore } from '@/stores/onboardingStore'
 import { useAutoRefresh } from '@/stores/useAutoRefresh'
@@ -9,7 +8,7 @@ import { fetchDailyPnl, noDailyPnl } from './dailyPnl'
 import { useRangeSeries } from './widgets/market/useRangeSeries'
 
 interface DashboardOptions {
-  /** What this dashboard shows beside the account, the indices, the daily P&L and the bots. */
+  /** What this dashboard shows beside the account, the indices and the daily P&L. */
   own: (() => unknown)[]
   /** Asked at first and whenever the phone app comes back. */
   seldom?: () => unknown
@@ -20,7 +19,6 @@ interface DashboardOptions {
 /** What both dashboards load of an account, and how they keep it up to date while the market is open. */
 export function useDashboardLoads({ own, seldom, period = () => 'today' }: DashboardOptions) {
   const auth = useAuthStore()
-  const bots = useBotListStore()
 
   const isMarketOpen = computed(() => Boolean(auth.AccountSnapshot?.isMarketOpen))
   /** When the summary was last replaced by a refresh; the last one may have failed without leaving any. */
@@ -47,15 +45,7 @@ export function useDashboardLoads({ own, seldom, period = () => 'today' }: Dashb
     failureText: 'Your daily P&L could not be loaded',
   })
 
-  const botsFailed = ref(false)
-  async function loadBots(): Promise<boolean> {
-    bots.setFilters({ dateFor: 'today' })
-    const areLoaded = await bots.fetchBots(true)
-    botsFailed.value = !areLoaded
-    return areLoaded
-  }
-
-  const loads = [loadSnapshot, loadIndexSeries, loadReport, loadBots, ...own]
+  const loads = [loadSnapshot, loadIndexSeries, loadReport, ...own]
   const loadAll = () => Promise.all(loads.map((load) => load()))
 
   const refreshing = ref(false)
@@ -66,7 +56,7 @@ export function useDashboardLoads({ own, seldom, period = () => 'today' }: Dashb
     onResume: () => Promise.all([loadAll(), seldom?.()]),
   })
 
-  // Before the cards of the page ask for the same lists: their requests are the newer ones, so that each gets its answer.
+  // Before the cards of the page, which take what it asks for.
   onBeforeMount(() => {
     if (!auth.isUserLoggedIn) return
     void whileRefreshing(refresh)
@@ -84,7 +74,6 @@ export function useDashboardLoads({ own, seldom, period = () => 'today' }: Dashb
     report,
     isReportLoading,
     reportFailed,
-    botsFailed,
     refreshing,
     reload: () => whileRefreshing(loadAll),
   }

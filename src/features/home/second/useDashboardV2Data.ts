@@ -59,13 +59,21 @@ export function useDashboardV2Data() {
     failureText: 'Your latest trades could not be loaded',
   })
 
+  const botsFailed = ref(false)
+  async function loadBots(): Promise<boolean> {
+    botList.setFilters({ dateFor: 'today' })
+    const areLoaded = await botList.fetchBots(true)
+    botsFailed.value = !areLoaded
+    return areLoaded
+  }
+
   const { data: holiday, load: loadHoliday } = useLoad(
     async () => nextHoliday((await getNextMarketHolidays()).holidays),
     { initial: undefined, immediate: false, label: '[DashboardV2] holidays failed' },
   )
 
   const { updatedAt, hasFailed, report, reload, ...shared } = useDashboardLoads({
-    own: [loadOpenTrades, loadRecentTrades, loadHoliday],
+    own: [loadBots, loadOpenTrades, loadRecentTrades, loadHoliday],
     // With the strip, each answer tells both periods.
     period: () => (snapshot.value?.dashboardStrip ? 'today' : periodOf(scope.value)),
   })
@@ -89,6 +97,7 @@ export function useDashboardV2Data() {
     activeStrip,
     deployedCapital: computed(() => toNumber(activeStrip.value.unbooked?.capital)),
     marketTicks: computed(() => quotesIn(snapshot.value?.market)),
+    botsFailed,
     bots: computed(() => byHighest(botList.items, (bot) => toNumber(bot.netProfitAndLoss))),
     botsActiveCount: computed(
       () => snapshot.value?.activeBotsCount ?? botList.items.filter(({ status }) => status).length,
