@@ -4,6 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import { tsImport } from 'tsx/esm/api'
 import { defineConfig } from 'vite'
 import { contentPolicy } from './scripts/contentPolicy.ts'
+import { iconFont } from './scripts/iconFont.ts'
 import { compileAhead, parts } from './scripts/parts.ts'
 
 /** Only the demo needs the local service: a build for deployment never loads it. */
@@ -20,6 +21,7 @@ export default defineConfig(({ mode }) => ({
     quasar({ autoImportComponentCase: 'combined' }),
     compileAhead,
     contentPolicy(),
+    iconFont(),
     mode === 'demo' && localService(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },

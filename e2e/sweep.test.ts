@@ -96,6 +96,8 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
         }
         seen.add(shown)
         if (record === 'unknown') found.push('shows records that e2e/records.ts cannot find')
+        const icons = await page.locator('.from-whole-font').allTextContents()
+        if (icons.length) found.push(`brings the whole icon font for ${icons.join(', ')}`)
         const overflow = await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)
         if (overflow > 0) found.push(`${overflow} px too wide`)
         complaints.push(...found.map((fault) => `${path} ${fault}`))

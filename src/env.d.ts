@@ -24,3 +24,9 @@ interface ImportMetaEnv {
   readonly VITE_ICON_STYLESHEET_URL?: string
   readonly VITE_ICON_STYLESHEET_INTEGRITY?: string
 }
+
+/** Written by the build: the icons that its own small font holds. */
+declare module 'virtual:icons-in-use' {
+  const names: string[]
+  export default names
+}

@@ -8,6 +8,7 @@ import App from './app/App.vue'
 import { activityBoot } from './app/boot/activityBoot'
 import { errorReporterBoot } from './app/boot/errorReporter'
 import { httpBoot } from './app/boot/httpBoot'
+import { iconFontBoot } from './app/boot/iconFont'
 import { clearSignsBoot, iconStylesheetBoot, passiveListenersBoot } from './app/boot/pageBoot'
 import { realtimeBoot } from './app/boot/realtimeBoot'
 import { staleScreenBoot } from './app/boot/stalePart'
@@ -31,6 +32,7 @@ httpBoot(router)
 tabsBoot(router)
 realtimeBoot()
 activityBoot()
+iconFontBoot()
 iconStylesheetBoot()
 clearSignsBoot()
 
