@@ -83,7 +83,7 @@ test('the figures stay while the service fails, and follow the market again afte
   const time = await updated.innerText()
 
   const failure = { status: 500 }
-  const calls = ['getDashboard', 'tradeList', 'botList', 'getMarketIndexTimeLogs', '/v1/reports/daily-pnl']
+  const calls = ['getDashboard', 'tradeList', 'getMarketIndexTimeLogs', '/v1/reports/daily-pnl']
   service.behave({ fail: Object.fromEntries(calls.map((call) => [call, failure])) })
   const refused = page.waitForResponse((response) => response.url().includes('daily-pnl') && response.status() === 500)
   await page.clock.runFor(5000)

@@ -4,14 +4,11 @@ import { effectScope } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { useAuthStore } from '@/stores/authStore'
 import { Refusal, fakeService } from '@/testing/fakeService'
+import { showPage } from '@/testing/showPage'
 import { useFreshSnapshot } from './useFreshSnapshot'
 
 const scope = effectScope()
 const asked: unknown[] = []
-const see = (state: DocumentVisibilityState) => {
-  vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state)
-  document.dispatchEvent(new Event('visibilitychange'))
-}
 
 beforeEach(async () => {
   vi.useFakeTimers({ now: new Date('2026-03-16T09:14:30+05:30') })
@@ -41,14 +38,14 @@ it('asks again for the same period when the market opens or closes, after a whil
   expect(await times(20_000)).toBe(0)
   expect(await times(20_000)).toBe(1)
 
-  see('hidden')
+  showPage('hidden')
   await times(5000)
-  see('visible')
+  showPage('visible')
   expect(await times(1000)).toBe(0)
-  see('hidden')
+  showPage('hidden')
   await vi.advanceTimersByTimeAsync(3_600_000)
   asked.length = 0
-  see('visible')
+  showPage('visible')
   expect(await times(1000)).toBe(1)
 
   await remoteCall('bot', 'botList')

@@ -1,6 +1,7 @@
-import { useDebounceFn, useDocumentVisibility, useNow } from '@vueuse/core'
+import { useDebounceFn, useNow } from '@vueuse/core'
 import { computed, watch } from 'vue'
 import { onRemoteCallEnd } from '@/app/remoteCall'
+import { isSeen, leftAt } from '@/shared/pageSight'
 import { useAppStore } from '@/stores/appStore'
 import { useAuthStore } from '@/stores/authStore'
 import { useOnboardingStore } from '@/stores/onboardingStore'
@@ -44,9 +45,10 @@ export function useFreshSnapshot(): void {
   const app = useAppStore()
   const auth = useAuthStore()
 
-  const refresh = useDebounceFn(() => {
+  const refreshNow = () => {
     if (auth.isUserLoggedIn) void auth.refreshDashboard()
-  }, PAUSE)
+  }
+  const refresh = useDebounceFn(refreshNow, PAUSE)
 
   onRemoteCallEnd((method) => {
     if (CHANGES.has(method)) void refresh()
@@ -67,13 +69,10 @@ export function useFreshSnapshot(): void {
   const marksPassed = computed(() => MARKS.filter((mark) => mark <= indianMinutes(now.value)).length)
   watch(marksPassed, refresh)
 
-  const visibility = useDocumentVisibility()
-  let hiddenAt = Date.now()
-  watch(visibility, (state) => {
-    if (state === 'hidden') hiddenAt = Date.now()
-    else if (Date.now() - hiddenAt >= LONG_HIDDEN) {
-      void refresh()
-      void app.fetchAppStatus(true)
-    }
+  watch(isSeen, (seen) => {
+    if (!seen || Date.now() - leftAt.value < LONG_HIDDEN) return
+    // At the same moment as the screen's own refresh, whose answer it shares.
+    refreshNow()
+    void app.fetchAppStatus(true)
   })
 }

@@ -62,6 +62,7 @@ export const useAuthStore = defineStore('authStore', () => {
   const newestSnapshot = newestOnly()
   /** The period that the snapshot's figures were last asked for. */
   let snapshotPeriod: string | undefined
+  let snapshotAskedAt = 0
 
   const isUserLoggedIn = computed(() => accessToken.value !== '')
   const isAdmin = computed(() => Number(user.value.role) === 1)
@@ -312,10 +313,17 @@ export const useAuthStore = defineStore('authStore', () => {
    */
   async function fetchDashboard(period?: string): Promise<boolean> {
     snapshotPeriod = period
+    snapshotAskedAt = Date.now()
     const own = loadSnapshot(period)
     snapshotLoad = own
     const isHeld = await own
     return snapshotLoad === own ? isHeld : ((await snapshotLoad) ?? false)
+  }
+
+  /** The same for who follows the account: what anybody has asked for during the last `pause` will do. */
+  async function followDashboard(pause: number, period?: string): Promise<boolean> {
+    const isRecent = snapshotPeriod === period && Date.now() - snapshotAskedAt < pause
+    return AccountSnapshot.value && isRecent ? ((await snapshotLoad) ?? false) : fetchDashboard(period)
   }
 
   /** Brings the summary up to date, whichever screen's period it tells. */
@@ -391,6 +399,7 @@ export const useAuthStore = defineStore('authStore', () => {
     fetchDemoUsers,
     showMobileLoginNotification,
     fetchDashboard,
+    followDashboard,
     refreshDashboard,
     isRefreshingDashboard: computed(() => snapshotReload.running > 0),
   }

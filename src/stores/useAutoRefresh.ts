@@ -3,6 +3,7 @@ import { useRoute } from 'vue-router'
 import { offAppResume, onAppResume } from '@/app/appResumer'
 import { tellDataAge } from '@/shared/dataAge'
 import { oneAtATime } from '@/shared/oneAtATime'
+import { usePolling } from '@/shared/usePolling'
 import { useAuthStore } from './authStore'
 import { useSettingsStore } from './settingsStore'
 
@@ -23,8 +24,8 @@ const PATIENCE = 15_000
 
 /**
  * Keeps a screen's data fresh: at the interval of the settings, while auto refresh is on, the market is open and the
- * screen's own path is shown; and whenever the phone app comes back. Each load goes its own way: one that hangs holds up
- * no other. When one stops succeeding, the frame says how old its figures are.
+ * screen's own path is shown and can be seen; and whenever the phone app comes back. Each load goes its own way: one that
+ * hangs holds up no other. When one stops succeeding, the frame says how old its figures are.
  *
  * Call `start` when the first load has ended, or at once where `refresh` makes the first load. For a screen that has
  * gone meanwhile it does nothing.
@@ -62,12 +63,8 @@ export function useAutoRefresh(
     )
   }
 
-  watch(period, (milliseconds, _, onCleanup) => {
-    if (milliseconds <= 0) return
-    dueSince.value = Date.now()
-    const timer = setInterval(() => void refresh(), milliseconds)
-    onCleanup(() => clearInterval(timer))
-  })
+  watch(period, () => (dueSince.value = Date.now()))
+  usePolling(() => void refresh(), { every: period })
 
   tellDataAge(() => {
     const oldest = Math.min(...updatedAt.value.filter(Boolean))

@@ -21,7 +21,7 @@ interface DeploymentOptions {
 /** Watches a server that has been ordered until it runs or has failed. The next one takes the place of the last. */
 export function useDeployment({ fetchServer, every, ended }: DeploymentOptions) {
   const pending = shallowRef<PendingDeployment | null>(null)
-  const { start, stop } = usePolling(look, { every, immediate: false })
+  const { start, stop } = usePolling(look, { every, immediate: false, unseen: true })
 
   async function look(): Promise<void> {
     const id = pending.value?.cloudInstanceId

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { notify } from '@/shared/notify'
 import { Refusal, fakeService } from '@/testing/fakeService'
+import { showPage } from '@/testing/showPage'
 import type { PlanCatalogue } from '@/types/billing'
 import type { PaymentDesk } from '../payments/payment'
 import { upiPayment } from './upiPayment'
@@ -153,18 +154,14 @@ it('welcomes who comes back from a payment app, but not from its opening', () =>
   const assign = vi.spyOn(window.location, 'assign').mockReturnValue()
   const scope = effectScope()
   const { isBack, openApp } = scope.run(useAppReturn) ?? {}
-  const see = (state: DocumentVisibilityState) => {
-    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state)
-    document.dispatchEvent(new Event('visibilitychange'))
-  }
-  see('hidden')
+  showPage('hidden')
   vi.advanceTimersByTime(5_000)
-  see('visible')
+  showPage('visible')
   openApp?.('upi://pay?pa=a@upi')
   expect(assign).toHaveBeenCalledWith('upi://pay?pa=a@upi')
   vi.advanceTimersByTime(1_000)
-  see('hidden')
-  see('visible')
+  showPage('hidden')
+  showPage('visible')
   expect(isBack?.value).toBe(false)
   vi.advanceTimersByTime(500)
   window.dispatchEvent(new Event('focus'))

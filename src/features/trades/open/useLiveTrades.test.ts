@@ -1,10 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
+import { showPage } from '@/testing/showPage'
 import type { Trade } from '@/types/trade'
 import { useLiveTrades } from './useLiveTrades'
 
@@ -19,8 +20,9 @@ vi.mock('@/app/realtime', () => ({ isRealtimeConnected: () => true }))
 const tell = (event: string, trade?: Partial<Trade>) => (channel.handlers[event] as Handler)({ trade })
 const frame = () => new Promise((drawn) => requestAnimationFrame(() => drawn(undefined)))
 
+let scope = effectScope()
 function start() {
-  const scope = effectScope()
+  scope = effectScope()
   const live = scope.run(useLiveTrades)
   if (!live) throw new Error('No scope')
   return { live, scope, store: useTradeListStore() }
@@ -31,6 +33,10 @@ beforeEach(() => {
   useAuthStore().AccountSnapshot = { isMarketOpen: true }
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(console, 'log').mockImplementation(() => {})
+})
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
 })
 
 const SNAPSHOT = { data: { accountId: 1, isMarketOpen: true } }
@@ -90,7 +96,6 @@ it('asks for what was missed before the channel was joined until it has it, and 
   expect([lists(), store.items]).toEqual([3, [{ id: 2 }]])
   await vi.advanceTimersByTimeAsync(20_000)
   expect(lists()).toBe(3)
-  vi.useRealTimers()
 })
 
 it('asks every few seconds while there is no line', async () => {
@@ -100,7 +105,34 @@ it('asks every few seconds while there is no line', async () => {
   await live.load()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(sent.filter(({ body }) => isList(body))).toHaveLength(5)
-  vi.useRealTimers()
+})
+
+it('asks for the account once a period, whoever wants it, but at once after a step', async () => {
+  vi.useFakeTimers()
+  const sent = fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }] } : SNAPSHOT))
+  const asked = async (milliseconds: number) => {
+    sent.length = 0
+    await vi.advanceTimersByTimeAsync(milliseconds)
+    return [sent.filter(({ body }) => !isList(body)).length, sent.filter(({ body }) => isList(body)).length]
+  }
+  const { live } = start()
+  await live.load()
+  channel.join()
+  await asked(6000)
+  const moving = setInterval(() => tell('.trade.updated', { id: 1 }), 300)
+  expect((await asked(60_000))[0]).toBeGreaterThan(10)
+  const refreshing = setInterval(() => live.refreshes.forEach((refresh) => void refresh()), 5000)
+  expect((await asked(60_000))[0]).toBeLessThan(14)
+  void live.load()
+  expect((await asked(0))[0]).toBe(1)
+
+  clearInterval(refreshing)
+  await asked(5000)
+  showPage('hidden')
+  expect(await asked(60_000)).toEqual([0, 0])
+  showPage('visible')
+  expect(await asked(10)).toEqual([1, 1])
+  clearInterval(moving)
 })
 
 it('changes nothing once its screen is left', async () => {

@@ -4,6 +4,7 @@ import { isRealtimeConnected } from '@/app/realtime'
 import { useChannel } from '@/app/useChannel'
 import { tellDataAge } from '@/shared/dataAge'
 import { oneAtATime } from '@/shared/oneAtATime'
+import { isSeen } from '@/shared/pageSight'
 import { reloadable } from '@/shared/reloads'
 import { newestOnly } from '@/shared/sessionGuard'
 import { usePolling } from '@/shared/usePolling'
@@ -17,6 +18,8 @@ const MOST_TRADES = 1000
 const LONGEST_WAIT = 1000
 /** The channel tells of trades alone. The account's figures are asked for as often while trades move. */
 const SNAPSHOT_PERIOD = 5000
+/** Who asks for them at set times leaves out a time that follows another request so closely. */
+const JUST_ASKED = SNAPSHOT_PERIOD / 2
 /** What the channel doesn't tell is asked for as often. */
 const POLL_PERIOD = 5000
 /** After so long without figures the screen says how old they are. */
@@ -104,20 +107,23 @@ export function useLiveTrades() {
 
   const { load: loadTrades, reload } = reloadable(() => whileBusy(fetchTrades), [])
   /** With a snapshot held and the market closed there is nothing new to ask for. */
-  const loadSnapshot = () =>
-    whileBusy(async () => (auth.AccountSnapshot && !isMarketOpen.value ? true : auth.fetchDashboard()))
+  const loadSnapshot = (ask: () => Promise<boolean>) =>
+    whileBusy(async () => (auth.AccountSnapshot && !isMarketOpen.value ? true : ask()))
 
   /** Loads the trades and the account's figures, whatever is under way. Tells whether both are up to date. */
   async function load(): Promise<boolean> {
-    const results = await Promise.all([loadTrades(), loadSnapshot()])
+    const results = await Promise.all([loadTrades(), loadSnapshot(() => auth.fetchDashboard())])
     return results.every(Boolean)
   }
 
   /** What refreshes by itself never overtakes itself: with a slow service no answer would count. */
-  const refreshes = [oneAtATime(loadTrades), oneAtATime(loadSnapshot)]
+  const refreshes = [oneAtATime(loadTrades), oneAtATime(() => loadSnapshot(() => auth.followDashboard(JUST_ASKED)))]
 
   const followSnapshot = useThrottleFn(
-    () => (gone || !isMarketOpen.value ? undefined : auth.fetchDashboard()),
+    () => {
+      // Its own last request may lie a little less than the period back.
+      if (!gone && isMarketOpen.value && isSeen.value) return auth.followDashboard(0.9 * SNAPSHOT_PERIOD)
+    },
     SNAPSHOT_PERIOD,
     true,
     false,
@@ -127,9 +133,12 @@ export function useLiveTrades() {
 
   /** Makes up for what the channel didn't tell: before it was joined, and for as long as it can't be. */
   function poll(): void {
-    if (needsPolling.value && Date.now() - askedAt >= POLL_PERIOD) for (const refresh of refreshes) void refresh()
+    const isDue = isSeen.value && needsPolling.value && Date.now() - askedAt >= POLL_PERIOD
+    if (isDue) for (const refresh of refreshes) void refresh()
   }
   usePolling(poll, { every: 1000 })
+  // A page out of sight may stand still, and hears nothing then.
+  watch(isSeen, () => (isCaughtUp.value = false))
 
   tellDataAge(() =>
     needsPolling.value && knownAt.value ? { updatedAt: knownAt.value, lateAt: knownAt.value + LATE_AFTER } : null,

@@ -3,6 +3,7 @@ import { isRealtimeConnected } from '@/app/realtime'
 import { remoteCall } from '@/app/remoteCall'
 import { useChannel } from '@/app/useChannel'
 import { tellDataAge } from '@/shared/dataAge'
+import { isSeen } from '@/shared/pageSight'
 import { useLoad } from '@/shared/useLoad'
 import { usePolling } from '@/shared/usePolling'
 import { useAuthStore } from '@/stores/authStore'
@@ -75,6 +76,9 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   const updatedAt = ref(Date.now())
   watch(data, () => (updatedAt.value = Date.now()))
   usePolling(() => needsPolling.value && load({ silent: true }), { every: POLL_PERIOD })
+  watch(isSeen, (seen) => {
+    if (seen && isOpen.value && !needsPolling.value) void load({ silent: true })
+  })
   tellDataAge(() => (needsPolling.value ? { updatedAt: updatedAt.value, lateAt: updatedAt.value + LATE_AFTER } : null))
 
   /** What happened while the line was broken was told to nobody: the trade may have been closed. */
@@ -90,7 +94,7 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
     if (trade?.id !== id || held?.isOrderClosed !== false) return
     const { logs, ...figures } = trade
     data.value = { ...held, ...figures }
-    if (isWhole.value && newestOf(logs) > newestOf(held.logs)) void load({ silent: true })
+    if (isSeen.value && isWhole.value && newestOf(logs) > newestOf(held.logs)) void load({ silent: true })
   }
 
   useChannel(

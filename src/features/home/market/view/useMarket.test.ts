@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useAuthStore } from '@/stores/authStore'
 import { fakeMethods, Refusal } from '@/testing/fakeService'
+import { showPage } from '@/testing/showPage'
 import { useMarket, type Market } from './useMarket'
 
 enableAutoUnmount(afterEach)
@@ -59,11 +60,6 @@ it('shows the chosen part of the day alone: late answers change nothing, and a f
 
 it('follows the open market while it can be seen, and looks at the contracts once more when it has closed', async () => {
   vi.useFakeTimers()
-  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('visible')
-  const show = (state: 'visible' | 'hidden') => {
-    visibility.mockReturnValue(state)
-    document.dispatchEvent(new Event('visibilitychange'))
-  }
   const { asked, answers } = await open({ getMarketIndexTimeLogs: prices(100) })
   const counts = () =>
     ['getMarketIndexTimeLogs', 'getMarketMovers', 'getMarketDerivativesList', 'getMarketSuggestions'].map(
@@ -73,10 +69,10 @@ it('follows the open market while it can be seen, and looks at the contracts onc
   await vi.advanceTimersByTimeAsync(30_000)
   expect(counts()).toEqual([2, 2, 2, 1])
 
-  show('hidden')
+  showPage('hidden')
   await vi.advanceTimersByTimeAsync(300_000)
   expect(counts()).toEqual([2, 2, 2, 1])
-  show('visible')
+  showPage('visible')
   await vi.advanceTimersByTimeAsync(29_000)
   expect(counts()).toEqual([3, 3, 3, 1])
 

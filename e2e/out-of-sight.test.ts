@@ -1,0 +1,50 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixtures'
+
+/** Another tab comes before the page, or the page comes back. */
+const show = (page: Page, state: DocumentVisibilityState) =>
+  page.evaluate((state) => {
+    Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, state)
+
+for (const path of ['/dashboard', '/trades/open', '/bots'])
+  test(`${path} rests while nobody sees it, and is up to date at once for who comes back`, async ({
+    page,
+    openAs,
+    settled,
+  }) => {
+    await page.clock.install()
+    await page.addInitScript(() =>
+      localStorage.setItem('app_settings', '{"autoRefreshEnabled":true,"autoRefreshInterval":5}'),
+    )
+    const asked: string[] = []
+    page.on('request', (request) => {
+      const text = request.postData() ?? ''
+      if (/getDashboard|tradeList|botList/.test(text)) asked.push(text)
+    })
+    await openAs('Trader', path)
+    await expect(page.getByText('NIFTY').or(page.getByRole('article')).first()).toBeVisible()
+    await page.clock.runFor(5000)
+    await settled()
+
+    await show(page, 'hidden')
+    asked.length = 0
+    await page.clock.runFor(20_000)
+    await settled()
+    expect(asked).toEqual([])
+
+    let answer = () => {}
+    const slow = new Promise<void>((resolve) => (answer = resolve))
+    await page.route('**/api/v1/**', async (route) => {
+      await slow
+      await route.fallback()
+    })
+    await show(page, 'visible')
+    await expect.poll(() => asked.length).toBeGreaterThan(0)
+    expect(new Set(asked).size).toBe(asked.length)
+    await page.clock.runFor(10_000)
+    await expect(page.getByText(/^Updated .* ago$/)).toBeHidden()
+    answer()
+    await settled()
+  })

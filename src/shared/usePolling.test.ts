@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { showPage } from '@/testing/showPage'
+import { oldestData, tellDataAge } from './dataAge'
+import { usePolling } from './usePolling'
+
+const scope = effectScope()
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => {
+  showPage('visible')
+  vi.useRealTimers()
+})
+
+it('rests while nobody sees the page, and catches up at once, except where its end is told by a notice', async () => {
+  const [seen, unseen, stopped] = [vi.fn(), vi.fn(), vi.fn()]
+  const counts = () => [seen, unseen, stopped].map((task) => task.mock.calls.length)
+  scope.run(() => {
+    usePolling(seen, { every: 1000 })
+    usePolling(unseen, { every: 1000, unseen: true })
+    usePolling(stopped, { every: 1000 }).stop()
+  })
+  await vi.advanceTimersByTimeAsync(2500)
+  expect(counts()).toEqual([2, 2, 0])
+  showPage('hidden')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(counts()).toEqual([2, 12, 0])
+  showPage('visible')
+  expect(counts()).toEqual([3, 12, 0])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(counts()).toEqual([4, 13, 0])
+  scope.stop()
+  await vi.advanceTimersByTimeAsync(5000)
+  showPage('hidden')
+  showPage('visible')
+  expect(counts()).toEqual([4, 13, 0])
+})
+
+it('calls no figures late for their rest, before who comes back has given them time', async () => {
+  const updatedAt = ref(Date.now())
+  const isLate = () => Date.now() >= (oldestData.value?.lateAt ?? Infinity)
+  effectScope().run(() => tellDataAge(() => ({ updatedAt: updatedAt.value, lateAt: updatedAt.value + 20_000 })))
+  showPage('hidden')
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(isLate()).toBe(false)
+  showPage('visible')
+  expect(isLate()).toBe(false)
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(isLate()).toBe(true)
+
+  // They were late before the page was left.
+  showPage('hidden')
+  showPage('visible')
+  expect(isLate()).toBe(true)
+  updatedAt.value = Date.now()
+  expect(isLate()).toBe(false)
+})
