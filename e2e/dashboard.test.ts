@@ -18,6 +18,8 @@ async function listed(page: Page, mode: 'live' | 'paper'): Promise<number> {
 
 test('the figures are those of the lists behind them', async ({ page, openAs }) => {
   await openAs('Trader', '/dashboard')
+  for (const name of ['Top Performing Bots', 'Recent Top Trades'])
+    await expect(page.getByRole('heading', { name })).toBeVisible()
   // The market moves on between two screens: what has changed meanwhile is read again.
   await expect(async () => {
     await page.getByRole('link', { name: 'Dashboard', exact: true }).first().click()
