@@ -32,7 +32,9 @@ test('both dashboards tell the same result', async ({ page, openAs }) => {
 
 test('stays dark on a light device, leads to each position and offers to close them', async ({ page, openAs }) => {
   await openAs('Trader', '/dashboard/v2')
-  await expect(page.getByRole('img', { name: 'Cumulative P&L' }).locator('canvas')).toBeVisible()
+  const chart = page.getByRole('img', { name: 'Cumulative P&L' })
+  await chart.scrollIntoViewIfNeeded()
+  await expect(chart.locator('canvas')).toBeVisible()
   await expect(page.getByRole('main')).toHaveCSS('background-color', 'rgb(14, 17, 22)')
 
   const positions = page.getByRole('region', { name: 'Open positions' }).getByRole('link', { name: /^Open .*₹/ })
