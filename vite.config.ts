@@ -6,6 +6,7 @@ import { defineConfig } from 'vite'
 import { contentPolicy } from './scripts/contentPolicy.ts'
 import { iconFont } from './scripts/iconFont.ts'
 import { compileAhead, parts } from './scripts/parts.ts'
+import { quickStyles } from './scripts/quickStyles.ts'
 
 /** Only the demo needs the local service: a build for deployment never loads it. */
 async function localService() {
@@ -20,6 +21,7 @@ export default defineConfig(({ mode }) => ({
     vue(),
     quasar({ autoImportComponentCase: 'combined' }),
     compileAhead,
+    quickStyles,
     contentPolicy(),
     iconFont(),
     mode === 'demo' && localService(),
