@@ -1,17 +1,25 @@
-import { useEventListener, useResizeObserver, useWindowSize } from '@vueuse/core'
+import { createSharedComposable, useEventListener, useResizeObserver, useWindowSize } from '@vueuse/core'
 import { computed, ref, type Ref } from 'vue'
 
 /** Rows drawn beyond the edges, so that a quick scroll or a step of the Tab key finds them. */
 const MARGIN = 8
+/** So many come and go at once: a page is laid out and painted for one row nearly as long as for all of them. */
+const STEP = 6
+
+/** Read once for all lists: after one has drawn its rows, to ask again costs a layout. */
+const useScrolled = createSharedComposable(() => {
+  const scrolled = ref(window.scrollY)
+  useEventListener(window, 'scroll', () => (scrolled.value = window.scrollY), { passive: true })
+  return scrolled
+})
 
 /** Which rows of a list with rows of one height stand on the screen. The others are not drawn. */
 export function useRowWindow(list: Ref<HTMLElement | null>, options: () => { count: number; height: number }) {
   const { height: screenHeight } = useWindowSize()
-  const scrolled = ref(window.scrollY)
+  const scrolled = useScrolled()
   /** Where the list begins on the page. Measured only when the page changes: to ask in each frame costs a layout. */
   const start = ref(0)
 
-  useEventListener(window, 'scroll', () => (scrolled.value = window.scrollY), { passive: true })
   // What stands above the list moves it without a scroll.
   useResizeObserver(
     () => [document.body, list.value],
@@ -22,7 +30,7 @@ export function useRowWindow(list: Ref<HTMLElement | null>, options: () => { cou
 
   const rowAt = (line: number) => (scrolled.value + line - start.value) / options().height
   const clamp = (row: number) => Math.max(0, Math.min(options().count, row))
-  const first = computed(() => clamp(Math.floor(rowAt(0)) - MARGIN))
-  const last = computed(() => clamp(Math.ceil(rowAt(screenHeight.value)) + MARGIN))
+  const first = computed(() => clamp(Math.floor(rowAt(0) / STEP) * STEP - MARGIN))
+  const last = computed(() => clamp(Math.ceil(rowAt(screenHeight.value) / STEP) * STEP + MARGIN))
   return { first, last }
 }
