@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { effectScope, nextTick } from 'vue'
+import { effectScope } from 'vue'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import { deferred } from '@/testing/deferred'
@@ -18,7 +18,6 @@ vi.mock('@/app/useChannel', () => ({
 vi.mock('@/app/realtime', () => ({ isRealtimeConnected: () => true }))
 
 const tell = (event: string, trade?: Partial<Trade>) => (channel.handlers[event] as Handler)({ trade })
-const frame = () => new Promise((drawn) => requestAnimationFrame(() => drawn(undefined)))
 
 let scope = effectScope()
 function start() {
@@ -54,7 +53,7 @@ it('knows what happened while a list was on its way', async () => {
   expect(store.items.filter(({ isOrderClosed }) => !isOrderClosed).map(({ id }) => id)).toEqual([2, 3])
 })
 
-it('applies the updates of one frame together', async () => {
+it('applies the updates of one moment together', async () => {
   fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }, { id: 2 }] } : SNAPSHOT))
   const { live, store } = start()
   await live.load()
@@ -63,7 +62,7 @@ it('applies the updates of one frame together', async () => {
   tell('.trade.updated', { id: 2, currentLtp: 6 })
   tell('.trade.updated')
   expect(store.items).toBe(before)
-  await frame()
+  await expect.poll(() => store.items).not.toBe(before)
   expect(store.items.map(({ currentLtp }) => currentLtp)).toEqual([5, 6])
 })
 
@@ -74,8 +73,7 @@ it('applies what came last when the market closes', async () => {
   await live.load()
   tell('.trade.closed', { id: 1 })
   useAuthStore().AccountSnapshot = { isMarketOpen: false }
-  await frame()
-  expect(store.items.map(({ isOrderClosed }) => isOrderClosed === true)).toEqual([true, false])
+  await expect.poll(() => store.items.map(({ isOrderClosed }) => isOrderClosed === true)).toEqual([true, false])
 })
 
 it('asks for what was missed before the channel was joined until it has it, and keeps its figures meanwhile', async () => {
@@ -139,9 +137,9 @@ it('changes nothing once its screen is left', async () => {
   fakeService(({ body }) => (isList(body) ? { data: [{ id: 1, currentLtp: 4 }] } : SNAPSHOT))
   const { live, scope, store } = start()
   await live.load()
+  vi.useFakeTimers()
   tell('.trade.updated', { id: 1, currentLtp: 5 })
   scope.stop()
-  await frame()
-  await nextTick()
+  vi.runAllTimers()
   expect(store.items).toEqual([{ id: 1, currentLtp: 4 }])
 })

@@ -14,8 +14,8 @@ import type { Trade } from '@/types/trade'
 import { mergeTradeEvents, type TradeEvent } from './liveMerge'
 
 const MOST_TRADES = 1000
-/** At the latest after this time are events applied; frames stand still while the page is hidden. */
-const LONGEST_WAIT = 1000
+/** Events of so many milliseconds are shown together: each change is painted, and scrolling needs that time. */
+const GATHERED = 100
 /** The channel tells of trades alone. The account's figures are asked for as often while trades move. */
 const SNAPSHOT_PERIOD = 5000
 /** Who asks for them at set times leaves out a time that follows another request so closely. */
@@ -47,15 +47,13 @@ export function useLiveTrades() {
   let askedAt = 0
 
   let waiting: TradeEvent[] = []
-  let frame = 0
   let timer: ReturnType<typeof setTimeout> | undefined
   /** For each load under way, what has happened since it began: its answer may not know of it. */
   const sinceLoad = new Set<TradeEvent[]>()
 
   function cancelApplying(): void {
-    cancelAnimationFrame(frame)
     clearTimeout(timer)
-    frame = 0
+    timer = undefined
   }
 
   function apply(): void {
@@ -73,9 +71,7 @@ export function useLiveTrades() {
     for (const events of sinceLoad) events.push(event)
     if (!loaded.value) return
     waiting.push(event)
-    if (frame) return
-    frame = requestAnimationFrame(apply)
-    timer = setTimeout(apply, LONGEST_WAIT)
+    timer ??= setTimeout(apply, GATHERED)
   }
 
   async function whileBusy(load: () => Promise<boolean>): Promise<boolean> {
