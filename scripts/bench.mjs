@@ -7,15 +7,22 @@ import { ensureChromium, ensurePackages, root } from './machine.mjs'
 ensurePackages()
 const { chromium } = await import('@playwright/test')
 const { BUILT } = await import('./bench/screen.mjs')
+const { measureBots } = await import('./bench/bots.mjs')
 const { measureOpenings } = await import('./bench/openings.mjs')
 const { measureOpenTrades } = await import('./bench/openTrades.mjs')
 const { measureSwipes } = await import('./bench/swipes.mjs')
+
+const ADMINISTRATOR = 2
 
 const measures = {
   openings: (browser, folders) => measureOpenings(browser, [relative('', BUILT), ...folders]),
   positions: async (browser) => ({
     ...(await measureOpenTrades(browser, 100)),
     ...(await measureOpenTrades(browser, 1000)),
+  }),
+  bots: async (browser) => ({
+    '300 bots, scrolling': await measureBots(browser, '/bots'),
+    '50 bots of all users, scrolling': await measureBots(browser, '/admin/bots?perPage=50', ADMINISTRATOR),
   }),
   swipes: async (browser) => ({
     'trade feed, swiping': await measureSwipes(browser, '/trades/feeds', 500),

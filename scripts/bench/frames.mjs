@@ -14,3 +14,6 @@ export function framesIn(runs) {
   const lost = steps.reduce((sum, step) => sum + Math.max(0, Math.round(step / usual) - 1), 0)
   return { 'frames lost': `${lost} of ${steps.length + lost}`, 'longest frame': ms(Math.max(...steps)) }
 }
+
+/** How many frames took longer than so many milliseconds. Their times are told to a fraction of one. */
+export const longFrames = (frames, length) => stepsOf(frames).filter((step) => step > length + 1).length

@@ -19,10 +19,10 @@ function report({ frames, delays, events }) {
 }
 
 /** Frames lost, and the time from a live event to the screen, with so many open positions. */
-export async function measureOpenTrades(browser, size) {
+export async function measureOpenTrades(browser, openPositions) {
   const viewport = { width: 1366, height: 768 }
   const { page, world, user, used, close } = await openScreen(browser, '/trades/open', {
-    openPositions: size,
+    size: { openPositions },
     viewport,
   })
   await page.locator('[data-trade]').first().waitFor()

@@ -48,20 +48,14 @@ function watchPage() {
 }
 
 /** Opens a screen of a client and a service of its own, signed in. */
-export async function openScreen(browser, path, { openPositions, ...options }) {
+export async function openScreen(browser, path, { size, person, ...options }) {
   // The clock stands still, so that nothing but the events below moves the market.
   const now = Date.now()
-  const {
-    origin,
-    world,
-    user,
-    signIn,
-    close: closeServer,
-  } = await serve(BUILT, { size: { openPositions }, now: () => now })
+  const { origin, world, user, signIn, close: closeServer } = await serve(BUILT, { size, now: () => now })
 
   const page = await browser.newPage(options)
   await page.addInitScript(watchPage)
-  await signIn(page)
+  await signIn(page, person)
   await page.goto(origin + path)
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })

@@ -25,7 +25,7 @@ function longTasks({ traceEvents }, length) {
 /** Frames lost while a swiped page moves, for `glide` milliseconds; goes on past the trades that are loaded first. */
 export async function measureSwipes(browser, path, glide) {
   const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true, deviceScaleFactor: 3 }
-  const { page, devtools, close } = await openScreen(browser, path, { openPositions: 10, ...phone })
+  const { page, devtools, close } = await openScreen(browser, path, { size: { openPositions: 10 }, ...phone })
   await page.getByRole('article').first().waitFor()
   await page.waitForTimeout(3000)
   await browser.startTracing(page, { categories: ['toplevel', 'devtools.timeline', 'blink.user_timing'] })
