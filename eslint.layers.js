@@ -8,7 +8,7 @@ const src = fileURLToPath(new URL('src', import.meta.url))
 const LAYERS = [['types'], ['shared'], ['app'], ['stores'], ['features', 'admin', 'auth', 'layouts']]
 
 /** The router, the start-up modules and the tests' helpers join all layers together. */
-const JOINING = /^(app\/(router|boot)\/|app\/App\.vue$|main\.ts$|testing\/)/
+const JOINING = /^(app\/(router|boot)\/|app\/App\.vue$|opening\/|main\.ts$|testing\/)/
 
 const heightOf = (path) => LAYERS.findIndex((layer) => layer.includes(path.split('/')[0]))
 

@@ -5,6 +5,7 @@ import { tsImport } from 'tsx/esm/api'
 import { defineConfig } from 'vite'
 import { contentPolicy } from './scripts/contentPolicy.ts'
 import { iconFont } from './scripts/iconFont.ts'
+import { opening } from './scripts/opening.ts'
 import { compileAhead, parts } from './scripts/parts.ts'
 import { quickStyles } from './scripts/quickStyles.ts'
 
@@ -24,6 +25,7 @@ export default defineConfig(({ mode }) => ({
     quickStyles,
     contentPolicy(),
     iconFont(),
+    opening(),
     mode === 'demo' && localService(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },

@@ -24,7 +24,11 @@ async function faults(page: Page, isFrameKnown: boolean): Promise<string[]> {
 
 const phone = { width: 390, height: 844 }
 const desktop = { width: 1366, height: 768 }
-const notStaff = (path: string) => !path.startsWith('/admin')
+const isStaffs = (path: string) => path.startsWith('/admin')
+const notStaff = (path: string) => !isStaffs(path)
+
+/** Holds no list of its own. Staff's routes are there once somebody has gone to one. */
+const startOf = (account: Account) => (account === 'Administrator' ? '/admin/commands' : '/faq')
 
 interface Visitor {
   name: string
@@ -66,7 +70,7 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
     }) => {
       test.setTimeout(120_000)
       await page.setViewportSize(viewport)
-      if (account) await openAs(account, '/faq')
+      if (account) await openAs(account, startOf(account))
       else await page.goto('/login')
       await settled()
 
@@ -74,6 +78,7 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
       const complaints: string[] = []
       const paths = (await routeTable(page)).filter(isTheirs)
       expect(paths.length).toBeGreaterThan(3)
+      expect(paths.some(isStaffs)).toBe(account === 'Administrator')
       const seen = new Set<string>()
       let isFrameKnown = false
       for (const route of paths.filter((_, place) => place % parts === part)) {
@@ -84,7 +89,7 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
         if (seen.has(shown)) continue
         await settled()
         const found = problems.splice(0)
-        if (account !== 'Administrator' || path.startsWith('/admin')) {
+        if (account !== 'Administrator' || isStaffs(path)) {
           let inPage = await faults(page, isFrameKnown)
           // A live screen may have changed while it was looked at: only what stays is a fault.
           if (inPage.length) {
@@ -114,7 +119,7 @@ const NOT_SHOWN = 'This could not be shown'
 for (const { what, oddRow, mayFail } of ODD_ROWS) {
   for (const { account, isTheirs, parts } of [
     { account: 'Trader', isTheirs: notStaff, parts: 2 },
-    { account: 'Administrator', isTheirs: (path: string) => path.startsWith('/admin'), parts: 3 },
+    { account: 'Administrator', isTheirs: isStaffs, parts: 3 },
   ] as const) {
     for (let part = 0; part < parts; part++) {
       test(`no screen of the ${account} goes with a row ${what}, ${part + 1} of ${parts}`, async ({
@@ -125,12 +130,14 @@ for (const { what, oddRow, mayFail } of ODD_ROWS) {
         settled,
       }) => {
         test.setTimeout(120_000)
-        await openAs(account, '/faq')
+        await openAs(account, startOf(account))
         await settled()
         await answerWithOddRows(page, oddRow)
         const complaints: string[] = []
         const seen = new Set<string>()
-        for (const route of (await routeTable(page)).filter(isTheirs).filter((_, place) => place % parts === part)) {
+        const paths = (await routeTable(page)).filter(isTheirs)
+        expect(paths.length).toBeGreaterThan(20)
+        for (const route of paths.filter((_, place) => place % parts === part)) {
           const { path, record } = withRecord(route, service.world, personOf(service, account))
           const shown = record ? undefined : await visit(page, path)
           if (!shown || seen.has(shown)) continue

@@ -27,7 +27,9 @@ function testsFor(modules: Modules): Record<string, Test> {
   const frame = loadedWithAny('layouts/MainLayout.vue')
   const dashboard = loadedWithAny('features/home/IndexPage.vue')
   const signup = loadedWithAny('auth/SignupPage.vue')
-  const screens = modules.getModuleInfo(source('app/router/screens.ts'))?.dynamicallyImportedIds ?? []
+  const screens = ['screens', 'staffScreens'].flatMap(
+    (name) => modules.getModuleInfo(source(`app/router/${name}.ts`))?.dynamicallyImportedIds ?? [],
+  )
   const screenParts = screens.map((id) => loadedWith(modules, [id]))
   const screensWith = (id: string) => screenParts.filter((screen) => screen.has(id)).length
   return {

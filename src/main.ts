@@ -1,6 +1,7 @@
 import '@quasar/extras/material-icons/material-icons.css'
 import 'quasar/dist/quasar.css'
 import './app/theme.css'
+import { promiseTimeout, until } from '@vueuse/core'
 import { createPinia } from 'pinia'
 import { Dialog, Loading, Notify, Quasar } from 'quasar'
 import { createApp } from 'vue'
@@ -15,6 +16,8 @@ import { staleScreenBoot } from './app/boot/stalePart'
 import { tabsBoot } from './app/boot/tabsBoot'
 import { rowClicksBoot } from './app/boot/rowClicks'
 import { askForFirstScreen, createAppRouter } from './app/router/router'
+import { afterPaint } from './shared/afterPaint'
+import { isServiceSilent } from './stores/sessionCheck'
 
 passiveListenersBoot()
 rowClicksBoot()
@@ -30,11 +33,23 @@ errorReporterBoot()
 staleScreenBoot(router)
 httpBoot(router)
 tabsBoot(router)
-realtimeBoot()
 activityBoot()
 iconFontBoot()
 iconStylesheetBoot()
 clearSignsBoot()
 
 app.use(router)
-app.mount('#app')
+
+/** So many milliseconds it waits for the first figures: while it is drawn nothing else can be. */
+const PATIENCE = 300
+
+/** What the page shows until then stays as long as there is nothing better to show in its place. */
+async function mount(): Promise<void> {
+  await Promise.race([router.isReady().catch(() => undefined), until(isServiceSilent).toBe(true)])
+  await Promise.race([window.openingShown, promiseTimeout(PATIENCE)])
+  document.getElementById('opening')?.remove()
+  app.mount('#app')
+  // Nothing on the first screen needs the live connection.
+  afterPaint(realtimeBoot)
+}
+void mount()

@@ -5,7 +5,7 @@ const PHONE = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch:
 
 /** What an address shows, in the order in which it should come. All but the ways in open signed in. */
 const ADDRESSES = {
-  '/dashboard': { figures: '[data-tour="dashboard-pnl-strip"]', client: '.q-layout [data-tour="dashboard-pnl-strip"]' },
+  '/dashboard': { figures: '.info-strip', client: '.q-layout .info-strip' },
   '/login': { form: 'input[type="password"]' },
 }
 
@@ -21,7 +21,9 @@ function watchOpening(parts) {
     if (!open.length) return observer.disconnect()
     for (const part of open.filter((part) => isThere(parts[part]))) {
       seen[part] = NaN
-      requestAnimationFrame(() => setTimeout(() => (seen[part] = performance.now())))
+      // Right after the frame, before all else that waits for it.
+      const note = () => (seen[part] = performance.now())
+      requestAnimationFrame(() => scheduler.postTask(note, { priority: 'user-blocking' }))
     }
   }).observe(document, { subtree: true, childList: true, characterData: true })
   const watch = (type, note) =>
@@ -51,9 +53,10 @@ async function open(context, { origin, signIn }, path) {
   return { paint, ...shown, blocked, 'moved %': moved * 100, KiB: bytes / 1024 }
 }
 
-const median = (values) => values.sort((one, other) => one - other)[values.length >> 1]
-const medians = (runs) =>
-  Object.fromEntries(Object.keys(runs[0]).map((key) => [key, Math.round(median(runs.map((run) => run[key])))]))
+/** Other work on the machine only ever adds to a time: the quick quarter tells most of the client itself. */
+const quartile = (values) => values.sort((one, other) => one - other)[values.length >> 2]
+const summary = (runs) =>
+  Object.fromEntries(Object.keys(runs[0]).map((key) => [key, Math.round(quartile(runs.map((run) => run[key])))]))
 
 /** Milliseconds until a slow phone shows each part, of each built client in its turn: other work hits them all alike. */
 export async function measureOpenings(browser, folders, turns = Number(process.env.TURNS ?? 9)) {
@@ -74,7 +77,7 @@ export async function measureOpenings(browser, folders, turns = Number(process.e
     }
     for (const cache of ['cold', 'warm']) {
       for (const [place, folder] of folders.entries()) {
-        results[`${path}, ${cache}, ${folder}`] = medians(runs[place][cache])
+        results[`${path}, ${cache}, ${folder}`] = summary(runs[place][cache])
       }
     }
   }

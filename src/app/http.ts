@@ -1,9 +1,11 @@
-import axios, { type AxiosError, type InternalAxiosRequestConfig } from 'axios'
+import axios, { AxiosHeaders, type AxiosAdapter, type AxiosError, type InternalAxiosRequestConfig } from 'axios'
 import { ServiceFailure, accepted } from '@/shared/failures'
 import { readAnswer } from '@/shared/readAnswer'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
+import { earlyAnswer } from './earlyRequests'
 import { movesMoney } from './moneyRequests'
+import { TOKEN_KEY, bearer } from './sessionToken'
 
 declare module 'axios' {
   interface AxiosRequestConfig {
@@ -17,7 +19,6 @@ declare module 'axios' {
   }
 }
 
-export const TOKEN_KEY = 'auth_token'
 /** The path to return to after signing in. */
 export const REDIRECT_KEY = 'auth_redirect_path'
 
@@ -26,10 +27,16 @@ const TIMEOUT = 30_000
 /** Files take longer than words. */
 const UPLOAD_TIMEOUT = 5 * 60_000
 
+const send = axios.getAdapter(axios.defaults.adapter)
+
+/** What has been asked for while the client loaded isn't asked again. */
+const sendUnlessSent: AxiosAdapter = async (config) => {
+  const data = await earlyAnswer(axios.getUri(config), config.data, config.headers.get('Authorization'))
+  return data === undefined ? send(config) : { data, status: 200, statusText: '', headers: new AxiosHeaders(), config }
+}
+
 /** The service never answers with one: a sign-in page of the network does, or a proxy's. */
 const isPage = (body: unknown) => typeof body === 'string' && /^\s*<(!doctype|html)\b/i.test(body)
-
-export const bearer = (token: string) => `Bearer ${token}`
 
 const tokenIn = (header: unknown) => (typeof header === 'string' && header.startsWith('Bearer ') ? header.slice(7) : '')
 
@@ -92,7 +99,12 @@ function isPresentSession(error: AxiosError): boolean {
 }
 
 /** Every request to the service leaves by it, through `remoteCall` or `pathCall`. Its failures are `ServiceFailure`s. */
-export const http = axios.create({ timeout: TIMEOUT, withCredentials: true, withXSRFToken: true })
+export const http = axios.create({
+  adapter: sendUnlessSent,
+  timeout: TIMEOUT,
+  withCredentials: true,
+  withXSRFToken: true,
+})
 http.interceptors.request.use(prepared)
 http.interceptors.response.use(
   (answer) => {

@@ -5,7 +5,7 @@ import { logFailure } from '@/shared/failures'
 import { readAnswer } from '@/shared/readAnswer'
 import { noteChange } from '@/shared/sharedAnswers'
 import { serviceAddress } from './config'
-import { bearer } from './http'
+import { bearer } from './sessionToken'
 
 /**
  * One listener's hold on a channel. Several may hold the same one and don't notice each other. An event written with a
@@ -40,8 +40,8 @@ export const isRealtimeConnected = () => connected.value
 const NAMESPACE = 'App\\Events\\'
 const serverName = (event: string) => (event.startsWith('.') ? event.slice(1) : NAMESPACE + event)
 
-/** Hands out holds on the channels of one connection. */
-function channelsOf(pusher: Pusher) {
+/** Hands out holds on the channels of one connection. What still arrives once it has been replaced is for nobody. */
+function channelsOf(pusher: Pusher, isPresent: () => boolean) {
   const holds = new Map<string, number>()
 
   return (name: string): RealtimeChannel => {
@@ -53,6 +53,7 @@ function channelsOf(pusher: Pusher) {
     const own: RealtimeChannel = {
       listen(event, handler) {
         const read = (payload: never) => {
+          if (!isPresent()) return
           readAnswer(payload)
           noteChange()
           handler(payload)
@@ -116,24 +117,28 @@ export function realtimeOptions(token: () => string, page: Pick<Location, 'proto
 export function connectRealtime(Client: typeof Pusher, token: () => string): RealtimeClient {
   disconnectRealtime()
   const pusher = new Client(buildSettings.realtimeKey, realtimeOptions(token, window.location))
+  const isPresent = () => client.value === own
   pusher.connection.bind('state_change', ({ current }: { current: string }) => {
-    connected.value = current === 'connected'
+    if (isPresent()) connected.value = current === 'connected'
   })
   pusher.connection.bind('connected', () => console.info('[Realtime] Connected'))
   pusher.connection.bind('disconnected', () => console.info('[Realtime] Disconnected'))
   pusher.connection.bind('error', (failure: { error?: { data?: { message?: string } } }) =>
     logFailure(new Error(failure.error?.data?.message ?? 'Connection failed'), '[Realtime] Error:'),
   )
-  const join = channelsOf(pusher)
-  client.value = {
+  const join = channelsOf(pusher, isPresent)
+  const own: RealtimeClient = {
     channel: join,
     private: (name) => join(`private-${name}`),
-    disconnect: () => pusher.disconnect(),
+    // What was sent just now only leaves in the next task: the line has to be open until then.
+    disconnect: () => void setTimeout(() => pusher.disconnect()),
   }
-  return client.value
+  client.value = own
+  return own
 }
 
 export function disconnectRealtime(): void {
   client.value?.disconnect()
   client.value = null
+  connected.value = false
 }

@@ -1,9 +1,11 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
-import { REDIRECT_KEY, TOKEN_KEY, bearer, getCsrfCookie, http } from '@/app/http'
+import { REDIRECT_KEY, getCsrfCookie, http } from '@/app/http'
 import { showLoginNotification } from '@/app/loginNotification'
 import { pathCall } from '@/app/pathCall'
 import { remoteCall, resultOf } from '@/app/remoteCall'
+import { TOKEN_KEY, bearer } from '@/app/sessionToken'
+import { isUser, snapshotIn } from '@/shared/accountAnswers'
 import { logFailure } from '@/shared/failures'
 import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
 import { reloadable } from '@/shared/reloads'
@@ -15,7 +17,7 @@ import type { AccountSnapshot } from '@/types/snapshot'
 import { useIndexSeries } from './indexSeries'
 import { mayTakeOver } from './otherSession'
 import { usePlanStore } from './planStore'
-import { fetchSessionUser, isUser } from './sessionCheck'
+import { fetchSessionUser } from './sessionCheck'
 import { forgetUserData } from './userData'
 
 /** Holds the user's record, not a token. */
@@ -404,10 +406,3 @@ export const useAuthStore = defineStore('authStore', () => {
     isRefreshingDashboard: computed(() => snapshotReload.running > 0),
   }
 })
-
-/** The snapshot in an answer: below a second `data`, or `data` itself when it has the marks of one. */
-export function snapshotIn(data: unknown): AccountSnapshot | undefined {
-  if (!isRecord(data)) return undefined
-  if (isRecord(data.data)) return data.data
-  return 'accountId' in data || 'userName' in data ? data : undefined
-}

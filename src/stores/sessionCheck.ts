@@ -1,10 +1,11 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
-import { bearer, getCsrfCookie } from '@/app/http'
+import { getCsrfCookie } from '@/app/http'
 import { pathCall } from '@/app/pathCall'
 import { resultOf } from '@/app/remoteCall'
+import { bearer } from '@/app/sessionToken'
+import { isUser } from '@/shared/accountAnswers'
 import { ServiceFailure } from '@/shared/failures'
-import { isRecord } from '@/shared/storedJson'
 import type { SessionUser } from '@/types/session'
 
 /** How long the first tries wait for an answer, and then each one. A slow service must sign nobody out. */
@@ -14,8 +15,6 @@ const PAUSE = 2000
 
 /** Whether a token waits for a service that can't be reached. The page says so meanwhile. */
 export const isServiceSilent = ref(false)
-
-export const isUser = (value: unknown): value is SessionUser => isRecord(value) && 'id' in value
 
 async function ask(token: string, timeout: number): Promise<SessionUser> {
   await getCsrfCookie(timeout)

@@ -55,7 +55,8 @@ test('one connection follows the session: sign-in, a new token, another user, si
   expect(pushers.map(({ open }) => open)).toEqual([false, true])
   expect(pushers[1]?.token()).toBe('Bearer T8')
   auth.clearToken()
-  expect([pushers[1]?.open, getRealtimeClient()]).toEqual([false, null])
+  expect(getRealtimeClient()).toBeNull()
+  await expect.poll(() => pushers.map(({ open }) => open)).toEqual([false, false])
 })
 
 describe('the connection', () => {

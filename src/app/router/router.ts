@@ -11,9 +11,10 @@ import {
 import { withoutSecrets } from '@/shared/secrets'
 import { useActivityStore } from '@/stores/activityStore'
 import { useAuthStore } from '@/stores/authStore'
-import { TOKEN_KEY } from '../http'
+import { TOKEN_KEY } from '../sessionToken'
 import { globalGuard, isProtected } from './guards'
 import { routes } from './routes'
+import { addStaffRoutes } from './staffRoutes'
 import { titleOf } from './titles'
 
 /** What opens over a page leaves it where it is. */
@@ -23,6 +24,7 @@ const scrollBehavior: RouterScrollBehavior = (to, from) =>
 export function createAppRouter(history: RouterHistory = createWebHistory()) {
   const router = createRouter({ history, routes, scrollBehavior })
   router.beforeEach(globalGuard)
+  router.beforeEach(async ({ path, fullPath }) => !(await addStaffRoutes(router, path)) || fullPath)
   router.afterEach((to, from, failure) => {
     if (failure) return
     // A screen may have named itself, and stays when only the query changes.
@@ -46,5 +48,8 @@ export function createAppRouter(history: RouterHistory = createWebHistory()) {
 export function askForFirstScreen(router: Router): void {
   const { path } = router.resolve(router.options.history.location)
   const leadsToSignIn = !localStorage.getItem(TOKEN_KEY) && (path === '/' || isProtected(path))
-  loadRouteLocation(router.resolve(leadsToSignIn ? '/login' : path)).catch(() => undefined)
+  const wanted = leadsToSignIn ? '/login' : path
+  addStaffRoutes(router, wanted)
+    .then(() => loadRouteLocation(router.resolve(wanted)))
+    .catch(() => undefined)
 }

@@ -1,7 +1,6 @@
 import type { Component } from 'vue'
 import type { NavigationGuard, RouteLocationNormalized, RouteRecordRaw } from 'vue-router'
-import { blankScreens, mainScreens, outerScreens, staffScreens } from './screens'
-import { adminsOnly } from './guards'
+import { blankScreens, mainScreens, outerScreens } from './screens'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -30,7 +29,7 @@ export interface Screen {
 const blank = () => import('@/layouts/BlankPageLayout.vue')
 const main = () => import('@/layouts/MainLayout.vue')
 
-function record({ path, title, load, props, guard, enterprise, admin, screen }: Screen): RouteRecordRaw {
+export function record({ path, title, load, props, guard, enterprise, admin, screen }: Screen): RouteRecordRaw {
   return {
     path,
     component: load,
@@ -66,16 +65,12 @@ export const routes: RouteRecordRaw[] = [
   },
   {
     path: '/dashboard',
+    name: 'frame',
     component: main,
     children: [
-      { path: '', component: dashboard, meta: { breadcrumbTitle: 'Dashboard' } },
+      { path: '', name: 'dashboard', component: dashboard, meta: { breadcrumbTitle: 'Dashboard' } },
       { path: 'new', redirect: '/dashboard' },
       ...mainScreens.map(record),
-      {
-        path: '/admin',
-        beforeEnter: adminsOnly,
-        children: staffScreens.map(record),
-      },
     ],
   },
   ...outerScreens.map(record),

@@ -56,8 +56,8 @@ afterEach(() => {
 it('refreshes while it is shown, and keeps its figures when the service fails', async () => {
   const { sent, answers, shown } = open()
   await flushPromises()
-  const figures = shown()
-  expect(figures).toEqual({ days: [{ date: '2024-06-05', pnl: 5 }], holiday: null, closable: true })
+  const figures = { days: [{ date: '2024-06-05', pnl: 5 }], holiday: null, closable: true }
+  await expect.poll(shown).toEqual(figures)
 
   for (const name of ['getDashboard', 'tradeList', REPORT]) answers[name] = new Refusal(500)
   sent.length = 0
@@ -85,6 +85,6 @@ it('names a holiday, and asks for the trades of today within the other filters',
     getNextMarketHolidays: { is_today_holiday: true, data: [{ days_away: 0, name: 'Diwali' }] },
   })
   await flushPromises()
-  expect(shown().holiday).toBe('Diwali')
+  await expect.poll(() => shown().holiday).toBe('Diwali')
   expect(useTradeListStore().filters).toMatchObject({ botId: 7, dateFor: 'today' })
 })

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { createMemoryHistory } from 'vue-router'
 import { beforeEach, describe, expect, it } from 'vitest'
 import { createAppRouter } from '@/app/router/router'
+import { addStaffRoutes } from '@/app/router/staffRoutes'
 import { adminMenu } from './adminMenu'
 import { holdsPage, isActive } from './menuEntry'
 import { findEntries } from './search'
@@ -18,8 +19,9 @@ const quickActions = (id: number | string) =>
 describe('the menus', () => {
   beforeEach(() => setActivePinia(createPinia()))
 
-  it('lead to routes that exist', () => {
+  it('lead to routes that exist', async () => {
     const router = createAppRouter(createMemoryHistory())
+    await addStaffRoutes(router, '/admin')
     const paths = [...userMenu(), ...adminMenu(2, go)].flatMap(({ links }) => links.map(({ link = '#' }) => link))
     const missing = paths.filter(
       (path) => path !== '#' && router.resolve(path).matched.at(-1)?.path.includes('catchAll'),

@@ -1,6 +1,6 @@
 import { sessionGuard } from '@/shared/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
-import { isUser } from '@/stores/sessionCheck'
+import { isUser } from '@/shared/accountAnswers'
 import type { UserAnswer } from '@/types/remote/profile'
 
 /** The session takes over the record that a change of the account brings back. Tells whether one came. */

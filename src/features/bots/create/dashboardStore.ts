@@ -4,7 +4,7 @@ import { remoteCall, resultOf } from '@/app/remoteCall'
 import { logFailure, messageOf } from '@/shared/failures'
 import { newestOnly } from '@/shared/sessionGuard'
 import { isRecord } from '@/shared/storedJson'
-import { snapshotIn } from '@/stores/authStore'
+import { snapshotIn } from '@/shared/accountAnswers'
 import { holdsUserData } from '@/stores/userData'
 import type { AccountSnapshot } from '@/types/snapshot'
 

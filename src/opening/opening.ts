@@ -1,0 +1,137 @@
+import './opening.css'
+import { serviceAddress } from '@/app/config'
+import type { EarlyRequest } from '@/app/earlyRequests'
+import { TOKEN_KEY, bearer } from '@/app/sessionToken'
+import { stripOf, todayLabel, type BucketFigures } from '@/features/home/widgets/infoStrip'
+import { isUser, snapshotIn } from '@/shared/accountAnswers'
+import { afterPaint } from '@/shared/afterPaint'
+import { accepted } from '@/shared/failures'
+import { readAnswer } from '@/shared/readAnswer'
+import { withoutSecrets } from '@/shared/secrets'
+import { isRecord } from '@/shared/storedJson'
+
+/**
+ * What the page shows and asks for while the client still loads. The client could do all of it by itself: it takes over
+ * the answers, and asks anew for what has failed here.
+ */
+const LOGO = '<img src="/logo.svg" alt="Orvix Bot"'
+const FRAME = `<header class="bar">${LOGO} width="26" height="26"><strong>Orvix Bot</strong></header>`
+const DASHBOARD =
+  '<main class="page" aria-busy="true"><div class="pinned page-top"><h1>Dashboard</h1><div class="info-strip num"></div></div></main>'
+
+/** They have no frame around them, and some of them end a session or begin another one. */
+const FRAMELESS =
+  /^\/(login|logout|signup|forgot-password|reset-password|account-created|google|access-denied|trades\/views)/i
+
+const PATIENCE = 3000
+
+/** Sends a request as the client would. */
+async function send(address: string, token: string, body?: string): Promise<string | undefined> {
+  const [, xsrf] = /(?:^|; )XSRF-TOKEN=([^;]*)/.exec(document.cookie) ?? []
+  try {
+    const answer = await fetch(address, {
+      method: body ? 'POST' : 'GET',
+      body,
+      credentials: 'include',
+      headers: {
+        Accept: 'application/json',
+        Authorization: bearer(token),
+        ...(body && { 'Content-Type': 'application/json' }),
+        ...(xsrf && { 'X-XSRF-TOKEN': decodeURIComponent(xsrf) }),
+      },
+      signal: AbortSignal.timeout(PATIENCE),
+    })
+    return answer.ok ? await answer.text() : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Asks who is signed in, and for the account where it is shown first. */
+function askEarly(token: string, isDashboard: boolean) {
+  const cookies = send(serviceAddress('/sanctum/csrf-cookie'), token)
+  const early = (path: string, body?: string): EarlyRequest => {
+    const address = serviceAddress(path)
+    return { address, body, authorization: bearer(token), answer: cookies.then(() => send(address, token, body)) }
+  }
+  const user = early('/api/v1/user')
+  const account = isDashboard && early('/api/v1/users', JSON.stringify({ method: 'getDashboard', for: 'today' }))
+  const first = { address: serviceAddress('/sanctum/csrf-cookie'), authorization: bearer(token), answer: cookies }
+  window.earlyRequests = [first, user, ...(account ? [account] : [])]
+  return account && Promise.all([user.answer, account.answer])
+}
+
+function dataIn(text = ''): unknown {
+  const body: unknown = JSON.parse(text)
+  readAnswer(body)
+  accepted(body)
+  return isRecord(body) && 'data' in body ? body.data : body
+}
+
+function box(className: string, ...content: (Node | string)[]): HTMLElement {
+  const element = document.createElement('span')
+  element.className = className
+  element.append(...content)
+  return element
+}
+
+function card(title: string, figures: BucketFigures, edge = ''): HTMLElement {
+  const { amount, percent, tone, trades, wins, losses, winRate, winTone } = figures
+  const sum = document.createElement('strong')
+  sum.textContent = amount
+  const section = document.createElement('section')
+  section.className = `${edge} ${tone}`
+  section.append(
+    box('card-label', title),
+    box(`result ${tone}`, sum, box('', percent)),
+    box('counts', `${trades} tr · `, box('profit', `+${wins}`), box('loss', `−${losses}`)),
+    box('rate', 'Win rate ', box(winTone, winRate)),
+  )
+  return section
+}
+
+/** The day's figures, once the service has told whose they are. */
+function draw(page: Element, [user, account]: (string | undefined)[]): void {
+  const strip = page.querySelector('.info-strip')
+  const snapshot = snapshotIn(dataIn(account))
+  if (!strip || !snapshot || !isUser(dataIn(user))) return
+  const { today, overall, isOpenShown } = stripOf(snapshot)
+  if (isOpenShown) strip.classList.add('four')
+  if (snapshot.isMarketOpen) strip.classList.add('trading')
+  strip.append(card(todayLabel(snapshot), today.net, 'edge'), card('Overall', overall.net))
+}
+
+function preload(files = ''): void {
+  for (const href of files.split(' ')) {
+    const isStyle = href.endsWith('.css')
+    const kind = isStyle ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }
+    document.head.append(Object.assign(document.createElement('link'), { ...kind, crossOrigin: '', href }))
+  }
+}
+
+function open({ dataset, parentElement: page }: HTMLOrSVGScriptElement): void {
+  if (!page) return
+  if (matchMedia('(prefers-color-scheme: dark)').matches) document.body.classList.add('body--dark')
+  const { pathname, search } = window.location
+  const token = localStorage.getItem(TOKEN_KEY)
+  const isKeyed = withoutSecrets(search) !== search
+  if (!token || isKeyed || FRAMELESS.test(pathname)) {
+    page.innerHTML = `${LOGO} class="alone">`
+    return
+  }
+  const isDashboard = /^\/(dashboard\/?)?$/.test(pathname)
+  page.innerHTML = isDashboard ? FRAME + DASHBOARD : FRAME
+  const isHeld = () => localStorage.getItem(TOKEN_KEY) === token
+  const answers = askEarly(token, isDashboard)
+  if (answers) {
+    window.openingShown = answers
+      .then((all) => isHeld() && draw(page, all))
+      .catch(() => undefined)
+      .then(() => new Promise<void>(afterPaint))
+  }
+  preload(isDashboard ? dataset.dashboard : dataset.frame)
+  // A browser takes long over the first figure that it writes: better before there are answers.
+  if (isDashboard) stripOf()
+}
+
+if (document.currentScript) open(document.currentScript)

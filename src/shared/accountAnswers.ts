@@ -1,0 +1,12 @@
+import type { SessionUser } from '@/types/session'
+import type { AccountSnapshot } from '@/types/snapshot'
+import { isRecord } from './storedJson'
+
+export const isUser = (value: unknown): value is SessionUser => isRecord(value) && 'id' in value
+
+/** The snapshot in an answer: below a second `data`, or `data` itself when it has the marks of one. */
+export function snapshotIn(data: unknown): AccountSnapshot | undefined {
+  if (!isRecord(data)) return undefined
+  if (isRecord(data.data)) return data.data
+  return 'accountId' in data || 'userName' in data ? data : undefined
+}
