@@ -6,7 +6,7 @@ import { defineConfig } from 'vite'
 import { contentPolicy } from './scripts/contentPolicy.ts'
 import { iconFont } from './scripts/iconFont.ts'
 import { opening } from './scripts/opening.ts'
-import { compileAhead, parts } from './scripts/parts.ts'
+import { chunks, compileAhead } from './scripts/chunks.ts'
 import { quickStyles } from './scripts/quickStyles.ts'
 
 /** Only the demo needs the local service: a build for deployment never loads it. */
@@ -34,6 +34,6 @@ export default defineConfig(({ mode }) => ({
     target: 'es2022',
     reportCompressedSize: false,
     chunkSizeWarningLimit: 1200,
-    rolldownOptions: { output: { codeSplitting: { groups: parts } } },
+    rolldownOptions: { output: { codeSplitting: { groups: chunks } } },
   },
 }))

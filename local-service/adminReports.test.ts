@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import type { MarketTradeReport } from '@/types/brenloDashboard'
+import type { MarketTradeReport } from '@/types/marketTradeReport'
 import type { SafeModeSpikes } from '@/types/fleet'
 import type { TodayReport, TradeSummary } from '@/types/platform'
 import type { PlanPurchaseSeries, RevenueStats } from '@/types/revenue'

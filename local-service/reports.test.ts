@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
-import type { MarketTradeReport } from '@/types/brenloDashboard'
+import type { MarketTradeReport } from '@/types/marketTradeReport'
 import type { AccountSnapshot } from '@/types/snapshot'
 import type { StrategyDashboardData } from '@/types/strategyDashboard'
 import { startService } from './runningService'

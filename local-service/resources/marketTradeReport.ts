@@ -1,7 +1,7 @@
-import type { MarketTradeReport, RecentTradeRow } from '@/types/brenloDashboard'
+import type { MarketTradeReport, RecentTradeRow } from '@/types/marketTradeReport'
 import type { Args } from '../http/args'
 import { check } from '../http/refusal'
-import { brenloDashboard, newestFirst, outcomesOf, toReported, type Outcome } from '../world/brenloDashboard'
+import { marketTrades, newestFirst, outcomesOf, toReported, type Outcome } from '../world/marketTrades'
 import { dayNumber, dayText, parseDay } from '../world/calendar'
 import { isOpen } from '../world/figures'
 import { isWithin, periodOf, type Period } from '../world/periods'
@@ -46,7 +46,7 @@ export function marketTradeReport(world: World, everything: Position[], args: Ar
   const period = dates ?? periodOf(dayNumber(world.time()), args.text('dateFor') ?? 'last_7_trading_days', null, null)
   const ever = outcomesOf(world, everything.filter(isAskedIn(args)))
   const asked = ever.filter(({ position }) => isWithin(period, dayNumber(position.openedAt)))
-  const results = brenloDashboard(world, ever, period, dates !== null)
+  const results = marketTrades(world, ever, period, dates !== null)
   const targets = profitTargets(world, asked)
   const to = args.text('tradeDateTo')
   return {

@@ -4,7 +4,7 @@ import { botPerformance } from '../world/botPerformance'
 import type { BotRecord } from '../world/bots'
 import { dayNumber } from '../world/calendar'
 import { calendarStats } from '../world/calendarStats'
-import { brenloDashboard, outcomesOf } from '../world/brenloDashboard'
+import { marketTrades, outcomesOf } from '../world/marketTrades'
 import { capitalGrowth } from '../world/capitalGrowth'
 import { derivativeRanges } from '../world/derivativeRanges'
 import { dailyPnl } from '../world/dailyPnl'
@@ -56,7 +56,7 @@ const reports: Told = {
   },
   'user-statistics': (world, positions, { call }) => userStatistics(world, positions, call.user),
   'brenlo-dashboard': (world, _, { ever, period }) =>
-    brenloDashboard(world, outcomesOf(world, ever.filter(isLive)), period),
+    marketTrades(world, outcomesOf(world, ever.filter(isLive)), period),
 }
 const staffReports: Told = {
   ...common,

@@ -1,5 +1,5 @@
-import type { MarketTradeReport, NeverInProfitTrade } from '@/types/brenloDashboard'
-import { marketOf, toReported } from './brenloDashboard'
+import type { MarketTradeReport, NeverInProfitTrade } from '@/types/marketTradeReport'
+import { marketOf, toReported } from './marketTrades'
 import { contractName } from './contracts'
 import { groupBy } from './groupBy'
 import { FLAT_FEE, investedIn, priceAt } from './positions'

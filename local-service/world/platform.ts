@@ -9,7 +9,7 @@ import type {
   TopPerformer,
   TradeSummary,
 } from '@/types/platform'
-import { outcomesOf, totalsOf, type Outcome } from './brenloDashboard'
+import { outcomesOf, totalsOf, type Outcome } from './marketTrades'
 import { dayNumber } from './calendar'
 import { contractName } from './contracts'
 import { bucketOf, isOpen, openedIn, percentOf, sumOf } from './figures'

@@ -1,5 +1,5 @@
-import type { MarketTradeReport, IncludedTrade, TargetBand, TargetTotals } from '@/types/brenloDashboard'
-import { newestFirst, toReported, type Outcome } from './brenloDashboard'
+import type { MarketTradeReport, IncludedTrade, TargetBand, TargetTotals } from '@/types/marketTradeReport'
+import { newestFirst, toReported, type Outcome } from './marketTrades'
 import { isOpen, percentOf } from './figures'
 import { missedProfit } from './missedProfit'
 import { chance } from './random'

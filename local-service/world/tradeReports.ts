@@ -7,7 +7,7 @@ import type {
   TypeSplit,
   WeekReport,
 } from '@/types/tradeReports'
-import { outcomesOf, totalsOf, type Outcome } from './brenloDashboard'
+import { outcomesOf, totalsOf, type Outcome } from './marketTrades'
 import { dayNumber, dayText, daysUpTo, shortDate, weekday } from './calendar'
 import { bucketOf, isOpen, sumOf } from './figures'
 import { groupBy } from './groupBy'

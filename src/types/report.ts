@@ -1,5 +1,5 @@
 import type { DateScope, Numeric } from './api'
-import type { MarketTradeReport } from './brenloDashboard'
+import type { MarketTradeReport } from './marketTradeReport'
 import type { MarketKey } from './market'
 import type { TradeLogAnalysisReport } from './tradeLogReport'
 

@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import type { OpenSessionRun, ReportCheck } from '@/types/analyses'
 import { formatRunTime } from '@/shared/times'
 import { costTexts } from './formats'
-import { sessionsOf } from './openSession/sessions'
-import { resultText, verdictTone } from './reportCheck/verdicts'
+import { sessionsOf } from './open-session/sessions'
+import { resultText, verdictTone } from './report-check/verdicts'
 
 it.each([
   [999, '999ms'],

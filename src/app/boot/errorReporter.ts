@@ -1,7 +1,7 @@
 import { withoutSecrets } from '@/shared/secrets'
 import type { FrontendErrorReport } from '@/types/system'
 import { pathCall } from '../pathCall'
-import { isStalePart, reloadWhenServed } from './stalePart'
+import { isStaleChunk, reloadWhenServed } from './staleChunk'
 
 const MOST_REPORTS = 20
 
@@ -34,13 +34,13 @@ export function errorReporterBoot(): void {
     const [first, second] = args
     if (!(first instanceof Error) && typeof first !== 'string') return
     const message = messageOf(first)
-    if (isStalePart(first) || isStalePart(second)) void reloadWhenServed()
+    if (isStaleChunk(first) || isStaleChunk(second)) void reloadWhenServed()
     const source = first instanceof Error ? first : second
     report(message, source instanceof Error ? source.stack : undefined)
   }
 
   window.addEventListener('unhandledrejection', (event) => {
-    if (!isStalePart(event.reason)) return
+    if (!isStaleChunk(event.reason)) return
     event.preventDefault()
     void reloadWhenServed()
   })

@@ -16,7 +16,7 @@ export const blankScreens: Screen[] = [
   { path: '/trades/views/reel', title: 'Trade Reel', load: () => import('@/features/trades/feeds/reel/ReelPage.vue') },
 ]
 
-export const botView = () => import('@/features/bots/view/ViewPage.vue')
+export const botView = () => import('@/features/bots/view/BotPage.vue')
 export const processLogs = () => import('@/features/bots/logs/ProcessLogsPage.vue')
 export const rawLogs = () => import('@/features/bots/logs/RawLogsPage.vue')
 export const botPerformance = () => import('@/features/reports/bot-performance/BotPerformancePage.vue')
@@ -48,19 +48,19 @@ export const mainScreens: Screen[] = [
     path: '/market/:marketKey',
     title: (route) => `Market • ${getMarketName(String(route.params.marketKey || 'Market'))}`,
     props: true,
-    load: () => import('@/features/home/market/view/ViewPage.vue'),
+    load: () => import('@/features/home/market/view/MarketPage.vue'),
   },
   {
     path: '/derivative/:id',
     title: numbered('Derivative #'),
     props: true,
-    load: () => import('@/features/home/market/contract/ViewPage.vue'),
+    load: () => import('@/features/home/market/contract/ContractPage.vue'),
   },
   { path: '/trades', title: 'Trades - Trade List', load: () => import('@/features/trades/list/TradesPage.vue') },
   { path: '/trades/open', title: 'Open Trades', load: () => import('@/features/trades/open/OpenTradesPage.vue') },
   { path: '/trades/feeds', title: 'Trade Feeds', load: () => import('@/features/trades/feeds/feed/FeedsPage.vue') },
   { path: '/trades/compare', title: 'Compare Trades', load: () => import('@/features/trades/compare/ComparePage.vue') },
-  { path: '/trades/:id', title: numbered('Trade #'), load: () => import('@/features/trades/view/ViewPage.vue') },
+  { path: '/trades/:id', title: numbered('Trade #'), load: () => import('@/features/trades/view/TradePage.vue') },
   {
     path: '/enterprise-trades',
     title: 'Enterprise Trades - Trade List',
@@ -70,9 +70,9 @@ export const mainScreens: Screen[] = [
     path: '/enterprise-trades/:id',
     title: numbered('Enterprise Trade #'),
     enterprise: true,
-    load: () => import('@/features/trades/view/ViewPage.vue'),
+    load: () => import('@/features/trades/view/TradePage.vue'),
   },
-  { path: '/bots', title: 'Bots', load: () => import('@/features/bots/list/ListPage.vue') },
+  { path: '/bots', title: 'Bots', load: () => import('@/features/bots/list/BotsPage.vue') },
   { path: '/bots/create', title: 'Create Bot', load: () => import('@/features/bots/create/CreatePage.vue') },
   {
     path: '/enterprise-bots/create',
@@ -134,7 +134,7 @@ export const mainScreens: Screen[] = [
   { path: '/my-investments/bots/:id', title: numbered('Investment Bot #'), props: investmentBot, load: botView },
   { path: '/backtest', title: 'Backtest', load: backtests },
   { path: '/backtest/:id', title: numbered('Backtest #'), load: backtests },
-  { path: '/reports', title: 'Reports', load: () => import('@/features/reports/ListPage.vue') },
+  { path: '/reports', title: 'Reports', load: () => import('@/features/reports/ReportsPage.vue') },
   {
     path: '/reports/performance-overview',
     title: 'Performance Overview - Reports',

@@ -25,7 +25,7 @@ export const staffScreens: Screen[] = [
   {
     path: '/admin/live-trade-dashboard',
     title: 'Live Trade Dashboard - Admin',
-    load: () => import('@/admin/dashboards/trades/live/LiveTradeDashboardPage.vue'),
+    load: () => import('@/admin/dashboards/trades/live/StaffLiveTradeDashboardPage.vue'),
   },
   {
     path: '/admin/user-dashboard',
@@ -83,7 +83,7 @@ export const staffScreens: Screen[] = [
   {
     path: '/admin/trades/open',
     title: 'Open Trades',
-    load: () => import('@/admin/trades/open/OpenTradesPage.vue'),
+    load: () => import('@/admin/trades/open/StaffOpenTradesPage.vue'),
   },
   {
     path: '/admin/trades/compare',
@@ -93,7 +93,7 @@ export const staffScreens: Screen[] = [
   {
     path: '/admin/trades/:id',
     title: numbered('Admin • Trade #'),
-    load: () => import('@/features/trades/view/ViewPage.vue'),
+    load: () => import('@/features/trades/view/TradePage.vue'),
   },
   {
     path: '/admin/trade-ai-analysis',
@@ -103,12 +103,12 @@ export const staffScreens: Screen[] = [
   {
     path: '/admin/open-session-analysis',
     title: 'Admin • Open Session Analysis',
-    load: () => import('@/admin/analyses/openSession/OpenSessionAnalysisPage.vue'),
+    load: () => import('@/admin/analyses/open-session/OpenSessionAnalysisPage.vue'),
   },
   {
     path: '/admin/trade-ai-report-check',
     title: 'Admin • Trade AI Report Check',
-    load: () => import('@/admin/analyses/reportCheck/TradeAiReportCheckPage.vue'),
+    load: () => import('@/admin/analyses/report-check/TradeAiReportCheckPage.vue'),
   },
   {
     path: '/admin/market-suggestion-analytics',
@@ -176,7 +176,7 @@ export const staffScreens: Screen[] = [
   {
     path: '/admin/feature-requests',
     title: 'Admin • Feature Requests',
-    load: () => import('@/admin/featureRequests/FeatureRequestsPage.vue'),
+    load: () => import('@/admin/feature-requests/FeatureRequestsPage.vue'),
   },
   { path: '/admin/blog', title: 'Admin • Blog', load: () => import('@/admin/blog/BlogListPage.vue') },
   {
@@ -277,22 +277,22 @@ export const staffScreens: Screen[] = [
   {
     path: '/admin/discount-codes',
     title: 'Admin • Discount Codes',
-    load: () => import('@/admin/discountCodes/DiscountCodesPage.vue'),
+    load: () => import('@/admin/discount-codes/DiscountCodesPage.vue'),
   },
   {
     path: '/admin/reports/derivative-max-min',
     title: 'Derivative Max/Min - Admin Reports',
-    load: () => import('@/features/reports/derivative-max-min/DerivativeMaxMinPage.vue'),
+    load: () => import('@/admin/reports/derivative-max-min/DerivativeMaxMinPage.vue'),
   },
   {
     path: '/admin/reports/brenlo-dashboard',
     title: 'Market Trade Report - Admin',
-    load: () => import('@/admin/reports/marketTrades/TodayTradeAnalysisPage.vue'),
+    load: () => import('@/admin/reports/market-trades/MarketTradeReportPage.vue'),
   },
   {
     path: '/admin/reports/trade-log-analysis',
     title: 'Trade Log Analysis - Admin Reports',
-    load: () => import('@/admin/reports/tradeLogs/TradeLogAnalysisPage.vue'),
+    load: () => import('@/admin/reports/trade-logs/TradeLogAnalysisPage.vue'),
   },
   {
     path: '/admin/providers/creem',
@@ -332,17 +332,17 @@ export const staffScreens: Screen[] = [
   {
     path: '/admin/reports/performance-overview',
     title: 'Performance Overview - Admin Reports',
-    load: () => import('@/features/reports/admin/PerformanceOverviewPage.vue'),
+    load: () => import('@/admin/reports/StaffPerformanceOverviewPage.vue'),
   },
   {
     path: '/admin/reports/daily-pnl',
     title: 'Daily P&L - Admin Reports',
-    load: () => import('@/features/reports/admin/DailyPnlPage.vue'),
+    load: () => import('@/admin/reports/StaffDailyPnlPage.vue'),
   },
   {
     path: '/admin/reports/capital-growth',
     title: 'Capital Growth - Admin Reports',
-    load: () => import('@/features/reports/admin/CapitalGrowthPage.vue'),
+    load: () => import('@/admin/reports/StaffCapitalGrowthPage.vue'),
   },
   {
     path: '/admin/reports/bot-performance',
@@ -353,7 +353,7 @@ export const staffScreens: Screen[] = [
   {
     path: '/admin/reports/trade-analysis',
     title: 'Trade Analysis - Admin Reports',
-    load: () => import('@/features/reports/admin/TradeAnalysisPage.vue'),
+    load: () => import('@/admin/reports/StaffTradeAnalysisPage.vue'),
   },
   {
     path: '/admin/investment-stats',
@@ -363,12 +363,12 @@ export const staffScreens: Screen[] = [
   {
     path: '/admin/broker-analytics',
     title: 'Broker Analytics',
-    load: () => import('@/features/reports/broker-analytics/BrokerAnalyticsPage.vue'),
+    load: () => import('@/admin/reports/broker-analytics/BrokerAnalyticsPage.vue'),
   },
   {
     path: '/admin/investment-plans',
     title: 'Investment Plans',
-    load: () => import('@/admin/investments/list/PlansListPage.vue'),
+    load: () => import('@/admin/investments/list/StaffPlansListPage.vue'),
   },
   {
     path: '/admin/investment-plans/create',
@@ -379,7 +379,7 @@ export const staffScreens: Screen[] = [
     path: '/admin/investment-plans/:id',
     title: numbered('Admin • Investment Plan #'),
     props: true,
-    load: () => import('@/admin/investments/view/PlanDetailPage.vue'),
+    load: () => import('@/admin/investments/view/StaffPlanDetailPage.vue'),
   },
   {
     path: '/admin/investment-accounts',
@@ -435,7 +435,7 @@ export const staffScreens: Screen[] = [
   {
     path: '/admin/service-status',
     title: 'Admin • Service Status',
-    load: () => import('@/admin/operations/services/status/ServiceStatusPage.vue'),
+    load: () => import('@/admin/operations/services/status/StaffServiceStatusPage.vue'),
   },
   {
     path: '/admin/service-analytics',

@@ -1,7 +1,7 @@
 import { formatRate, magnitude, money, toNumber } from '@/shared/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/times'
 import { rateTone, signTone } from '@/shared/tones'
-import type { DayMarketShare, DayPnl } from '@/types/brenloDashboard'
+import type { DayMarketShare, DayPnl } from '@/types/marketTradeReport'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import type { ChartTab } from '../widgets/ChartTabs.vue'
 import { inTrades, withSummaries } from '../widgets/tradeCharts'

@@ -1,6 +1,6 @@
 import { formatNumber, formatRate, magnitude, money, toNumber } from '@/shared/formatters'
 import { rateTone, signTone, type Tone } from '@/shared/tones'
-import type { IncludedTrade, NeverInProfitTrade, RecentTradeRow, DailyTimelineRow } from '@/types/brenloDashboard'
+import type { IncludedTrade, NeverInProfitTrade, RecentTradeRow, DailyTimelineRow } from '@/types/marketTradeReport'
 import type { Column } from '@/ui/columns'
 import type { MarketRow } from './figures'
 import type { LogCoverage } from './quality'

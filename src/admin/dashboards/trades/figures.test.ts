@@ -1,5 +1,5 @@
 import { expect, it, test } from 'vitest'
-import type { MarketTradeReport, DayPnl } from '@/types/brenloDashboard'
+import type { MarketTradeReport, DayPnl } from '@/types/marketTradeReport'
 import { chartsOf } from './charts'
 import { figuresOf } from './figures'
 import { headlineOf } from './headline'

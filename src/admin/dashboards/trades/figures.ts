@@ -1,5 +1,5 @@
 import { toNumber } from '@/shared/formatters'
-import type { DayPnl, MarketOverviewRow } from '@/types/brenloDashboard'
+import type { DayPnl, MarketOverviewRow } from '@/types/marketTradeReport'
 import type { CumulativePnlRow } from '@/types/report'
 import { daySums, sumOf, type Report } from '../widgets/tradeReport'
 import { totalsOf } from './totals'

@@ -1,5 +1,5 @@
 import { toNumber } from '@/shared/formatters'
-import type { ReportTotals, TargetTotals, TradeExtremes } from '@/types/brenloDashboard'
+import type { ReportTotals, TargetTotals, TradeExtremes } from '@/types/marketTradeReport'
 import type { Report } from '../widgets/tradeReport'
 
 export interface TradeTotals extends Omit<ReportTotals, 'total_net_pnl'>, TargetTotals, TradeExtremes {

@@ -1,5 +1,5 @@
 import { magnitude, money, toNumber } from '@/shared/formatters'
-import type { DaySplit } from '@/types/brenloDashboard'
+import type { DaySplit } from '@/types/marketTradeReport'
 import type { ChartProps } from '@/ui/chart/chart'
 import type { ChartTab } from './ChartTabs.vue'
 

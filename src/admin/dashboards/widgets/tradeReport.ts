@@ -1,5 +1,5 @@
 import { toNumber } from '@/shared/formatters'
-import type { MarketOverviewRow, MarketTradeReport, ReportTotals } from '@/types/brenloDashboard'
+import type { MarketOverviewRow, MarketTradeReport, ReportTotals } from '@/types/marketTradeReport'
 
 /** Until the first answer there is none. */
 export type Report = MarketTradeReport | null

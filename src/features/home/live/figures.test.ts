@@ -1,5 +1,5 @@
 import { expect, it, test } from 'vitest'
-import type { MarketTradeReport, MarketOverviewRow, ReportedTrade } from '@/types/brenloDashboard'
+import type { MarketTradeReport, MarketOverviewRow, ReportedTrade } from '@/types/marketTradeReport'
 import { chartsOf } from './charts'
 import { marketRows, periodLabel, pnlRatioOf, totalsOf, tradeActivity, tradeStamp } from './figures'
 

@@ -1,6 +1,6 @@
 import { formatNumber, toNumber } from '@/shared/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/times'
-import type { MarketTradeReport, MarketOverviewRow, ReportedTrade, ReportTotals } from '@/types/brenloDashboard'
+import type { MarketTradeReport, MarketOverviewRow, ReportedTrade, ReportTotals } from '@/types/marketTradeReport'
 
 /** Until the first answer there is none. */
 export type Answer = MarketTradeReport | null

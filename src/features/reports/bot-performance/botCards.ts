@@ -1,6 +1,6 @@
 import { formatNumber, formatPercent, formatRupee } from '@/shared/formatters'
 import { toneOf, type Tone } from '@/shared/tones'
-import type { ReportCard } from '../frame/reportCard'
+import type { ReportCard } from '../widgets/reportCard'
 import type { BotPerformance } from './botPerformance'
 
 export const rate = (value: number) => formatPercent(value, { decimals: 1 })

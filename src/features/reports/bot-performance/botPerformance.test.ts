@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { csvText } from '@/shared/csv'
-import { answerOf } from '../frame/reportAnswer'
+import { answerOf } from '../widgets/reportAnswer'
 import { cardsOf, figuresOf } from './botCards'
 import { botProfitFactor, csvRows, readBotPerformance } from './botPerformance'
 

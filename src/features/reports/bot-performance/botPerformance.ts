@@ -1,4 +1,4 @@
-import { like, rowsLike, type ReportAnswer } from '../frame/reportAnswer'
+import { like, rowsLike, type ReportAnswer } from '../widgets/reportAnswer'
 
 const ROW = {
   bot_id: 0,

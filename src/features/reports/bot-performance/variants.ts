@@ -1,6 +1,6 @@
 import type { ChartProps } from '@/ui/chart/chart'
-import { REPORT_TONES } from '../frame/reportTones'
-import type { ReportCard } from '../frame/reportCard'
+import { REPORT_TONES } from '../widgets/reportTones'
+import type { ReportCard } from '../widgets/reportCard'
 import { cardsOf, staffCardsOf } from './botCards'
 import type { BotPerformance } from './botPerformance'
 

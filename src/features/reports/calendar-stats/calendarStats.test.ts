@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { answerOf } from '../frame/reportAnswer'
+import { answerOf } from '../widgets/reportAnswer'
 import { cardsOf, cumulativeArea, dayAmount, figuresOf, monthAfter, monthIn, readCalendarStats } from './calendarStats'
 
 const read = (payload: Record<string, unknown>) => readCalendarStats(answerOf(payload))

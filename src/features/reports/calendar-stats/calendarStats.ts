@@ -2,10 +2,10 @@ import { compactSteps, formatMoney, formatPercent, toNumber } from '@/shared/for
 import { isRecord } from '@/shared/storedJson'
 import { toneOf } from '@/shared/tones'
 import type { ChartProps } from '@/ui/chart/chart'
-import { alongDays } from '../frame/alongDays'
-import { shortMoney, signedMoney } from '../frame/amounts'
-import { like, rowsLike, type ReportAnswer } from '../frame/reportAnswer'
-import type { ReportCard } from '../frame/reportCard'
+import { alongDays } from '../widgets/alongDays'
+import { shortMoney, signedMoney } from '../widgets/amounts'
+import { like, rowsLike, type ReportAnswer } from '../widgets/reportAnswer'
+import type { ReportCard } from '../widgets/reportCard'
 
 const SUMMARY = { total_pnl: 0, total_trades: 0, profitable_days: 0, loss_days: 0, active_days: 0 }
 const MONTHS = { month_label: '', prev_month: '', next_month: '' }

@@ -1,9 +1,9 @@
 import { formatNumber, formatPercent } from '@/shared/formatters'
 import { formatDay } from '@/shared/times'
 import { gradeOf, toneOf, type Tone } from '@/shared/tones'
-import { shortMoney, signedMoney } from '../frame/amounts'
-import type { ReportCard } from '../frame/reportCard'
-import type { DailyPnl } from './dailyPnl'
+import { shortMoney, signedMoney } from '../widgets/amounts'
+import type { ReportCard } from '../widgets/reportCard'
+import type { DailyPnl } from '../widgets/dailyPnl'
 
 type Grade = readonly [word: string, tone: Tone]
 

@@ -1,8 +1,8 @@
 import { toneOf } from '@/shared/tones'
 import { GREEN, RED } from '@/ui/chart/chartLook'
 import type { ChartSeries, TooltipRow } from '@/ui/series/series'
-import { shortMoney, signedMoney } from '../frame/amounts'
-import type { DailyPnl } from './dailyPnl'
+import { shortMoney, signedMoney } from '../widgets/amounts'
+import type { DailyPnl } from '../widgets/dailyPnl'
 
 const COLORS = { profit: 'text-positive', loss: 'text-negative' } as Partial<Record<string, string>>
 

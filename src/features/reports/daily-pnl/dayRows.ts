@@ -2,9 +2,9 @@ import { formatPercent } from '@/shared/formatters'
 import { formatDay } from '@/shared/times'
 import { toneOf } from '@/shared/tones'
 import type { Column } from '@/ui/columns'
-import { shortMoney, signedMoney } from '../frame/amounts'
+import { shortMoney, signedMoney } from '../widgets/amounts'
 import { dayText } from './dailyCards'
-import type { DailyPnl } from './dailyPnl'
+import type { DailyPnl } from '../widgets/dailyPnl'
 
 /** The days with the sum at the same place of the other list, newest first. */
 export const dayRowsOf = ({ days, sums }: DailyPnl) =>

@@ -1,6 +1,6 @@
 import { toNumber } from '@/shared/formatters'
 import { isRecord } from '@/shared/storedJson'
-import { like, rowsLike } from '../frame/reportAnswer'
+import { like, rowsLike } from '../widgets/reportAnswer'
 import type { Notification } from '@/types/notification'
 
 const isNumber = (value: unknown) => typeof value === 'number'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { answerOf } from '../frame/reportAnswer'
+import { answerOf } from '../widgets/reportAnswer'
 import { cardsOf, readUserStatistics, winRateTone } from './userStatistics'
 
 const read = (payload: Record<string, unknown>) => readUserStatistics(answerOf(payload))

@@ -2,8 +2,8 @@ import type { RouteLocationRaw } from 'vue-router'
 import { formatPercent, formatRupee } from '@/shared/formatters'
 import { isRecord } from '@/shared/storedJson'
 import { gradeOf, toneOf, type Tone } from '@/shared/tones'
-import { like, rowsLike, type ReportAnswer } from '../frame/reportAnswer'
-import type { ReportCard } from '../frame/reportCard'
+import { like, rowsLike, type ReportAnswer } from '../widgets/reportAnswer'
+import type { ReportCard } from '../widgets/reportCard'
 
 const SUMMARY = {
   totalPnl: 0,

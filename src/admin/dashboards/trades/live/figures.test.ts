@@ -1,5 +1,5 @@
 import { expect, it, test } from 'vitest'
-import type { MarketTradeReport } from '@/types/brenloDashboard'
+import type { MarketTradeReport } from '@/types/marketTradeReport'
 import { liveChartsOf } from './charts'
 import { liveFiguresOf } from './figures'
 import { liveHeadline } from './metrics'

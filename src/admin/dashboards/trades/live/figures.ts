@@ -1,6 +1,6 @@
 import { toNumber } from '@/shared/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/times'
-import type { ReportTotals } from '@/types/brenloDashboard'
+import type { ReportTotals } from '@/types/marketTradeReport'
 import { daySums, reportMarkets, reportTotals, sumOf, type Report } from '../../widgets/tradeReport'
 import type { TradeTotals } from '../totals'
 
