@@ -1,22 +1,19 @@
 import { defineStore } from 'pinia'
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref } from 'vue'
 import { REDIRECT_KEY, getCsrfCookie, http } from '@/app/http'
 import { showLoginNotification } from '@/app/loginNotification'
 import { pathCall } from '@/app/pathCall'
-import { remoteCall, resultOf } from '@/app/remoteCall'
+import { resultOf } from '@/app/remoteCall'
 import { TOKEN_KEY, bearer } from '@/app/sessionToken'
-import { isUser, snapshotIn } from '@/shared/accountAnswers'
+import { isUser } from '@/shared/accountAnswers'
 import { logFailure } from '@/shared/failures'
 import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
-import { reloadable } from '@/shared/reloads'
-import { endSession, newestOnly } from '@/shared/sessionGuard'
-import { sharedAnswers } from '@/shared/sharedAnswers'
+import { endSession } from '@/shared/sessionGuard'
 import { isRecord, storedJson } from '@/shared/storedJson'
 import type { AuthAnswer, BreadcrumbItem, DemoUsers, Impersonation, SessionUser } from '@/types/session'
-import type { AccountSnapshot } from '@/types/snapshot'
+import { useAccountSnapshot } from './accountSnapshot'
 import { useIndexSeries } from './indexSeries'
 import { mayTakeOver } from './otherSession'
-import { usePlanStore } from './planStore'
 import { fetchSessionUser } from './sessionCheck'
 import { forgetUserData } from './userData'
 
@@ -53,18 +50,13 @@ export const useAuthStore = defineStore('authStore', () => {
   const impersonation = ref<Impersonation | null>(null)
   const demoUsers = ref<DemoUsers>({})
   const fetchingDemoUsers = ref(false)
-  const AccountSnapshot = shallowRef<AccountSnapshot>()
+  const { AccountSnapshot, ...snapshotLoads } = useAccountSnapshot(takeRole)
 
   /** The token that the service confirmed last, and the check that runs now. */
   let lastValidatedToken: string | null = null
   let pendingValidation: Promise<void> | null = null
   /** Whose data the stores hold. Remembered over a sign-out, since some of it outlives one. */
   let owner: string | null = null
-  let snapshotLoad: Promise<boolean> | undefined
-  const newestSnapshot = newestOnly()
-  /** The period that the snapshot's figures were last asked for. */
-  let snapshotPeriod: string | undefined
-  let snapshotAskedAt = 0
 
   const isUserLoggedIn = computed(() => accessToken.value !== '')
   const isAdmin = computed(() => Number(user.value.role) === 1)
@@ -99,6 +91,12 @@ export const useAuthStore = defineStore('authStore', () => {
 
   function saveUser(record: SessionUser): void {
     localStorage.setItem(USER_KEY, JSON.stringify(record))
+  }
+
+  function takeRole(role: SessionUser['role']): void {
+    user.value = { ...user.value, role }
+    // Else who has signed in beside would be taken for this person.
+    if (sessionBeside() === 'same') saveUser(user.value)
   }
 
   /** The service has sent the user's record anew. */
@@ -309,63 +307,6 @@ export const useAuthStore = defineStore('authStore', () => {
     }
   }
 
-  /**
-   * Loads the account's summary. A failed or unreadable answer leaves the one that is held. A load that a newer one
-   * outdates ends with that one, so that its caller finds the summary too. Tells whether it succeeded.
-   */
-  async function fetchDashboard(period?: string): Promise<boolean> {
-    snapshotPeriod = period
-    snapshotAskedAt = Date.now()
-    const own = loadSnapshot(period)
-    snapshotLoad = own
-    const isHeld = await own
-    return snapshotLoad === own ? isHeld : ((await snapshotLoad) ?? false)
-  }
-
-  /** The same for who follows the account: what anybody has asked for during the last `pause` will do. */
-  async function followDashboard(pause: number, period?: string): Promise<boolean> {
-    const isRecent = snapshotPeriod === period && Date.now() - snapshotAskedAt < pause
-    return AccountSnapshot.value && isRecent ? ((await snapshotLoad) ?? false) : fetchDashboard(period)
-  }
-
-  /** Brings the summary up to date, whichever screen's period it tells. */
-  const { load: refreshDashboard, reload: snapshotReload } = reloadable(() => fetchDashboard(snapshotPeriod), [])
-
-  const askSnapshot = sharedAnswers((args: { for?: 'today' }) =>
-    remoteCall('users', 'getDashboard', args, { keepsSession: true }),
-  )
-
-  async function loadSnapshot(period?: string): Promise<boolean> {
-    const isNewest = newestSnapshot()
-    try {
-      const data = resultOf(await askSnapshot(period === 'today' ? { for: 'today' } : {}))
-      if (!isNewest()) return false
-      const snapshot = snapshotIn(data)
-      if (snapshot) {
-        holdSnapshot(snapshot)
-        return true
-      }
-      console.warn('Dashboard response did not contain valid AccountSnapshot data:', data)
-      if (!AccountSnapshot.value) {
-        console.error('No AccountSnapshot data available and no previous data to fall back to')
-      }
-    } catch (error) {
-      if (!isNewest()) return false
-      logFailure(error, 'Error loading dashboard data:')
-      if (!AccountSnapshot.value) console.error('Dashboard fetch failed and no previous data available')
-    }
-    return false
-  }
-
-  function holdSnapshot(snapshot: AccountSnapshot): void {
-    AccountSnapshot.value = snapshot
-    usePlanStore().setFromDashboard(snapshot)
-    if (snapshot.userRole === undefined) return
-    user.value = { ...user.value, role: snapshot.userRole }
-    // Else who has signed in beside would be taken for this person.
-    if (sessionBeside() === 'same') saveUser(user.value)
-  }
-
   return {
     accessToken,
     user,
@@ -400,9 +341,6 @@ export const useAuthStore = defineStore('authStore', () => {
     ensureServerSessionValid,
     fetchDemoUsers,
     showMobileLoginNotification,
-    fetchDashboard,
-    followDashboard,
-    refreshDashboard,
-    isRefreshingDashboard: computed(() => snapshotReload.running > 0),
+    ...snapshotLoads,
   }
 })

@@ -1,0 +1,82 @@
+import { computed, shallowRef } from 'vue'
+import { remoteCall, resultOf } from '@/app/remoteCall'
+import { snapshotIn } from '@/shared/accountAnswers'
+import { logFailure } from '@/shared/failures'
+import { reloadable } from '@/shared/reloads'
+import { newestOnly } from '@/shared/sessionGuard'
+import { sharedAnswers } from '@/shared/sharedAnswers'
+import type { SessionUser } from '@/types/session'
+import type { AccountSnapshot } from '@/types/snapshot'
+import { usePlanStore } from './planStore'
+
+/** The account's summary as the session store holds it. Some answers also tell the person's role. */
+export function useAccountSnapshot(takeRole: (role: SessionUser['role']) => void) {
+  const AccountSnapshot = shallowRef<AccountSnapshot>()
+  const newestSnapshot = newestOnly()
+  let snapshotLoad: Promise<boolean> | undefined
+  /** The period that its figures were last asked for. */
+  let snapshotPeriod: string | undefined
+  let snapshotAskedAt = 0
+
+  /**
+   * Loads the account's summary. A failed or unreadable answer leaves the one that is held. A load that a newer one
+   * outdates ends with that one, so that its caller finds the summary too. Tells whether it succeeded.
+   */
+  async function fetchDashboard(period?: string): Promise<boolean> {
+    snapshotPeriod = period
+    snapshotAskedAt = Date.now()
+    const own = loadSnapshot(period)
+    snapshotLoad = own
+    const isHeld = await own
+    return snapshotLoad === own ? isHeld : ((await snapshotLoad) ?? false)
+  }
+
+  /** The same for who follows the account: what anybody has asked for during the last `pause` will do. */
+  async function followDashboard(pause: number, period?: string): Promise<boolean> {
+    const isRecent = snapshotPeriod === period && Date.now() - snapshotAskedAt < pause
+    return AccountSnapshot.value && isRecent ? ((await snapshotLoad) ?? false) : fetchDashboard(period)
+  }
+
+  /** Brings the summary up to date, whichever screen's period it tells. */
+  const { load: refreshDashboard, reload: snapshotReload } = reloadable(() => fetchDashboard(snapshotPeriod), [])
+
+  const askSnapshot = sharedAnswers((args: { for?: 'today' }) =>
+    remoteCall('users', 'getDashboard', args, { keepsSession: true }),
+  )
+
+  async function loadSnapshot(period?: string): Promise<boolean> {
+    const isNewest = newestSnapshot()
+    try {
+      const data = resultOf(await askSnapshot(period === 'today' ? { for: 'today' } : {}))
+      if (!isNewest()) return false
+      const snapshot = snapshotIn(data)
+      if (snapshot) {
+        holdSnapshot(snapshot)
+        return true
+      }
+      console.warn('Dashboard response did not contain valid AccountSnapshot data:', data)
+      if (!AccountSnapshot.value) {
+        console.error('No AccountSnapshot data available and no previous data to fall back to')
+      }
+    } catch (error) {
+      if (!isNewest()) return false
+      logFailure(error, 'Error loading dashboard data:')
+      if (!AccountSnapshot.value) console.error('Dashboard fetch failed and no previous data available')
+    }
+    return false
+  }
+
+  function holdSnapshot(snapshot: AccountSnapshot): void {
+    AccountSnapshot.value = snapshot
+    usePlanStore().setFromDashboard(snapshot)
+    if (snapshot.userRole !== undefined) takeRole(snapshot.userRole)
+  }
+
+  return {
+    AccountSnapshot,
+    fetchDashboard,
+    followDashboard,
+    refreshDashboard,
+    isRefreshingDashboard: computed(() => snapshotReload.running > 0),
+  }
+}
