@@ -5,6 +5,8 @@ import { computed, ref, type Ref } from 'vue'
 const MARGIN = 8
 /** So many come and go at once: a page is laid out and painted for one row nearly as long as for all of them. */
 const STEP = 6
+/** Rows that were scrolled past stay until there are so many: to take away one costs nearly as much as all of them. */
+const KEPT = 25
 
 /** Read once for all lists: after one has drawn its rows, to ask again costs a layout. */
 const useScrolled = createSharedComposable(() => {
@@ -30,7 +32,13 @@ export function useRowWindow(list: Ref<HTMLElement | null>, options: () => { cou
 
   const rowAt = (line: number) => (scrolled.value + line - start.value) / options().height
   const clamp = (row: number) => Math.max(0, Math.min(options().count, row))
-  const first = computed(() => clamp(Math.floor(rowAt(0) / STEP) * STEP - MARGIN))
-  const last = computed(() => clamp(Math.ceil(rowAt(screenHeight.value) / STEP) * STEP + MARGIN))
+  const first = computed<number>((before = Infinity) => {
+    const wanted = clamp(Math.floor(rowAt(0) / STEP) * STEP - MARGIN)
+    return before <= wanted && wanted - before < KEPT ? before : wanted
+  })
+  const last = computed<number>((before = 0) => {
+    const wanted = clamp(Math.ceil(rowAt(screenHeight.value) / STEP) * STEP + MARGIN)
+    return before >= wanted && before - wanted < KEPT ? clamp(before) : wanted
+  })
   return { first, last }
 }
