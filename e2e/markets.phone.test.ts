@@ -6,7 +6,7 @@ test('the contracts come into view once their filters have gone, and stay chosen
 }) => {
   await openAs('Trader', '/market/nifty_50')
   const contracts = page.getByRole('region', { name: 'Contracts' })
-  await page.getByRole('button', { name: 'FILTERS' }).tap()
+  await page.getByRole('button', { name: /^FILTERS/ }).tap()
   const sheet = page.getByRole('dialog', { name: 'Filters' })
   await sheet.getByRole('combobox', { name: 'Type' }).tap()
   await page.getByRole('option', { name: 'PE' }).tap()

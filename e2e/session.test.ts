@@ -1,5 +1,5 @@
 import { deferred } from '../src/testing/deferred'
-import { expect, personOf, test, type Account } from './fixtures'
+import { expect, hearsNotifications, personOf, test, type Account } from './fixtures'
 
 test('a session lasts over a reload, until the service ends it', async ({ page, openAs, service, problems }) => {
   await openAs('Trader', '/bots?page=2')
@@ -106,7 +106,10 @@ test('a tab never keeps one person in sight once another has signed in beside it
 })
 
 test('signing out in one tab empties the others, and signing in leads them back', async ({ page, openAs }) => {
+  // Else the service may refuse it a channel that it asks for too late.
+  const joined = hearsNotifications(page, 11)
   await openAs('Trader', '/bots?page=2')
+  await joined
   const name = page.getByText('Meera Kulkarni')
   await expect(name).toBeVisible()
   const beside = await page.context().newPage()

@@ -2,7 +2,7 @@ import { expect, test } from './fixtures'
 
 test('a phone filters in a sheet and shows each trade whole', async ({ page, openAs }) => {
   await openAs('Trader', '/trades')
-  await page.getByRole('button', { name: 'FILTERS' }).tap()
+  await page.getByRole('button', { name: /^FILTERS/ }).tap()
   const sheet = page.getByRole('dialog', { name: 'Filters' })
   await sheet.getByRole('combobox', { name: 'STATUS', exact: true }).tap()
   await page.getByRole('option', { name: 'Open', exact: true }).tap()

@@ -11,7 +11,7 @@ test('filters narrow the list, pages go through it, tags take filters off', asyn
   await page.getByRole('button', { name: 'ALL', exact: true }).click()
   await expect(cards(page)).toHaveCount(10)
 
-  await page.getByRole('button', { name: 'FILTERS' }).click()
+  await page.getByRole('button', { name: /^FILTERS/ }).click()
   await page.getByRole('combobox', { name: 'P&L', exact: true }).click()
   await page.getByRole('option', { name: 'Loss', exact: true }).click()
   await page.keyboard.press('Escape')
@@ -58,7 +58,7 @@ test('a trade closed from the dashboard stands in the list with the same figures
   await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Trades' }).click()
   const mode = position.isLive ? 'live' : 'paper'
   await page.getByRole('button', { name: `Show ${mode} trades only` }).click()
-  await page.getByRole('button', { name: 'FILTERS' }).click()
+  await page.getByRole('button', { name: /^FILTERS/ }).click()
   await page.getByLabel('TRADE ID').fill(String(position.id))
   await page.keyboard.press('Escape')
   const { totalPNL, closedAtTime } = toTrade(service.world, position)

@@ -79,7 +79,7 @@ function channelsOf(pusher: Pusher, isPresent: () => boolean) {
         if (others) holds.set(name, others)
         else {
           holds.delete(name)
-          pusher.unsubscribe(name)
+          if (isPresent()) pusher.unsubscribe(name)
         }
       },
     }
