@@ -19,6 +19,16 @@ test('a session lasts over a reload, until the service ends it', async ({ page, 
   problems.length = 0
 })
 
+test('a staff screen opens however late the service knows the session', async ({ page, openAs }) => {
+  const screen = page.waitForResponse(/QueueManagerPage.*\.js/)
+  await page.route('**/v1/user', async (route) => {
+    await screen
+    await route.fallback()
+  })
+  await openAs('Administrator', '/admin/queue-manager')
+  await expect(page.getByRole('heading', { name: 'Queue Manager' })).toBeVisible()
+})
+
 test('a visitor is sent to sign in without a word of a session', async ({ page, problems }) => {
   await page.goto('/reports')
   await expect(page).toHaveURL('/login?redirect=/reports')

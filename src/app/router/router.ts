@@ -24,7 +24,11 @@ const scrollBehavior: RouterScrollBehavior = (to, from) =>
 export function createAppRouter(history: RouterHistory = createWebHistory()) {
   const router = createRouter({ history, routes, scrollBehavior })
   router.beforeEach(globalGuard)
-  router.beforeEach(async ({ path, fullPath }) => !(await addStaffRoutes(router, path)) || fullPath)
+  router.beforeEach(async ({ path, fullPath, matched }) => {
+    await addStaffRoutes(router, path)
+    // They may also have come while the service checked the session.
+    return router.resolve(fullPath).matched.at(-1)?.path === matched.at(-1)?.path || fullPath
+  })
   router.afterEach((to, from, failure) => {
     if (failure) return
     // A screen may have named itself, and stays when only the query changes.

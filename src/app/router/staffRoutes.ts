@@ -4,13 +4,10 @@ import { record } from './routes'
 
 const ROOT = '/admin'
 
-/**
- * Most people never go there, so the routes are made once somebody does. Tells whether a move has to look at them anew.
- */
-export async function addStaffRoutes(router: Router, path: string): Promise<boolean> {
+/** Most people never go there, so the routes are made once somebody does. */
+export async function addStaffRoutes(router: Router, path: string): Promise<void> {
   const isWanted = /^\/admin(\/|$)/i.test(path)
-  if (!isWanted || router.getRoutes().some((route) => route.path === ROOT)) return false
+  if (!isWanted || router.getRoutes().some((route) => route.path === ROOT)) return
   const { staffScreens } = await import('./staffScreens')
   router.addRoute('frame', { path: ROOT, beforeEnter: adminsOnly, children: staffScreens.map(record) })
-  return true
 }
