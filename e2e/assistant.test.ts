@@ -15,10 +15,13 @@ test('the assistant answers over the channel, and older messages leave the reade
   await expect(messages.last()).toBeInViewport()
 
   const first = page.getByRole('article').filter({ hasText: 'Message 26' })
-  await page.getByRole('log').evaluate((log) => (log.scrollTop = 20))
-  const top = (await first.boundingBox())?.y
+  // Measured at once: the older ones may be there within a frame.
+  const top = await first.evaluate((message) => {
+    message.closest('[role="log"]')?.scrollTo(0, 20)
+    return message.getBoundingClientRect().y
+  })
   await expect(messages).toHaveCount(25)
-  expect((await first.boundingBox())?.y).toBeCloseTo(top ?? 0, 0)
+  await expect.poll(async () => Math.abs(((await first.boundingBox())?.y ?? NaN) - top)).toBeLessThan(1)
 
   const field = page.getByRole('textbox', { name: 'Message' })
   await field.fill('How are my bots?')
