@@ -3,10 +3,8 @@ import { computed, ref, type Ref } from 'vue'
 
 /** Rows drawn beyond the edges, so that a quick scroll or a step of the Tab key finds them. */
 const MARGIN = 8
-/** So many come and go at once: a page is laid out and painted for one row nearly as long as for all of them. */
-const STEP = 6
 /** Rows that were scrolled past stay until there are so many: to take away one costs nearly as much as all of them. */
-const KEPT = 25
+const KEPT = 12
 
 /** Read once for all lists: after one has drawn its rows, to ask again costs a layout. */
 const useScrolled = createSharedComposable(() => {
@@ -33,11 +31,11 @@ export function useRowWindow(list: Ref<HTMLElement | null>, options: () => { cou
   const rowAt = (line: number) => (scrolled.value + line - start.value) / options().height
   const clamp = (row: number) => Math.max(0, Math.min(options().count, row))
   const first = computed<number>((before = Infinity) => {
-    const wanted = clamp(Math.floor(rowAt(0) / STEP) * STEP - MARGIN)
+    const wanted = clamp(Math.floor(rowAt(0)) - MARGIN)
     return before <= wanted && wanted - before < KEPT ? before : wanted
   })
   const last = computed<number>((before = 0) => {
-    const wanted = clamp(Math.ceil(rowAt(screenHeight.value) / STEP) * STEP + MARGIN)
+    const wanted = clamp(Math.ceil(rowAt(screenHeight.value)) + MARGIN)
     return before >= wanted && before - wanted < KEPT ? clamp(before) : wanted
   })
   return { first, last }
