@@ -1,3 +1,4 @@
+import { deferred } from '../src/testing/deferred'
 import { closePosition } from '../local-service/world/trading'
 import { deployPlan, payOut, startTrading } from '../local-service/world/investments/life'
 import { expect, personOf, test } from './fixtures'
@@ -58,6 +59,7 @@ for (const [how, isLost, reloads] of [
 
     let withdrawals = 0
     let isAway = true
+    const back = deferred<void>()
     await page.route('**/my-investments/payouts**', async (route) => {
       if (route.request().method() === 'POST') {
         withdrawals += 1
@@ -65,7 +67,9 @@ for (const [how, isLost, reloads] of [
         return isLost ? route.abort() : route.fulfill({ json: { success: true } })
       }
       if (!isAway) return route.fallback()
-      return reloads === 'fail' ? route.abort() : undefined
+      if (reloads === 'fail') return route.abort()
+      await back.promise
+      return route.fallback()
     })
     await button.first().click()
     await expect.poll(isPaid).toBe(paid + 1)
@@ -76,8 +80,9 @@ for (const [how, isLost, reloads] of [
       await expect(page.getByText(/could not be loaded. Try again/)).toBeVisible()
     }
     isAway = false
+    back.resolve()
     if (isLost) await page.reload()
-    else await page.getByRole('button', { name: 'Refresh' }).click()
+    else if (reloads === 'fail') await page.getByRole('button', { name: 'Refresh' }).click()
     await expect(button).toHaveCount(pending - 1)
     expect(withdrawals).toBe(1)
     problems.length = 0
