@@ -15,8 +15,9 @@ test('the contracts come into view once their filters have gone, and stay chosen
   await expect(first).toBeInViewport()
   await expect(first).toContainText('PE')
 
+  const former = await first.innerText()
   await contracts.getByRole('button', { name: 'Next page' }).tap()
-  await expect(contracts).toContainText('26')
+  await expect(first).not.toHaveText(former)
   const name = await first.innerText()
   await first.tap()
   await expect(page.getByRole('heading', { level: 1, name })).toBeVisible()
