@@ -63,7 +63,10 @@ function watchProblems(page: Page): string[] {
   page.on('console', (message) => {
     // The browser tells of each handler that it blocks, even in markup that the sanitiser only reads.
     const isReadOnly = /\/purify[^/]*\.js$/.test(message.location().url)
-    if (message.type() === 'error' && !isReadOnly) problems.push(`logged: ${message.text()} ${message.location().url}`)
+    // What was sent just before a line is closed finds it closing: nobody waits for it any more.
+    const isTooLate = message.text().startsWith('WebSocket is already in CLOSING')
+    if (message.type() === 'error' && !isReadOnly && !isTooLate)
+      problems.push(`logged: ${message.text()} ${message.location().url}`)
   })
   page.on('response', (response) => {
     if (response.status() === 404) problems.push(`unknown: ${response.url()} ${response.request().postData() ?? ''}`)

@@ -130,8 +130,7 @@ export function connectRealtime(Client: typeof Pusher, token: () => string): Rea
   const own: RealtimeClient = {
     channel: join,
     private: (name) => join(`private-${name}`),
-    // What was sent just now only leaves in the next task: the line has to be open until then.
-    disconnect: () => void setTimeout(() => pusher.disconnect()),
+    disconnect: () => pusher.disconnect(),
   }
   client.value = own
   return own
