@@ -1,3 +1,5 @@
+import { hasChanged } from '@/shared/sharedAnswers'
+
 /** A request that left while the client still loaded. */
 export interface EarlyRequest {
   address: string
@@ -19,12 +21,12 @@ declare global {
 /** After so many milliseconds of the page's life its answers are no news any more. */
 const LATEST = 15_000
 
-/** The answer to a request, if it has been sent early. Each serves once. */
+/** The answer to a request, if it has been sent early and nothing may have changed since. Each serves once. */
 export async function earlyAnswer(address: string, body: unknown, authorization: unknown): Promise<string | undefined> {
   const { earlyRequests = [] } = window
   const place = earlyRequests.findIndex(
     (early) => early.address === address && early.body === body && early.authorization === authorization,
   )
   const [found] = place < 0 ? [] : earlyRequests.splice(place, 1)
-  return performance.now() < LATEST ? found?.answer : undefined
+  return performance.now() < LATEST && !hasChanged() ? found?.answer : undefined
 }

@@ -10,6 +10,9 @@ export function noteChange(): void {
   changes += 1
 }
 
+/** Whether anything may have changed in the life of this page. */
+export const hasChanged = () => changes > 0
+
 /**
  * Who asks while the same question is under way gets its answer too. It is asked anew once anything may have changed
  * since: an answer from before a step must never pass for its result.
