@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { ageOrDay, formatTime, parseServerTime, TIME_FORMS } from './times'
+import { ageOrDay, formatDay, formatTime, parseServerTime, TIME_FORMS } from './times'
 
 afterEach(() => vi.unstubAllEnvs())
 
@@ -19,6 +19,20 @@ describe.each(['Asia/Kolkata', 'America/New_York'])('a time of the service, read
     expect(moment?.toISOString()).toBe(new Date(`${inIndia}+05:30`).toISOString())
     expect(formatTime(moment, TIME_FORMS.exact)).toBe(shown)
   })
+})
+
+it.each([
+  '2026-03-05',
+  '2026-03-05 00:00:00',
+  '5/3/2026',
+  '05 Mar 2026 00:00:00 +0530',
+  '2026-03-04T18:30:00.000000Z',
+  '2026-03-05T00:00:00.000000Z',
+])('%s is the same day everywhere', (text) => {
+  for (const zone of ['Asia/Kolkata', 'America/New_York']) {
+    vi.stubEnv('TZ', zone)
+    expect(formatDay(text)).toBe('5 Mar')
+  }
 })
 
 it.each([null, undefined, '', 'soon', '9:05 pm', '9:05:07 pm, 31/2/2025'])('%s is no time', (text) => {

@@ -85,9 +85,9 @@ export function formatTime(
   return format.format(date)
 }
 
-/** A calendar day, written year-month-day: the same day in every time zone. */
+/** A calendar day, as the service writes one: alone, or as the time at which it began, in India or by UTC. */
 export const formatDay = (day?: string | null, form: Intl.DateTimeFormatOptions = TIME_FORMS.day) =>
-  formatTime(day, { ...form, timeZone: 'UTC' })
+  formatTime(day, form)
 
 /** Whole minutes as "45m", "2h 5m", "1d 2h": the two largest units, without a rest of 0. */
 export function formatHoldingDuration(minutes: number): string {

@@ -51,6 +51,13 @@ test('what is open is told only while something is', () => {
   expect(openIn(2)).toEqual(['Unbooked (2 open)', 'Open 2'])
 })
 
+test('the best moment of a day that only lost is a loss', () => {
+  const bestOf = (maxProfit: number, maxProfitInPercentage: number) =>
+    metricsOf({ id: 1, maxProfit, maxProfitInPercentage }, { id: 1 }).at(-1)?.figures[0]
+  expect(bestOf(-50, -2.5)).toMatchObject({ value: '-₹50 (-2.5%)', tone: 'loss' })
+  expect(bestOf(50, 2.5)).toMatchObject({ value: '+₹50 (2.5%)', tone: 'profit' })
+})
+
 describe('the charts', () => {
   const day = (day: string, totalProfitAndLoss: number, maxProfit: number | null, maxLoss: number | null) =>
     ({ day, totalProfitAndLoss, maxProfit, maxLoss }) as ProfitabilityBucket

@@ -63,6 +63,11 @@ export function groupLabelOf(trade: Trade): string {
   return key ? getMarketShortName(key) : 'Other'
 }
 
+const keyOf = (label: string) => marketLabelled(label)?.key ?? label
+
+/** Quotes and counts may name the same market in different ways. */
+export const isSameMarket = (label: string, other: string) => keyOf(label) === keyOf(other)
+
 /** Markets that the summary counts apart have a short name; others keep theirs. */
 export const shortLabelOf = (label: string) =>
   (MARKET_LABELS.some((known) => known === label) && marketLabelled(label)?.shortName) || label

@@ -19,6 +19,7 @@ import {
   type Position,
   type SortKey,
 } from './positions'
+import { isSameMarket } from './tradeMarkets'
 
 interface Listed {
   /** Names the choice that the places were given for. */
@@ -86,14 +87,15 @@ export function usePortfolio(loaded: Ref<boolean>) {
       ownCounts.value.map(({ label }) => label),
     ),
   )
+  const isHeld = (label: string) => heldMarkets.value.some((held) => isSameMarket(held, label))
   const quotes = computed(() =>
     (snapshot.value?.market ?? [])
-      .filter((quote): quote is MarketQuote => isRecord(quote) && heldMarkets.value.includes(String(quote.label)))
+      .filter((quote): quote is MarketQuote => isRecord(quote) && isHeld(String(quote.label)))
       .map((quote) => ({ quote, tradeStats: statsOf(quote.label) })),
   )
 
   function statsOf(label: string) {
-    const isOfLabel = (count: MarketOpenCount) => count.label === label
+    const isOfLabel = (count: MarketOpenCount) => isSameMarket(count.label, label)
     const found = toldCounts.value.find(isOfLabel) ?? ownCounts.value.find(isOfLabel)
     return found && { openCount: found.count, positiveCount: found.positiveCount, negativeCount: found.negativeCount }
   }

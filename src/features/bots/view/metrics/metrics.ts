@@ -52,11 +52,20 @@ const timePart = (before: string, time: string | null | undefined, tone?: Tone):
   return at ? [{ text: `${before} ${formatTime(at, TIME_FORMS.time)}`, tone }] : []
 }
 
-function extreme(amount: unknown, share: unknown, sign: '+' | '-'): Pick<Figure, 'value' | 'tone'> {
-  const size = formatMoney(toNumber(amount), { decimals: [0, 2], sign: 'never' })
-  const percent = toNumber(share) ? ` (${formatPercent(share, { decimals: 1, sign: 'never' })})` : ''
-  return { value: `${sign}${size}${percent}`, tone: sign === '+' ? 'profit' : 'loss' }
-}
+const extremeText = (amount: unknown, share: unknown, sign: 'always' | 'never') =>
+  formatMoney(toNumber(amount), { decimals: [0, 2], sign }) +
+  (toNumber(share) ? ` (${formatPercent(share, { decimals: 1, sign: sign === 'never' ? sign : undefined })})` : '')
+
+/** On a day that went below nothing at once, the best moment was a loss too. */
+const best = (amount: unknown, share: unknown): Pick<Figure, 'value' | 'tone'> => ({
+  value: extremeText(amount, share, 'always'),
+  tone: resultTone(amount),
+})
+
+const worst = (amount: unknown, share: unknown): Pick<Figure, 'value' | 'tone'> => ({
+  value: `-${extremeText(amount, share, 'never')}`,
+  tone: 'loss',
+})
 
 /** What the bot has earned and what it took, today and since it exists. */
 export function metricsOf(today: Bot, overall: Bot): Metric[] {
@@ -124,12 +133,12 @@ export function metricsOf(today: Bot, overall: Bot): Metric[] {
       figures: [
         {
           label: 'TODAY',
-          ...extreme(today.maxProfit, today.maxProfitInPercentage, '+'),
+          ...best(today.maxProfit, today.maxProfitInPercentage),
           parts: timePart('Max', today.maxProfitAt),
         },
         {
           label: '',
-          ...extreme(today.minProfit, today.minProfitInPercentage, '-'),
+          ...worst(today.minProfit, today.minProfitInPercentage),
           parts: timePart('Min', today.minProfitAt, 'loss'),
         },
       ],

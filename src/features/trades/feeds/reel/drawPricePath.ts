@@ -51,8 +51,8 @@ function ringed(pen: Pen, [x, y]: readonly [number, number], color: string, radi
 
 /** "1h 5m", with both parts from an hour up. */
 function heldText({ holdingInMinutes }: Trade): string {
-  const minutes = toNumber(holdingInMinutes)
-  return minutes < 60 ? `${Math.round(minutes)}m` : `${Math.floor(minutes / 60)}h ${Math.round(minutes % 60)}m`
+  const minutes = Math.round(toNumber(holdingInMinutes))
+  return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`
 }
 
 export function drawPricePath(pen: Pen, width: number, height: number, trade: Trade, path: PricePath, look: PathLook) {

@@ -28,7 +28,7 @@ const clamp = (value: number, low: number, high: number) => Math.min(high, Math.
 
 /** An open trade stands at its current price. */
 export const lastPrice = ({ isOrderClosed, closeLtp, currentLtp, openLtp }: Trade): number =>
-  toNumber(closeLtp, isOrderClosed ? 0 : toNumber(currentLtp, toNumber(openLtp)))
+  isOrderClosed ? toNumber(closeLtp) : toNumber(closeLtp) || toNumber(currentLtp) || toNumber(openLtp)
 
 /** The price at which the position had this P&L. */
 function impliedPrice({ openLtp, lotSize, unit, isSell }: Trade, pnl: number): number {

@@ -31,8 +31,8 @@ export const logTimeText = ({ createdAtTime, createdAt }: TradeLog): string => c
 /** When an event happened, in milliseconds. A clock time alone is one of the event's day, else of the trade's. */
 export function eventTime(log: TradeLog, tradeDay: string | undefined, today: Date): number | undefined {
   const text = logTimeText(log)
-  const moment = ISO.test(text) ? Date.parse(text) : NaN
-  if (!Number.isNaN(moment)) return moment
+  const moment = ISO.test(text) ? parseServerTime(text) : null
+  if (moment) return moment.getTime()
   const seconds = clockSeconds(text, { fullDay: true })
   if (seconds === undefined) return undefined
   return momentOn(dayIn(log.createdAtDate || tradeDay) ?? today, seconds)
