@@ -1,5 +1,13 @@
-import axios, { AxiosHeaders, type AxiosAdapter, type AxiosError, type InternalAxiosRequestConfig } from 'axios'
+import axios, {
+  AxiosHeaders,
+  type AxiosAdapter,
+  type AxiosError,
+  type AxiosRequestConfig,
+  type AxiosResponse,
+  type InternalAxiosRequestConfig,
+} from 'axios'
 import { ServiceFailure, accepted } from '@/shared/failures'
+import { tellMoneyMoves } from '@/shared/moneyMoves'
 import { readAnswer } from '@/shared/readAnswer'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
@@ -27,12 +35,12 @@ const TIMEOUT = 30_000
 /** Files take longer than words. */
 const UPLOAD_TIMEOUT = 5 * 60_000
 
-const send = axios.getAdapter(axios.defaults.adapter)
+const sendOut = axios.getAdapter(axios.defaults.adapter)
 
 /** What has been asked for while the client loaded isn't asked again. */
 const sendUnlessSent: AxiosAdapter = async (config) => {
   const data = await earlyAnswer(axios.getUri(config), config.data, config.headers.get('Authorization'))
-  return data === undefined ? send(config) : { data, status: 200, statusText: '', headers: new AxiosHeaders(), config }
+  return data === undefined ? sendOut(config) : { data, status: 200, statusText: '', headers: new AxiosHeaders(), config }
 }
 
 /** The service never answers with one: a sign-in page of the network does, or a proxy's. */
@@ -120,6 +128,12 @@ http.interceptors.response.use(
     throw toFailure(error)
   },
 )
+
+/** Sends a request by it. One that moves money is told of first: nobody may hear the answer. */
+export function send<Answer>(config: AxiosRequestConfig): Promise<AxiosResponse<Answer>> {
+  if (movesMoney(config.url, config.data)) tellMoneyMoves()
+  return http.request<Answer>(config)
+}
 
 let isCsrfCookieHeld = false
 

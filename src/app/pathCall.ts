@@ -2,7 +2,7 @@ import type { AxiosRequestConfig } from 'axios'
 import { noteChange } from '@/shared/sharedAnswers'
 import type { AnswerAt, Path, PlacesIn, SentTo } from '@/types/remote/paths'
 import { serviceAddress } from './config'
-import { http } from './http'
+import { send } from './http'
 
 type Settings = Omit<AxiosRequestConfig, 'url' | 'method' | 'baseURL' | 'params' | 'data'>
 
@@ -38,7 +38,7 @@ export async function pathCall(path: Path, { at = {}, query, body, ...settings }
   const isInAddress = method === 'GET' || method === 'DELETE'
   const sent = isInAddress ? { params: query } : { data: body ?? {} }
   try {
-    return (await http.request<unknown>({ ...settings, method, url, ...sent })).data
+    return (await send<unknown>({ ...settings, method, url, ...sent })).data
   } finally {
     if (method !== 'GET') noteChange()
   }

@@ -4,7 +4,7 @@ import { accepted } from '@/shared/failures'
 import { noteChange } from '@/shared/sharedAnswers'
 import type { AnswerOf, BodyOf, MethodOf, QueryOf, Resource, SentOf } from '@/types/remote/contract'
 import { serviceAddress } from './config'
-import { http } from './http'
+import { send } from './http'
 
 const ended = createEventHook<string>()
 
@@ -40,7 +40,7 @@ export async function remoteAnswer<R extends Resource, M extends MethodOf<R>>(
   ...[body, config]: CallArgs<R, M>
 ): Promise<AnswerOf<R, M>> {
   try {
-    const answer = await http.request<AnswerOf<R, M>>({
+    const answer = await send<AnswerOf<R, M>>({
       ...config,
       url: serviceAddress(`/api/v1/${resource}`),
       method: 'post',

@@ -14,7 +14,7 @@ interface Hold {
   loads: readonly AwaitedLoad[]
   /** These took so long that they hold nothing up any more. */
   isLate: boolean
-  /** Money moves: what is unsure outlives a reload of the page. */
+  /** Money moves: until its outcome is known, it outlives a reload of the page. */
   lasts: boolean
 }
 
@@ -42,7 +42,10 @@ function lasting(): string[] {
 /** Keeps of these what has to outlive the page, and no more. */
 function keep(records: readonly string[]): void {
   const kept = lasting()
-  const isLasting = (record: string) => holds.get(record)?.isUnsure === true && holds.get(record)?.lasts === true
+  const isLasting = (record: string) => {
+    const { lasts, isUnsure, isRunning } = holds.get(record) ?? NEW
+    return lasts && (isUnsure || isRunning)
+  }
   const all = [...kept.filter((record) => !records.includes(record)), ...records.filter(isLasting)]
   if (all.join() !== kept.join()) keepWriting(KEPT, all.length ? { records: all } : {})
 }

@@ -5,6 +5,7 @@ import { deferred } from '@/testing/deferred'
 import { confirmAction } from './confirmAction'
 import { ServiceFailure } from './failures'
 import { keepDraftsOf } from './keptDrafts'
+import { tellMoneyMoves } from './moneyMoves'
 import { notify } from './notify'
 import { reloadable } from './reloads'
 import { endSession } from './sessionGuard'
@@ -260,6 +261,52 @@ it('remembers an unknown outcome after its dialog has gone, until what it change
   keepDraftsOf('16')
   await press()
   expect(pay).toHaveBeenCalledTimes(3)
+})
+
+it('keeps a payment in mind from when it is sent, should the page not live to see its answer', async () => {
+  const paid = deferred<Answer>()
+  const pay = vi.fn<(row: typeof bot) => Promise<Answer>>(() => {
+    tellMoneyMoves()
+    return paid.promise
+  })
+  keepDraftsOf('15')
+  const running = useAction(pay, { record: 'invoice' }).run(bot)
+  await flushPromises()
+  expect(sessionStorage.getItem('orvix_drafts')).toContain('invoice 7')
+  paid.resolve({ success: true })
+  await running
+  expect(sessionStorage.getItem('orvix_drafts')).toBeNull()
+})
+
+it('shows what was done where its person is by then, before the next step', async () => {
+  const answer = deferred<Answer>()
+  const withdraw = vi.fn<(row: typeof bot) => Promise<Answer>>(() => answer.promise)
+  const open = () => {
+    const scope = effectScope()
+    const rows = deferred<string[]>()
+    const fetchRows = vi.fn(() => rows.promise)
+    const action = scope.run(() => {
+      const { load } = useLoad(fetchRows, { initial: [], immediate: false })
+      return useAction(withdraw, { record: 'payout', then: () => load(), recheck: () => load() })
+    })
+    return { scope, fetchRows, rows, press: () => action?.run(bot) }
+  }
+  const first = open()
+  const running = first.press()
+  await flushPromises()
+  first.scope.stop()
+  const second = open()
+  answer.resolve({ success: true })
+  await running
+  expect([first.fetchRows.mock.calls.length, second.fetchRows.mock.calls.length]).toEqual([0, 1])
+  await second.press()
+  expect(withdraw).toHaveBeenCalledTimes(1)
+  expect(notify).toHaveBeenCalledWith('info', expect.stringContaining('still under way'))
+  second.rows.resolve(['row'])
+  await flushPromises()
+  await second.press()
+  expect(withdraw).toHaveBeenCalledTimes(2)
+  second.scope.stop()
 })
 
 it('opens what the newest press asked for, whichever answer comes last', async () => {

@@ -2,6 +2,7 @@ import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, getCurrentInstance, shallowReactive, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
 import { confirmAction, type Question } from './confirmAction'
 import { ServiceFailure, accepted, apiErrorMessage, failureStatus, hasUnknownOutcome, logFailure } from './failures'
+import { hearingMoney } from './moneyMoves'
 import { notify } from './notify'
 import { hold, holdOn, holdUntilShown, inTime, release, rest, stateOf } from './records'
 import { loadAgain, loadsBegunIn } from './reloads'
@@ -97,6 +98,9 @@ const kinds = new WeakMap<object, string>()
 const stepsOf = new WeakMap<object, number>()
 let named = 0
 
+/** By what they act on, how the screens that are open load it. */
+const waysToLoad = new Map<string, (() => Promise<unknown>)[]>()
+
 /** Names a step and the records that its screen acts on. A screen that is opened again gives the same names. */
 function namesHere(): { step: string; kind: string } {
   const screen = getCurrentInstance()
@@ -132,7 +136,16 @@ export function useAction<Args extends unknown[], Answer>(
   const own = shallowReactive(new Set<string>())
   let presses = 0
   let gone = false
-  tryOnScopeDispose(() => (gone = true))
+  const among = typeof record === 'string' ? record : step
+  if (recheck) waysToLoad.set(among, [...(waysToLoad.get(among) ?? []), recheck])
+  tryOnScopeDispose(() => {
+    gone = true
+    const others = (waysToLoad.get(among) ?? []).filter((way) => way !== recheck)
+    if (others.length) waysToLoad.set(among, others)
+    else waysToLoad.delete(among)
+  })
+  /** Who has left while a step ran may be at another screen that shows what it changed, or at the same one again. */
+  const wayHere = () => (gone ? waysToLoad.get(among)?.at(-1) : recheck)
 
   function recordOf(row: unknown): string {
     if (typeof record === 'function') return record()
@@ -150,9 +163,11 @@ export function useAction<Args extends unknown[], Answer>(
     return confirmAction(typeof question === 'string' ? { message: question } : question)
   }
 
-  async function request(args: Args): Promise<{ answer: Answer } | { error: unknown }> {
+  async function request(on: readonly string[], args: Args): Promise<{ answer: Answer } | { error: unknown }> {
+    // Only a record that has a name of its own is found again after a reload of the page.
+    const keep = () => record && hold(on, { lasts: true })
     try {
-      return { answer: accepted(await action(...args)) }
+      return { answer: accepted(await hearingMoney(() => action(...args), keep)) }
     } catch (error) {
       logFailure(error, label)
       return { error }
@@ -164,7 +179,7 @@ export function useAction<Args extends unknown[], Answer>(
     const notice = typeof said === 'function' ? said(answer, ...args) : said
     if (typeof notice === 'object') notify(...notice)
     else if (notice) notify('positive', notice, ...(timeout === undefined ? [] : [{ timeout }]))
-    if (gone) return
+    if (gone) return void wayHere()?.()
     then?.(answer, ...args)
     answered?.(...args)
   }
@@ -180,9 +195,10 @@ export function useAction<Args extends unknown[], Answer>(
     tell('warning', unsure.text, error)
     unanswered?.(error, ...args)
     if (repeatable) return release(on)
-    // Only a record that has a name of its own is found again after a reload of the page.
-    hold(on, { isUnsure: true, lasts: Boolean(record) && error instanceof ServiceFailure && error.movesMoney })
-    if (recheck && !gone) await loadAnew(on, recheck)
+    const lasts = Boolean(record) && error instanceof ServiceFailure && error.movesMoney
+    hold(on, { isUnsure: true, lasts })
+    const load = wayHere()
+    if (load) await loadAnew(on, load)
   }
 
   async function loadAnew(on: readonly string[], load: () => unknown): Promise<boolean> {
@@ -230,7 +246,7 @@ export function useAction<Args extends unknown[], Answer>(
     }
     if (!(await agreed(args, isOpen)) || gone || !sameSession()) return false
     failure.value = null
-    const result = await request(args)
+    const result = await request(on, args)
     if (!isWanted()) return false
     if ('error' in result) {
       await fail(on, result.error, args)
@@ -245,7 +261,8 @@ export function useAction<Args extends unknown[], Answer>(
     const on = recordsOf(args[0])
     const taken = on.find((one) => stateOf(one) === 'busy')
     if (taken) {
-      if (holdOn(taken)?.step !== step) notify('info', UNDER_WAY)
+      // A second press says nothing where its button shows why.
+      if (holdOn(taken)?.step !== step || !own.has(taken)) notify('info', UNDER_WAY)
       return false
     }
     const sameSession = sessionGuard()
