@@ -66,7 +66,7 @@ export function createLocalService({ seed = 7, size, now = Date.now }: ServiceOp
   const sockets = new Sockets(() => run())
   let state = create()
   let timer: NodeJS.Timeout | undefined
-  let sentAt = 0
+  let sentAt = state.world.time()
   let turn = 0
 
   const listener = getRequestListener(createApp(() => state).fetch)

@@ -20,6 +20,11 @@ function withoutScreens(records = routes): void {
   }
 }
 withoutScreens()
+vi.mock('./staffScreens', async (original) => {
+  const { staffScreens } = await original<typeof import('./staffScreens')>()
+  const load = () => Promise.resolve({ render: () => null })
+  return { staffScreens: staffScreens.map((screen) => ({ ...screen, load })) }
+})
 
 const person = (role: number) => ({ id: 10 + role, name: 'A', role }) as SessionUser
 
