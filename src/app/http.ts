@@ -40,7 +40,9 @@ const sendOut = axios.getAdapter(axios.defaults.adapter)
 /** What has been asked for while the client loaded isn't asked again. */
 const sendUnlessSent: AxiosAdapter = async (config) => {
   const data = await earlyAnswer(axios.getUri(config), config.data, config.headers.get('Authorization'))
-  return data === undefined ? sendOut(config) : { data, status: 200, statusText: '', headers: new AxiosHeaders(), config }
+  return data === undefined
+    ? sendOut(config)
+    : { data, status: 200, statusText: '', headers: new AxiosHeaders(), config }
 }
 
 /** The service never answers with one: a sign-in page of the network does, or a proxy's. */
