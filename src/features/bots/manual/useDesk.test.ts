@@ -102,6 +102,41 @@ it('saves what was typed just before the screen was left, but not after the sess
   expect(requestsOf('saveConfiguration')).toHaveLength(0)
 })
 
+it('keeps the bot that was chosen from the former list, and an order opened for it goes to no other', async () => {
+  const list = deferred<object>()
+  service.answers.getManualTradeBots = list.promise
+  service.answers.openTrade = { data: { id: 4 } }
+  const loading = desk.loadBots()
+  service.answers.getConfiguration = configuration(2)
+  await desk.selectBot(2)
+  orders.openTradeDialog(script)
+  list.resolve({ data: [...useLiveTradingStore().manualTradeBots] })
+  await loading
+  await orders.confirmOpenTrade()
+  expect(requestsOf('openTrade').map(({ body }) => body.data)).toMatchObject([{ bot_id: 2 }])
+
+  orders.openTradeDialog(script)
+  service.answers.getManualTradeBots = { data: [{ id: 1, name: 'One' }] }
+  service.answers.getConfiguration = configuration(1)
+  await desk.loadBots()
+  expect([desk.botId.value, orders.isOpening.value]).toEqual([1, false])
+  await orders.confirmOpenTrade()
+  expect(requestsOf('openTrade')).toHaveLength(1)
+})
+
+it('leaves the next visit’s bot alone when the list comes after the screen was left', async () => {
+  const list = deferred<object>()
+  service.answers.getManualTradeBots = list.promise
+  const loading = desk.loadBots()
+  screen.unmount()
+  screen = mount(page)
+  service.answers.getConfiguration = configuration(2)
+  await desk.selectBot(2)
+  list.resolve({ data: [{ id: 1, name: 'One' }] })
+  await loading
+  expect(requestsOf('getConfiguration').map(({ body }) => body.data)).toEqual([{ bot_id: 2 }])
+})
+
 it('takes an order only once the bot’s limits and trades are known', async () => {
   service.answers.getOpenTrades = Promise.resolve({ success: false })
   await desk.selectBot(1)

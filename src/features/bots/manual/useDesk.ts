@@ -100,6 +100,13 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     else await Promise.all([loadOpenTrades(), loadConfiguration(), store.fetchSuggestedScripts(), refreshMarkets()])
   }
 
+  /** Until a new list has come the former one shows, from which a bot may be chosen: it stays chosen if it is there. */
+  async function loadBots(): Promise<void> {
+    await store.fetchManualTradeBots()
+    if (gone || store.botsFailed || bot.value) return
+    await selectBot(store.manualTradeBots[0]?.id ?? null)
+  }
+
   async function saveConfigurationNow(): Promise<void> {
     const own = bot.value
     if (!own || !isConfigured.value) return
@@ -167,6 +174,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     loadOpenTrades,
     loadConfiguration,
     refreshAll,
+    loadBots,
     selectBot,
     saveConfigurationNow,
     setBudget,

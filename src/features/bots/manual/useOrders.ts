@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { hasUnknownOutcome } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
 import { notify } from '@/shared/notify'
@@ -105,6 +105,9 @@ export function useOrders(desk: Desk) {
     },
   })
 
+  /** What was opened for one bot goes on for no other. */
+  watch(desk.botId, () => (isOpening.value = isClosing.value = false), { flush: 'sync' })
+
   function openTradeDialog(chosen: SuggestedScript): void {
     script.value = chosen
     pricedAt.value = store.scriptsLoadedAt
@@ -115,7 +118,7 @@ export function useOrders(desk: Desk) {
 
   async function confirmOpenTrade(): Promise<void> {
     const botId = desk.botId.value
-    if (!script.value || botId === null) return
+    if (!isOpening.value || !script.value || botId === null) return
     // Whether the order is still wanted is judged by what the bot holds now.
     if (opening.isUnsure() && !(await desk.loadOpenTrades())) return
     if (desk.botId.value !== botId) return
