@@ -144,17 +144,17 @@ async function buyTwo(purchase: (request: SentRequest) => unknown) {
 
 const CHECKOUT = 'https://checkout.stripe.com/pay/1'
 
-it('stays busy until the page has gone to the checkout and is seen again', async () => {
+it('stays busy until the page is seen again after the checkout, and then offers no second payment', async () => {
   const seen = deferred<void>()
   vi.mocked(leave).mockReturnValue(seen.promise)
-  const { sent, text, confirm } = await buyTwo(() => ({ data: { is_paper: false, checkout_url: CHECKOUT } }))
+  const { sent, text, confirm, screen } = await buyTwo(() => ({ data: { is_paper: false, checkout_url: CHECKOUT } }))
   await confirm()
   expect(sent.filter(({ verb }) => verb === 'post').map(({ body }) => body)).toEqual([{ seat_count: 2 }])
   expect(vi.mocked(leave).mock.calls).toEqual([[CHECKOUT]])
   expect(text()).toContain('busy')
   seen.resolve()
   await flushPromises()
-  expect(text()).not.toContain('busy')
+  expect(screen.find('form').exists()).toBe(false)
   expect(text()).toContain('1 avail')
 })
 
