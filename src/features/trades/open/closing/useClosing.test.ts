@@ -76,3 +76,21 @@ it('asks for no trade again that was closed although no answer came', async () =
   expect(sent).toHaveLength(2)
   expect(notify).not.toHaveBeenCalled()
 })
+
+it('leaves out what was closed without an answer, also when a newer load was the one to show it', async () => {
+  let answer: unknown = new Refusal(504)
+  const sent = fakeService(() => answer)
+  const open = shallowRef(openPositions([{ id: 4 }, { id: 5 }, { id: 6 }]))
+  const refresh = vi.fn(() => Promise.resolve(true)).mockResolvedValueOnce(false)
+  const { askBulk, closeBulk, bulk } = useClosing(() => open.value, refresh)
+  askBulk(held)
+  await closeBulk()
+  open.value = open.value.filter(({ id }) => id !== 4)
+  expect(bulk.value).toEqual([5])
+
+  answer = { success: true }
+  // Until the outcome is known, a press only looks for it.
+  await closeBulk()
+  await closeBulk()
+  expect(sent.map(({ body }) => body)).toMatchObject([{ data: { tradeIds: [4, 5] } }, { data: { tradeIds: [5] } }])
+})

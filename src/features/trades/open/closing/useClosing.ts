@@ -24,7 +24,10 @@ const bulkText = ({ message, result }: BulkCloseAnswer) =>
 export function useClosing(positions: () => readonly Position[], refresh: () => Promise<boolean>) {
   const store = useTradeListStore()
   const asked = shallowRef<Position | null>(null)
-  const bulk = shallowRef<readonly number[]>([])
+  const picked = shallowRef<readonly number[]>([])
+  /** A try got no answer: what has turned out to be closed since is not asked for again. */
+  const isTried = ref(false)
+  const bulk = computed(() => (isTried.value ? picked.value.filter(isStillOpen) : picked.value))
   const singleOpen = ref(false)
   const bulkOpen = ref(false)
 
@@ -37,12 +40,8 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
       singleOpen.value = bulkOpen.value = false
       void refresh()
     },
-    async recheck() {
-      const isDone = await refresh()
-      // What turns out to be closed is not asked for again.
-      if (isDone) bulk.value = bulk.value.filter(isStillOpen)
-      return isDone
-    },
+    unanswered: () => (isTried.value = true),
+    recheck: refresh,
   })
 
   const isStillOpen = (id: number) => positions().some((position) => position.id === id)
@@ -62,8 +61,9 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
     singleOpen.value = true
   }
 
-  function askBulk(picked: readonly Position[]): void {
-    bulk.value = picked.map(({ id }) => id)
+  function askBulk(chosen: readonly Position[]): void {
+    picked.value = chosen.map(({ id }) => id)
+    isTried.value = false
     bulkOpen.value = bulk.value.length > 0
   }
 
