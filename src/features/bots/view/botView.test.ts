@@ -1,6 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { h, ref } from 'vue'
 import { notify } from '@/shared/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
@@ -8,8 +9,9 @@ import type { Bot } from '@/types/bot'
 import { useBotEditor } from './editor/useBotEditor'
 import { useBotSwitches } from './header/useBotSwitches'
 import { BOT_MODES } from './modes'
+import QuickActionsDialog from './quick-actions/QuickActionsDialog.vue'
 import { useSafeMode } from './quick-actions/useSafeMode'
-import { provideBotView } from './useBotView'
+import { provideBotView, type BotView } from './useBotView'
 
 vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/bots/7' }) }))
 vi.mock('@/app/appResumer', () => ({ onAppResume: vi.fn(), offAppResume: vi.fn() }))
@@ -124,6 +126,28 @@ it('lays only what was edited over the bot as it is by then', async () => {
     { id: 7, allowedLot: 2, hasPauseNewLotAdd: false, enableMarkets: 'sensex', demate_accounts_model_id: 3 },
   ])
   expect([notices(), editor.open.value, view.bot.value.allowedLot]).toEqual([['Too many'], true, 1])
+})
+
+it('offers to close the trades that the bot has opened since its page was loaded', async () => {
+  const shown = ref(false)
+  let view: BotView | undefined
+  const page = mount(
+    {
+      setup() {
+        view = provideBotView(BOT_MODES.own, 7)
+        return () => h(QuickActionsDialog, { modelValue: shown.value })
+      },
+    },
+    { global: { stubs: { QIcon: true, FormDialog: { template: '<form><slot /></form>' } } } },
+  )
+  await view?.loadBotView()
+  const closeAll = () => page.findAll('button').find((button) => button.text().startsWith('Close All Open Trades'))
+  await flushPromises()
+  expect(closeAll()?.attributes()).toHaveProperty('disabled')
+  bot = { ...bot, openTradeCount: 2 }
+  shown.value = true
+  await flushPromises()
+  expect(closeAll()?.attributes()).not.toHaveProperty('disabled')
 })
 
 it('saves an emptied target as none', async () => {
