@@ -126,3 +126,22 @@ test('a UPI payment is claimed from its return link, waits for staff, and then c
   await page.getByRole('button', { name: 'Refresh plans and balances' }).click()
   await expect(page.getByRole('link', { name: 'Plan & Upgrade' })).toContainText('Starter')
 })
+
+test('a phone that loads the page anew while its owner pays by UPI leads back to the payment', async ({
+  page,
+  openAs,
+}) => {
+  await openAs('New user', '/account/plan-upgrade')
+  await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
+  await page.getByRole('button', { name: 'UPI — GPay' }).click()
+  const reference = page.getByRole('dialog', { name: 'Pay via UPI' }).getByLabel('UTR / transaction reference')
+  await reference.fill('4123')
+  await page.reload()
+  const wayBack = page.getByRole('button', { name: 'Submit the reference' })
+  await wayBack.click()
+  await expect(reference).toHaveValue('4123')
+  await reference.fill('412345678901')
+  await reference.press('Enter')
+  await expect(page.getByText('UPI payment under verification — Pro')).toBeVisible()
+  await expect(wayBack).toHaveCount(0)
+})

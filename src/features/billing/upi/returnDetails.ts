@@ -2,6 +2,7 @@ import { pathCall } from '@/app/pathCall'
 import { answerData } from '@/app/remoteCall'
 import { isRecord, storedJson } from '@/shared/storedJson'
 import type { PlanCatalogue, UpiReturnDetails } from '@/types/billing'
+import { endRequest } from './openRequest'
 
 /** The service tells a return link's details once. They are kept for the tab, so that the link works there again. */
 const PREFIX = 'orvix-upi-return-'
@@ -42,8 +43,9 @@ export async function returnDetails(
   return details && keep(key, details)
 }
 
-/** Links to a payment for this plan invite no second claim. */
+/** Neither links to a payment for this plan nor the plans' screen invite a second claim. */
 export function markClaimed(planId: number): void {
+  endRequest(planId)
   for (const key of Object.keys(sessionStorage)) {
     const details = key.startsWith(PREFIX) ? kept(key) : null
     if (details?.plan_id === planId) keep(key, { ...details, pending_claim_exists: true })

@@ -2,11 +2,13 @@ import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { AxiosError } from 'axios'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
+import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import { showPage } from '@/testing/showPage'
 import type { PlanCatalogue } from '@/types/billing'
 import type { PaymentDesk } from '../payments/payment'
+import OpenUpiPayment from './OpenUpiPayment.vue'
 import { upiPayment } from './upiPayment'
 import { isAppLink, useAppReturn } from './useAppReturn'
 
@@ -59,6 +61,7 @@ async function claim(reference: string): Promise<void> {
 
 beforeEach(() => {
   sessionStorage.clear()
+  forgetDrafts()
   catalogue = shallowRef<PlanCatalogue | null>({ plans: [PLAN], pending_request: null })
   vi.mocked(notify).mockClear()
   vi.spyOn(console, 'error').mockReturnValue()
@@ -133,6 +136,25 @@ it('looks for a claim that got no answer before it may be sent again', async () 
   expect(sent[0]?.body).toMatchObject({ plan_term_id: 31 })
   expect(text()).toContain('already under verification')
   expect(sessionStorage.getItem('orvix-upi-return-r1')).toContain('"pending_claim_exists":true')
+})
+
+it('leads back to a payment whose dialog has gone, with the reference as far as it was typed', async () => {
+  keepDraftsOf('11')
+  const sent = fakeService(() => ({ data: {} }))
+  const at = desk()
+  const payment = { plan_id: 3, plan_name: 'Pro', plan_term_id: 31, invoice_id: 8, amount: 2499, upi_id: 'a@upi' }
+  await upiPayment.begin?.({ mode: 'upi', payment }, at, ORDER)
+  await dialog?.get('[name^=UTR]').setValue('4123')
+  dialog?.unmount()
+
+  const plans = mount(OpenUpiPayment, { props: { desk: at }, global: { stubs } })
+  expect(plans.text()).toContain('UPI payment — Pro — ₹2,499.00')
+  await plans.get('a').trigger('click')
+  expect(dialog?.get<HTMLInputElement>('[name^=UTR]').element.value).toBe('4123')
+  expect(text()).not.toContain('Choose your UPI app')
+  await claim('412345678901')
+  expect(sent[0]?.body).toMatchObject({ plan_term_id: 31, invoice_id: 8, payment_reference: '412345678901' })
+  expect(plans.text()).toBe('')
 })
 
 it.each([

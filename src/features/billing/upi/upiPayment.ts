@@ -6,6 +6,7 @@ import { sessionGuard } from '@/shared/sessionGuard'
 import type { UpiPaymentRequest, UpiReturnDetails } from '@/types/billing'
 import { dropQuery } from '../payments/pageQuery'
 import type { PaymentWay } from '../payments/payment'
+import { keepRequest } from './openRequest'
 import { returnDetails } from './returnDetails'
 import UpiPaymentDialog from './UpiPaymentDialog.vue'
 
@@ -22,6 +23,7 @@ const requestOf = (details: UpiReturnDetails): UpiPaymentRequest => ({
 export const upiPayment: PaymentWay = {
   begin({ mode, payment: request }, desk) {
     if (mode !== 'upi' || !request) return false
+    keepRequest(request)
     desk.show((end) => h(UpiPaymentDialog, { request, desk, onHide: end }))
     return true
   },
@@ -34,7 +36,7 @@ export const upiPayment: PaymentWay = {
     try {
       const details = await returnDetails(reference, desk.catalogue.value)
       if (!details || !sameSession()) return
-      const props = { request: requestOf(details), isFromLink: true, isClaimed: Boolean(details.pending_claim_exists) }
+      const props = { request: requestOf(details), isReturn: true, isClaimed: Boolean(details.pending_claim_exists) }
       desk.show((end) => h(UpiPaymentDialog, { ...props, desk, onHide: end }))
     } catch (error) {
       if (!sameSession()) return
