@@ -23,7 +23,8 @@ it.each([
 it('proposes the terms of a price update, and sends them only with it', async () => {
   const update = withTemplate({ ...mail, body: '', grandfatherMonths: 9 }, 'plan_price_update', templates, now)
   expect(update).toMatchObject({ effectiveDate: '2026-03-17', grandfatherMonths: 3 })
-  expect([isSendable(update), isSendable({ ...update, effectiveDate: '' })]).toEqual([true, false])
+  const isSendableOn = (effectiveDate: string) => isSendable({ ...update, effectiveDate })
+  expect(['2026-03-17', '', '0026-03-17'].map(isSendableOn)).toEqual([true, false, false])
 
   const sent = fakeService(() => ({ success: true }))
   await sendToOne(update)

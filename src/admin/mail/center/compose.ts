@@ -1,5 +1,6 @@
 import { pathCall } from '@/app/pathCall'
 import { answerRows } from '@/app/remoteCall'
+import { DAYS, isUsualDay, usualDay } from '@/shared/days'
 import type { Field } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
 import type { BulkResult, Emailer, EmailerSummary, EmailTemplate } from '@/types/emailCenter'
@@ -32,7 +33,8 @@ export const FIELDS = {
     name: 'effectiveDate',
     label: 'Effective date',
     kind: 'date',
-    rules: required('Effective date is required'),
+    ...DAYS,
+    rules: [...required('Effective date is required'), usualDay],
   },
   grandfatherMonths: {
     name: 'grandfatherMonths',
@@ -70,7 +72,7 @@ export function withTemplate(mail: EmailCompose, key: string | null, templates: 
 
 export function isSendable(mail: EmailCompose): boolean {
   const { mode, recipient, subject, body, effectiveDate } = mail
-  const hasContent = isPriceUpdate(mail) ? effectiveDate : body
+  const hasContent = isPriceUpdate(mail) ? isUsualDay(effectiveDate) : body
   return Boolean(subject && hasContent && (mode === 'all' || recipient !== null))
 }
 

@@ -48,6 +48,8 @@ it.each([
   ['range', '', '2026-01-05', '2026-01-05', { startDate: '2026-01-05', endDate: '2026-01-05' }],
   ['range', '2026-01-05', '2026-01-05', '', null],
   ['range', '', '2026-01-06', '2026-01-05', null],
+  ['single', '0026-01-05', '', '', null],
+  ['range', '', '0026-01-05', '2026-01-05', null],
 ] as const)('reads the days of a %s: %s %s %s', (mode, singleDate, startDate, endDate, expected) => {
   expect(dateRangeOf({ mode, singleDate, startDate, endDate })).toEqual(expected)
 })

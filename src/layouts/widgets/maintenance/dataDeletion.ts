@@ -1,4 +1,5 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
+import { isPeriod, isUsualDay } from '@/shared/days'
 import { isRecord } from '@/shared/storedJson'
 
 type Id = number | string
@@ -71,8 +72,8 @@ export const scopeOf = (picked: Id[], options: PickerOption[]): Id[] | 'all' =>
 
 /** The days to delete, once they are given in full and in order. */
 export function dateRangeOf({ mode, singleDate, startDate, endDate }: DeletionDates) {
-  if (mode === 'single') return singleDate ? { singleDate } : null
-  return startDate && endDate && startDate <= endDate ? { startDate, endDate } : null
+  if (mode === 'single') return isUsualDay(singleDate) ? { singleDate } : null
+  return isPeriod(startDate, endDate) ? { startDate, endDate } : null
 }
 
 /** A year of everybody's trades takes its time. */
