@@ -40,7 +40,7 @@ test('what staff confirm happens to the user it named, and shows in the list', a
   await expect(dialog).toContainText('Name is required')
   await dialog.getByLabel('Name', { exact: true }).fill('Meera K')
   await dialog.getByRole('button', { name: 'Delete' }).click()
-  await expect(dialog.last()).toContainText(`Delete "${accounts[0]?.name}"?`)
+  await expect(dialog.last()).toContainText(`Delete "${accounts[0]?.name}"? (Account #${accounts[0]?.id})`)
   await dialog.last().getByRole('button', { name: 'OK' }).click()
   await expect(dialog).toHaveCount(1)
   await expect(dialog).toContainText('No demate accounts')

@@ -46,6 +46,26 @@ test('staff see how a user stands, help out, and act as the user', async ({ page
   await expect(page.getByText(`Now impersonating ${trader.name}`)).toBeVisible()
 })
 
+test('no trades go while the year of a day is typed by half', async ({ page, openAs, service }) => {
+  const trader = personOf(service, 'Trader')
+  const [bot, other] = service.world.botsOf(trader.id)
+  if (bot && other) other.name = bot.name
+  await openAs('Administrator', `/admin/users/${trader.id}`)
+  await page.getByRole('button', { name: 'Delete by Date' }).click()
+  const dialog = page.getByRole('dialog')
+  const remove = dialog.getByRole('button', { name: 'Delete Trades' })
+  const [start, end] = [dialog.getByLabel('Start Date', { exact: true }), dialog.getByLabel('End Date')]
+  await end.fill('2026-03-10')
+  await start.fill('2026-03-10')
+  await expect(remove).toBeEnabled()
+  await start.fill('0026-03-10')
+  await expect(remove).toBeDisabled()
+  await end.focus()
+  await expect(dialog.getByText('Check the year')).toBeVisible()
+  await dialog.getByRole('combobox', { name: /Select Bots/ }).click()
+  await expect(page.getByRole('option', { name: `${bot?.name} (#${bot?.id})` })).toBeVisible()
+})
+
 test('a user who can’t be shown is said to be so, and what is done next is done to the next', async ({
   page,
   openAs,

@@ -25,3 +25,12 @@ export function marksOf(options: Iterable<SearchOption>): Map<unknown, string> {
     }),
   )
 }
+
+/** The options for a plain choice, where those of one name bear their mark. */
+export function toldApart<Option extends SearchOption>(options: readonly Option[]): Option[] {
+  const marks = marksOf(options)
+  return options.map((option) => {
+    const mark = marks.get(option.value)
+    return mark ? { ...option, label: `${option.label} (${mark})` } : option
+  })
+}

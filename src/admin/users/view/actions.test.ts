@@ -22,7 +22,7 @@ beforeEach(() => {
 
 const none = { template: '<i />' }
 const field = {
-  props: ['modelValue', 'prefix'],
+  props: ['modelValue', 'prefix', 'options'],
   template: '<input @change="$emit(`update:modelValue`, $event.target.value)" />',
 }
 const components = {
@@ -36,7 +36,12 @@ const components = {
 }
 /** The dialog without its overlay. */
 const stubs = {
-  FormDialog: { emits: ['submit'], template: '<form @submit.prevent="$emit(`submit`)"><slot /></form>' },
+  FormDialog: {
+    name: 'FormDialog',
+    props: ['canSave'],
+    emits: ['submit'],
+    template: '<form @submit.prevent="$emit(`submit`)"><slot /></form>',
+  },
   BotCardCompact: { name: 'BotCard', props: ['onToggleStatus', 'onToggleLive', 'onToggleSafeMode'], template: '<i />' },
   RouterLink: none,
 }
@@ -73,10 +78,45 @@ it('resets today’s trades bot after bot, and tells how far it came', async () 
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to reset trades after 2 of 3 bots. 3 trades deleted.')
   expect([broken.isOpen(), broken.reload.mock.calls.length]).toEqual([true, 1])
 
+  const lost = open(ResetTodayDialog, {}, deleted(2), new Refusal(504))
+  await lost.submit()
+  const text = 'No answer after 1 of 3 bots. 2 trades deleted. The next bot may have been reset all the same.'
+  expect(notify).toHaveBeenLastCalledWith('warning', text)
+  expect([lost.bodies().length, lost.reload.mock.calls.length]).toEqual([2, 1])
+
   const none = open(ResetTodayDialog, {}, new Refusal(500))
   await none.submit()
   expect(none.bodies()).toHaveLength(1)
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to reset trades')
+})
+
+it.each([
+  ['', '', false],
+  ['2026-03-10', '', true],
+  ['2026-03-10', '2026-03-12', true],
+  ['2026-03-10', '2026-03-09', false],
+  ['0026-03-10', '', false],
+  ['0026-03-10', '2026-03-12', false],
+])('may delete from "%s" to "%s": %s', async (start, end, expected) => {
+  const { wrapper } = open(DeleteByDateDialog, {})
+  const [from, to] = wrapper.findAll('input')
+  await from?.setValue(start)
+  await to?.setValue(end)
+  expect(wrapper.getComponent({ name: 'FormDialog' }).props('canSave')).toBe(expected)
+})
+
+it.each([
+  ['bots to delete trades of', DeleteByDateDialog, {}],
+  ['accounts to deploy for', DeployDialog, { server: useServerChoice(vi.fn(), { lastRegion: 'bom' }), held: [] }],
+])('tells %s apart that go by one name', (_, dialog, props) => {
+  const named = [5, 6, 7].map((id) => ({ id, name: id === 7 ? 'Other' : 'Same' }))
+  const one = { ...user, demateAccounts: named }
+  const { wrapper } = open(dialog, { user: one, view: { user: one, bots: named }, ...props })
+  const labels = wrapper
+    .findAllComponents(field)
+    .flatMap((select): { label: string }[] => select.props('options') ?? [])
+    .map(({ label }) => label)
+  expect(labels).toEqual(['Same (#5)', 'Same (#6)', 'Other'])
 })
 
 it('deletes the trades of all bots on one day unless told more', async () => {
