@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { changed, emptyCampaign, formOf } from './campaignForm'
+import { changed, emptyCampaign, formOf, scheduleQuestion } from './campaignForm'
 import { canPause, scheduleText } from './texts'
 
 it('takes along what another schedule or audience makes void', () => {
@@ -27,6 +27,24 @@ it.each([
   [{ id: 1, schedule_type: 'once' as const }, 'Once'],
 ])('writes the schedule of %j as %s', (campaign, text) => {
   expect(scheduleText(campaign)).toBe(text)
+})
+
+const [PAST, FUTURE] = ['2020-01-05T10:00:00.000Z', '2090-01-05T10:00:00.000Z']
+it.each([
+  ['for later', { scheduled_at: FUTURE }, false, undefined, []],
+  ['again and again', { schedule_type: 'daily' as const, scheduled_at: PAST }, false, undefined, []],
+  ['too late', { scheduled_at: PAST }, false, 'Send Now', ['at once', 'All Valid Users']],
+  [
+    'too late for two',
+    { scheduled_at: PAST, target_type: 'specific_users', user_ids: [7, 9] },
+    ...([false, 'Send Now', ['2 selected user(s)']] as const),
+  ],
+  ['once more for later', { scheduled_at: FUTURE }, true, 'Send Again', ['gets it again']],
+  ['once more too late', { scheduled_at: PAST }, true, 'Send Again', ['gets it again', 'at once', 'All Valid Users']],
+])('asks before a campaign is scheduled %s', (_, change, isSent, title, texts) => {
+  const question = scheduleQuestion({ ...emptyCampaign(), name: 'Spring', ...change }, isSent)
+  expect(question ? [question.title, question.danger] : []).toEqual(title ? [title, true] : [])
+  for (const text of texts) expect(question).toMatchObject({ message: expect.stringContaining(text) })
 })
 
 it('pauses only what will go out', () => {

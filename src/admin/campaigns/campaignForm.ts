@@ -1,7 +1,9 @@
+import type { Question } from '@/shared/confirmAction'
 import { isUnset, type Field } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
+import { toDate } from '@/shared/times'
 import type { Campaign, CampaignForm } from '@/types/campaign'
-import { AUDIENCE_CHOICES, CHANNELS, CONTENT_TYPES, SCHEDULE_CHOICES, UNITS } from './texts'
+import { AUDIENCE_CHOICES, audienceText, CHANNELS, CONTENT_TYPES, questions, SCHEDULE_CHOICES, UNITS } from './texts'
 
 export const emptyCampaign = (): CampaignForm => ({
   name: '',
@@ -27,6 +29,20 @@ export function formOf(campaign: Campaign): CampaignForm {
     ...Object.fromEntries(known),
     user_ids: (campaign.users ?? []).map(({ id }) => id),
   }
+}
+
+/** Scheduled now, it goes out at once. */
+const isDue = ({ schedule_type, scheduled_at }: CampaignForm) =>
+  schedule_type === 'once' && (toDate(scheduled_at)?.getTime() ?? Infinity) <= Date.now()
+
+/** Asked before people get it who may not be meant to: again, or at once. */
+export function scheduleQuestion(form: CampaignForm, isSent: boolean): Question | '' {
+  const { name, target_type, user_ids } = form
+  if (!isDue(form)) return isSent ? questions.again(name) : ''
+  const question = questions[isSent ? 'again' : 'now'](name)
+  const people = target_type === 'specific_users' ? `${user_ids.length} selected user(s)` : audienceText(target_type)
+  const message = `${question.message}\n\nIts time has passed, so it goes out at once. Who gets it: ${people}.`
+  return { ...question, message }
 }
 
 /** What a change takes along: another audience has no chosen users, another schedule no times of the one before. */

@@ -86,6 +86,12 @@ export const questions = {
     ok: 'Schedule again',
     danger: true,
   }),
+  now: (name?: string | null) => ({
+    title: 'Send Now',
+    message: `Send "${name}"?`,
+    ok: 'Send now',
+    danger: true,
+  }),
   delete: (name?: string | null) => ({
     title: 'Delete Campaign',
     message: `Delete "${name}"? This cannot be undone.`,
