@@ -1,4 +1,4 @@
-/** What charges, orders, pays or trades: as a method of a remote call, or as the end of an address. */
+/** What charges, orders, pays, trades or sets a price: as a method of a remote call, or as the end of an address. */
 const METHODS = new Set([
   'addUserMainWalletBalance',
   'botQuickAction',
@@ -7,11 +7,13 @@ const METHODS = new Set([
   'closeSingleTrade',
   'closeTrade',
   'cloudDeploy',
+  'createPlan',
   'openTrade',
   'processTagadapayPlanPayment',
   'quickAssignPlan',
   'startPlanCheckout',
   'submitUpiPaymentClaim',
+  'updatePlan',
   'updateUserPlan',
 ])
 const ADDRESSES =

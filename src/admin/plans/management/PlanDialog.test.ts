@@ -73,13 +73,16 @@ it('begins a new plan after another one was left half edited', async () => {
 })
 
 it('keeps the form after a refusal, and leaves it for the list when nobody knows what was done', async () => {
-  const refused = await open(new Refusal(500, { message: 'No.' }))
+  const refused = await open(new Refusal(422, { message: 'No.' }))
   await refused.save()
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to update plan')
   expect([refused.dialog.emitted('update:modelValue'), refused.reload.mock.calls.length]).toEqual([undefined, 0])
 
-  const lost = await open(new Refusal(504))
-  await lost.save()
-  expect(notify).toHaveBeenLastCalledWith('warning', expect.stringContaining('may have been done'))
-  expect([lost.dialog.emitted('update:modelValue'), lost.reload.mock.calls.length]).toEqual([[[false]], 1])
+  // A 500 may come after the new plan was made, from a mail about it.
+  for (const status of [504, 500]) {
+    const lost = await open(new Refusal(status, { message: 'Server Error' }))
+    await lost.save()
+    expect(notify).toHaveBeenLastCalledWith('warning', expect.stringContaining('may have been done'))
+    expect([lost.dialog.emitted('update:modelValue'), lost.reload.mock.calls.length]).toEqual([[[false]], 1])
+  }
 })
