@@ -44,6 +44,17 @@ it('brings up an order manager, gives it an account and takes both away with its
   expect(await list()).toHaveLength(count)
 })
 
+it('takes the account away from an order manager only where it is told to', async () => {
+  const list = async () => (await ask<{ data: OrderManager[] }>('orderManager', 'list')).data
+  const given = (await list()).find(({ demate_accounts_model_id }) => demate_accounts_model_id)
+  const account = async () => (await list()).find(({ id }) => id === given?.id)?.demate_accounts_model_id
+  const settings = { id: given?.id, name: 'om', static_ip: '203.0.113.9' }
+  await ask('orderManager', 'update', settings)
+  expect(await account()).toBe(given?.demate_accounts_model_id)
+  await ask('orderManager', 'update', { ...settings, demate_accounts_model_id: null })
+  expect(await account()).toBeNull()
+})
+
 it('moves bots to the next trader manager while the first is silent', async () => {
   const bots = async () =>
     (await ask<{ data: TraderManager[] }>('traderManager', 'list')).data.map(({ config }) =>

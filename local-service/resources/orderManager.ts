@@ -31,7 +31,7 @@ function settingsIn({ world, args }: Call) {
     ...{ name, staticIp, deploymentType: args.text('deployment_type') ?? 'docker', domain: args.text('domain') },
     brokerId: args.number('demate_provider_model_id'),
     config: (isRecord(config) ? config : {}) as OrderManagerConfig,
-    ...(args.has('demate_accounts_model_id') && ownerOf(world, args.number('demate_accounts_model_id'))),
+    ...('demate_accounts_model_id' in args.fields && ownerOf(world, args.number('demate_accounts_model_id'))),
   }
 }
 

@@ -41,7 +41,8 @@ export interface OrderManagerSettings {
   domain?: string
   config: Omit<OrderManagerConfig, 'health'>
   demate_provider_model_id?: number
-  demate_accounts_model_id?: number
+  /** None takes away the one that it had. */
+  demate_accounts_model_id?: number | null
 }
 
 /** Whether a machine answers. */

@@ -16,6 +16,16 @@ it('tells only what is filled in', () => {
   })
 })
 
+it.each([
+  [7, null, null],
+  [7, 0, null],
+  [7, 8, 8],
+  [null, null, undefined],
+])('tells of a machine with the account %s and an entered %s: %s', (had, accountId, told) => {
+  const manager = { id: 3, name: 'om', demate_accounts_model_id: had }
+  expect(settingsOf({ ...formOf(manager), accountId }, manager).demate_accounts_model_id).toBe(told)
+})
+
 it('begins with what a machine has, and the usual for the rest', () => {
   const config = { port: 9000, auth_token: 'secret', health: { cpu_percent: 3 } }
   const form = formOf({ id: 3, name: 'om', static_ip: null, deployment_type: 'vps', config })

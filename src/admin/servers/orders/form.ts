@@ -33,8 +33,8 @@ export function formOf({
   }
 }
 
-/** Only what is filled in is told: an empty field changes nothing. */
-export function settingsOf(form: OrderManagerForm): OrderManagerSettings {
+/** Only what is filled in is told: an empty field changes nothing, but for the account that `former` is to lose. */
+export function settingsOf(form: OrderManagerForm, former?: OrderManager): OrderManagerSettings {
   const { name, static_ip, domain, deployment_type, port, protocol, path, health_path, auth_token } = form
   return {
     ...{ name, static_ip, deployment_type },
@@ -47,7 +47,7 @@ export function settingsOf(form: OrderManagerForm): OrderManagerSettings {
     },
     ...(domain && { domain }),
     ...(form.brokerId && { demate_provider_model_id: form.brokerId }),
-    ...(form.accountId && { demate_accounts_model_id: form.accountId }),
+    ...((form.accountId || former?.demate_accounts_model_id) && { demate_accounts_model_id: form.accountId || null }),
   }
 }
 
