@@ -6,13 +6,14 @@ const asksFor = (request: Request, call: string) =>
     ? new URL(request.url()).pathname.endsWith(call)
     : Boolean(request.postData()?.includes(`"${call}"`))
 
-/** From now on this call is carried out, but its answer never comes. Counts how often it was sent. */
-export async function loseAnswersTo(page: Page, call: string): Promise<{ sent: number }> {
+/** From now on this call is carried out, but its answer never comes. Counts how often it was sent; `then` follows each. */
+export async function loseAnswersTo(page: Page, call: string, then = () => {}): Promise<{ sent: number }> {
   const count = { sent: 0 }
   await page.route('**/api/**', async (route) => {
     if (!asksFor(route.request(), call)) return route.fallback()
     count.sent += 1
     await route.fetch()
+    then()
     return route.abort()
   })
   return count

@@ -32,14 +32,13 @@ for (const { step, path, load, button, question } of STEPS) {
     service,
     problems,
   }) => {
-    const tries = await loseAnswersTo(page, step)
+    const tries = await loseAnswersTo(page, step, () => service.behave({ fail: { [load]: { status: 500 } } }))
     const press = async () => {
       await button(page).click()
       if (question) await page.getByRole('dialog').getByRole('button', { name: question }).click()
     }
     await openAs('Administrator', path)
     await expect(button(page)).toBeVisible()
-    service.behave({ fail: { [load]: { status: 500 } } })
     await press()
     await expect(page.getByText('may have been done all the same')).toBeVisible()
     await press()
@@ -86,6 +85,22 @@ test('an analysis that was ordered before one went elsewhere is not paid for twi
   await order.click()
   await page.getByRole('dialog', { name: 'Run another one?' }).getByRole('button', { name: 'Cancel' }).click()
   expect(service.world.analyses).toHaveLength(1)
+})
+
+test('a campaign whose time has passed goes out only after a yes', async ({ page, openAs, service }) => {
+  const { campaigns } = service.world
+  const [campaign] = campaigns
+  if (!campaign) throw new Error('There is no campaign')
+  const scheduled_at = new Date(service.world.now() - 86_400_000).toISOString()
+  Object.assign(campaign, { status: 'draft', schedule_type: 'once', scheduled_at, target_type: 'all_users' })
+  await openAs('Administrator', `/admin/campaigns/${campaign.id}`)
+  await page.getByLabel('Campaign Name').press('Enter')
+  const question = page.getByRole('dialog', { name: 'Send Now' })
+  await expect(question).toContainText('goes out at once. Who gets it: All Users.')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('button', { name: 'Save as Draft' }).click()
+  await expect(page.getByText('Campaign updated')).toBeVisible()
+  expect(campaign.status).toBe('draft')
 })
 
 test('a campaign that got no answer is kept with its recipients, and asks before there is a second one', async ({

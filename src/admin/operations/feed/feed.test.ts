@@ -8,6 +8,7 @@ import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { ageText, pendingTone, rateUse, titled, waitingJobs } from './texts'
 import { changesIn, formOf } from './tokenForm'
+import { useFeedTokens } from './useFeedTokens'
 import { useMarketFeed } from './useMarketFeed'
 import { useQuickActions } from './useQuickActions'
 
@@ -67,6 +68,21 @@ it('keeps the type when a switch is refused, and says why', async () => {
   await feed.switchTo('hybrid')
   expect(feed.type.value).toBe('api')
   expect(notify).toHaveBeenCalledWith('negative', 'Not now')
+})
+
+it.each([
+  ['as shown', [{ id: 1, name: 'One', is_active: true }], 1, ['positive', 'Token deactivated']],
+  ['off already', [{ id: 1, name: 'One', is_active: false }], 0, ['warning', expect.stringContaining('left as it is')]],
+  ['gone', [], 0, ['warning', expect.stringContaining('left as it is')]],
+  ['not to be learned', new Refusal(500), 0, ['negative', 'Failed to toggle token']],
+])('switches a token off only where it still is on: it is %s', async (_, now, toggles, notice) => {
+  const shown = { id: 1, name: 'One', is_active: true, is_valid: true, has_token: true }
+  const sent = fakeService(({ verb }) => (verb === 'post' || now instanceof Refusal ? now : { tokens: now }))
+  const { toggle } = inScope(() => useFeedTokens(vi.fn()))
+  await flushPromises()
+  await toggle.run(shown)
+  expect(sent.filter(({ path }) => path.endsWith('/tokens/1/toggle-active'))).toHaveLength(toggles)
+  expect(notify).toHaveBeenLastCalledWith(...notice)
 })
 
 it('asks about the action chosen last, with what was counted for it', async () => {

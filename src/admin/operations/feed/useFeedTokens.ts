@@ -6,8 +6,7 @@ import type { FeedAccessToken } from '@/types/marketFeed'
 import { askFeed } from './api'
 
 type TokenStep =
-  | `POST /admin/market-feed-manager/${'tokens/:id/toggle-active' | 'admin-accounts/:id/refresh-token'}`
-  | 'DELETE /admin/market-feed-manager/tokens/:id'
+  'POST /admin/market-feed-manager/admin-accounts/:id/refresh-token' | 'DELETE /admin/market-feed-manager/tokens/:id'
 
 /** The brokers' access tokens that the feed uses. */
 export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
@@ -27,11 +26,28 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
     ({ id }: FeedAccessToken) =>
       pathCall(path, { at: { id } })
 
-  const toggle = useAction(change('POST /admin/market-feed-manager/tokens/:id/toggle-active'), {
-    done: (_, { is_active }) => `Token ${is_active ? 'deactivated' : 'activated'}`,
-    failed: () => 'Failed to toggle token',
-    ...follow,
-  })
+  /** As the service has it by now; none when it has gone. */
+  async function latest({ id }: FeedAccessToken): Promise<FeedAccessToken | undefined> {
+    if (!(await load())) throw new Error('The access tokens could not be loaded')
+    return tokens.value?.find((token) => token.id === id)
+  }
+
+  /** The service only turns round how it stands, and somebody else may have done so already. */
+  const toggle = useAction(
+    async (shown: FeedAccessToken) => {
+      if ((await latest(shown))?.is_active !== shown.is_active) return false
+      await pathCall('POST /admin/market-feed-manager/tokens/:id/toggle-active', { at: { id: shown.id } })
+      return true
+    },
+    {
+      done: (isToggled, { name, is_active }) =>
+        isToggled
+          ? `Token ${is_active ? 'deactivated' : 'activated'}`
+          : ['warning', `"${name}" has changed meanwhile, so it was left as it is. Check what is shown now.`],
+      failed: () => 'Failed to toggle token',
+      ...follow,
+    },
+  )
   const refresh = useAction(change('POST /admin/market-feed-manager/admin-accounts/:id/refresh-token'), {
     done: 'Token refreshed',
     failed: () => 'Failed to refresh',
@@ -49,17 +65,11 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
   })
 
   /** Its form also sets whether a token is used: it opens only on how that stands now. */
-  const find = useAction(
-    async ({ id }: FeedAccessToken) => {
-      if (!(await load())) throw new Error('The access tokens could not be loaded')
-      return tokens.value?.find((token) => token.id === id) ?? null
-    },
-    {
-      reads: 'newest',
-      failed: (error) => messageOf(error, 'The token could not be loaded'),
-      then: (token) => token && edit(token),
-    },
-  )
+  const find = useAction(latest, {
+    reads: 'newest',
+    failed: (error) => messageOf(error, 'The token could not be loaded'),
+    then: (token) => token && edit(token),
+  })
 
   return { tokens, loading, failed, load, toggle, refresh, remove, find }
 }
