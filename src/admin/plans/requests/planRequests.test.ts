@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { notify } from '@/shared/notify'
+import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { APPROVE, toPlanRequest } from './planRequest'
 import PlanRequestCard from './PlanRequestCard.vue'
@@ -22,20 +23,21 @@ it('reads names in either form, and says what is missing', () => {
   expect(toPlanRequest({})).toMatchObject({ id: 0, userId: 0, requestedPlan: 'Unknown', status: 'pending' })
 })
 
-/** The page on its way through `pages` pages of one request each. */
-async function open(pages: number) {
+/** The page on its way through `pages` pages of one request each, with `others` on all of them. */
+async function open(pages: number, others: number[] = []) {
   let total = pages
   const decisions: unknown[] = []
-  const answers = { decide: (): unknown => ((total -= 1), { success: true }) }
+  const answers = { decide: (): unknown => ((total -= 1), { success: true }), held: Promise.resolve() }
   const asked: unknown[] = []
-  fakeService(({ body }) => {
+  fakeService(async ({ body }) => {
     const { method, data, ...place } = body as { method: string; page: number; data?: unknown }
     if (method !== 'listPlanUpgradeRequests') {
       decisions.push(data)
       return answers.decide()
     }
     asked.push(place)
-    const rows = place.page <= total ? [{ id: place.page, status: 'pending' }] : []
+    await answers.held
+    const rows = place.page <= total ? [place.page, ...others].map((id) => ({ id, status: 'pending' })) : []
     return { data: rows, meta: { current_page: place.page, last_page: total, per_page: 1, total } }
   })
   const ListRows = { name: 'ListRows', props: ['list'], template: '<div><slot name="rows" :rows="list.rows" /></div>' }
@@ -72,6 +74,20 @@ it('shows the page before when the last request of the last page is decided', as
   expect(decisions).toEqual([{ id: 2 }])
   expect([list.page, shown()]).toEqual([1, [1]])
   expect(notify).toHaveBeenLastCalledWith('positive', 'Plan upgrade request approved and user upgraded')
+})
+
+it('lets the next request be reviewed while the list still loads without the last one', async () => {
+  const { page, approve, answers } = await open(1, [8])
+  const { promise, resolve } = deferred<void>()
+  answers.held = promise
+  await approve('')
+  const review = page.getComponent(ReviewDialog)
+  expect(review.props('busy')).toBe(true)
+  page.findAllComponents(PlanRequestCard)[1]?.vm.$emit('review', APPROVE)
+  await flushPromises()
+  expect([review.props('request').id, review.props('busy')]).toEqual([8, false])
+  resolve()
+  await flushPromises()
 })
 
 it('names no status to see all', async () => {

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import type { Field } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
@@ -28,7 +28,7 @@ export function useUserForm(
   const form = ref(formOf(user()))
   watch(user, (next) => (form.value = formOf(next)))
 
-  const { run: save, busy } = useAction(
+  const { run: save, isBusy } = useAction(
     (userId: number) => {
       const { password, ...rest } = form.value
       return remoteCall('admin', 'updateUser', { data: { userId, ...rest, ...(password && { password }) } })
@@ -40,5 +40,5 @@ export function useUserForm(
       then: (_, userId) => saved(userId, { name: form.value.name, email: form.value.email }),
     },
   )
-  return { form, save, busy }
+  return { form, save, busy: computed(() => isBusy(user())) }
 }
