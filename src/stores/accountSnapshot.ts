@@ -31,10 +31,13 @@ export function useAccountSnapshot(takeRole: (role: SessionUser['role']) => void
     return snapshotLoad === own ? isHeld : ((await snapshotLoad) ?? false)
   }
 
+  /** Whether anybody has asked for it during the last `pause`. The clock may have been set back since. */
+  const isDashboardRecent = (pause: number, period?: string): boolean =>
+    Boolean(AccountSnapshot.value) && snapshotPeriod === period && Math.abs(Date.now() - snapshotAskedAt) < pause
+
   /** The same for who follows the account: what anybody has asked for during the last `pause` will do. */
   async function followDashboard(pause: number, period?: string): Promise<boolean> {
-    const isRecent = snapshotPeriod === period && Date.now() - snapshotAskedAt < pause
-    return AccountSnapshot.value && isRecent ? ((await snapshotLoad) ?? false) : fetchDashboard(period)
+    return isDashboardRecent(pause, period) ? ((await snapshotLoad) ?? false) : fetchDashboard(period)
   }
 
   /** Brings the summary up to date, whichever screen's period it tells. */
@@ -75,6 +78,7 @@ export function useAccountSnapshot(takeRole: (role: SessionUser['role']) => void
   return {
     AccountSnapshot,
     fetchDashboard,
+    isDashboardRecent,
     followDashboard,
     refreshDashboard,
     isRefreshingDashboard: computed(() => snapshotReload.running > 0),

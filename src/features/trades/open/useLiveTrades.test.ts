@@ -133,6 +133,55 @@ it('asks for the account once a period, whoever wants it, but at once after a st
   clearInterval(moving)
 })
 
+it('asks for the account after the last move, however shortly before it was asked for, and until it answers', async () => {
+  vi.useFakeTimers()
+  let account: unknown = SNAPSHOT
+  const sent = fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }, { id: 2 }] } : account))
+  const asked = async (milliseconds: number) => {
+    sent.length = 0
+    await vi.advanceTimersByTimeAsync(milliseconds)
+    return sent.filter(({ body }) => !isList(body)).length
+  }
+  const { live } = start()
+  channel.join()
+  await live.load()
+  await asked(20_000)
+
+  tell('.trade.closed', { id: 1 })
+  expect(await asked(6000)).toBe(1)
+  void live.load()
+  await asked(2000)
+  tell('.trade.closed', { id: 2 })
+  expect(await asked(10_000)).toBe(1)
+  expect(await asked(60_000)).toBe(0)
+
+  account = new Refusal(503)
+  tell('.trade.opened', { id: 3 })
+  expect(await asked(12_000)).toBeGreaterThan(1)
+  account = SNAPSHOT
+  expect(await asked(6000)).toBe(1)
+  expect(await asked(60_000)).toBe(0)
+})
+
+it('goes on asking when the clock is set back', async () => {
+  vi.useFakeTimers()
+  const sent = fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }] } : SNAPSHOT))
+  const { live } = start()
+  await live.load()
+  vi.setSystemTime(Date.now() - 3_600_000)
+  sent.length = 0
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(sent.map(({ body }) => isList(body)).sort()).toEqual([false, true])
+})
+
+it('asks for the account when a person refreshes, though it takes the market for closed', async () => {
+  useAuthStore().AccountSnapshot = { isMarketOpen: false }
+  fakeService(({ body }) => (isList(body) ? { data: [] } : SNAPSHOT))
+  const { live } = start()
+  await live.load()
+  expect(live.isMarketOpen.value).toBe(true)
+})
+
 it('changes nothing once its screen is left', async () => {
   fakeService(({ body }) => (isList(body) ? { data: [{ id: 1, currentLtp: 4 }] } : SNAPSHOT))
   const { live, scope, store } = start()

@@ -1,4 +1,4 @@
-import { refDebounced, useThrottleFn } from '@vueuse/core'
+import { refDebounced } from '@vueuse/core'
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { isRealtimeConnected } from '@/app/realtime'
 import { useChannel } from '@/app/useChannel'
@@ -45,6 +45,8 @@ export function useLiveTrades() {
   /** When the figures shown were last known to be right. */
   const knownAt = ref(0)
   let askedAt = 0
+  /** Trades have moved, and the account's figures may not know of it. */
+  let hasMoved = false
 
   let waiting: TradeEvent[] = []
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -61,12 +63,12 @@ export function useLiveTrades() {
     const events = waiting
     waiting = []
     store.items = mergeTradeEvents(store.items, events)
-    void followSnapshot()
   }
 
   function receive(kind: TradeEvent['kind'], trade?: Trade | null): void {
     if (!trade) return
     const event = { kind, trade }
+    hasMoved = true
     if (isCaughtUp.value) knownAt.value = Date.now()
     for (const events of sinceLoad) events.push(event)
     if (!loaded.value) return
@@ -102,35 +104,36 @@ export function useLiveTrades() {
   }
 
   const { load: loadTrades, reload } = reloadable(() => whileBusy(fetchTrades), [])
-  /** With a snapshot held and the market closed there is nothing new to ask for. */
-  const loadSnapshot = (ask: () => Promise<boolean>) =>
-    whileBusy(async () => (auth.AccountSnapshot && !isMarketOpen.value ? true : ask()))
 
   /** Loads the trades and the account's figures, whatever is under way. Tells whether both are up to date. */
   async function load(): Promise<boolean> {
-    const results = await Promise.all([loadTrades(), loadSnapshot(() => auth.fetchDashboard())])
+    const results = await Promise.all([loadTrades(), whileBusy(() => auth.fetchDashboard())])
     return results.every(Boolean)
   }
 
-  /** What refreshes by itself never overtakes itself: with a slow service no answer would count. */
-  const refreshes = [oneAtATime(loadTrades), oneAtATime(() => loadSnapshot(() => auth.followDashboard(JUST_ASKED)))]
+  /** With a snapshot held and the market closed there is nothing new to ask for by itself. */
+  const refreshSnapshot = () =>
+    whileBusy(async () => (auth.AccountSnapshot && !isMarketOpen.value ? true : auth.followDashboard(JUST_ASKED)))
 
-  const followSnapshot = useThrottleFn(
-    () => {
-      // Its own last request may lie a little less than the period back.
-      if (!gone && isMarketOpen.value && isSeen.value) return auth.followDashboard(0.9 * SNAPSHOT_PERIOD)
-    },
-    SNAPSHOT_PERIOD,
-    true,
-    false,
-  )
+  /** What refreshes by itself never overtakes itself: with a slow service no answer would count. */
+  const refreshes = [oneAtATime(loadTrades), oneAtATime(refreshSnapshot)]
+
+  /** The last trade's end is followed by no other event: what fails is asked for again. */
+  const followMoves = oneAtATime(async () => {
+    hasMoved = false
+    if (!(await auth.fetchDashboard())) hasMoved = true
+  })
 
   const needsPolling = computed(() => isMarketOpen.value && !(isLive.value && isCaughtUp.value))
 
-  /** Makes up for what the channel didn't tell: before it was joined, and for as long as it can't be. */
+  /** Makes up for what the channel doesn't tell: what happens while it isn't joined, and the account's figures. */
   function poll(): void {
-    const isDue = isSeen.value && needsPolling.value && Date.now() - askedAt >= POLL_PERIOD
+    if (!isSeen.value) return
+    // The clock may have been set back.
+    const isDue = needsPolling.value && Math.abs(Date.now() - askedAt) >= POLL_PERIOD
     if (isDue) for (const refresh of refreshes) void refresh()
+    // The last request may lie a little less than the period back.
+    if (hasMoved && !auth.isDashboardRecent(0.9 * SNAPSHOT_PERIOD)) void followMoves()
   }
   usePolling(poll, { every: 1000 })
   // A page out of sight may stand still, and hears nothing then.
@@ -166,6 +169,7 @@ export function useLiveTrades() {
     (id) => {
       cancelApplying()
       waiting = []
+      hasMoved = false
       loaded.value = failed.value = false
       knownAt.value = 0
       if (id) void load()
