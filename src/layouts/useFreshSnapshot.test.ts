@@ -7,8 +7,9 @@ import { Refusal, fakeService } from '@/testing/fakeService'
 import { showPage } from '@/testing/showPage'
 import { useFreshSnapshot } from './useFreshSnapshot'
 
-const scope = effectScope()
+let scope = effectScope()
 const asked: unknown[] = []
+let isDown = false
 
 beforeEach(async () => {
   vi.useFakeTimers({ now: new Date('2026-03-16T09:14:30+05:30') })
@@ -17,11 +18,12 @@ beforeEach(async () => {
   fakeService(({ body }) => {
     const { method } = body as { method: string }
     if (method === 'getDashboard') asked.push(body)
-    return method === 'bulkCloseTrades' ? new Refusal(504) : { data: { accountId: 1 } }
+    return isDown || method === 'bulkCloseTrades' ? new Refusal(504) : { data: { accountId: 1 } }
   })
   const auth = useAuthStore()
   auth.accessToken = 'T'
   await auth.fetchDashboard('today')
+  scope = effectScope()
   scope.run(useFreshSnapshot)
   asked.length = 0
 })
@@ -56,4 +58,21 @@ it('asks again for the same period when the market opens or closes, after a whil
   // Nobody knows whether they were closed.
   await expect(remoteCall('trade', 'bulkCloseTrades', { data: { tradeIds: [1] } })).rejects.toThrow()
   expect(await times(1000)).toBe(1)
+})
+
+it('asks less and less often until an answer comes, but not while nobody sees the page', async () => {
+  const times = async (seconds: number) => {
+    asked.length = 0
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    return asked.length
+  }
+  isDown = true
+  await times(180)
+  expect(await times(300)).toBe(10)
+  showPage('hidden')
+  expect(await times(300)).toBe(0)
+  isDown = false
+  showPage('visible')
+  expect(await times(1)).toBe(1)
+  expect(await times(300)).toBe(0)
 })

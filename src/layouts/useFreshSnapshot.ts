@@ -1,7 +1,8 @@
 import { useDebounceFn, useNow } from '@vueuse/core'
-import { computed, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { onRemoteCallEnd } from '@/app/remoteCall'
 import { isSeen, leftAt } from '@/shared/pageSight'
+import { usePolling } from '@/shared/usePolling'
 import { useAppStore } from '@/stores/appStore'
 import { useAuthStore } from '@/stores/authStore'
 import { useOnboardingStore } from '@/stores/onboardingStore'
@@ -36,18 +37,27 @@ const MARKS = [OPENING, OPENING + 1, CLOSING, CLOSING + 1]
 const LONG_HIDDEN = 30_000
 /** Several changes in a row are one. */
 const PAUSE = 300
+/** What has failed is asked for again after so long, and then less and less often. */
+const FIRST_RETRY = 3000
+const LONGEST_RETRY = 30_000
 
 /**
  * The frame shows the market's state and the account's counts on every screen. They are asked for again when the market
- * opens or closes, when the page is seen again after a while, and after the user has changed something.
+ * opens or closes, when the page is seen again after a while, and after the user has changed something. Returns what
+ * asks for them, until an answer comes: a device that wakes may have no network yet, and screens that take the market
+ * for closed don't ask by themselves.
  */
-export function useFreshSnapshot(): void {
+export function useFreshSnapshot(): () => Promise<void> {
   const app = useAppStore()
   const auth = useAuthStore()
 
-  const refreshNow = () => {
-    if (auth.isUserLoggedIn) void auth.refreshDashboard()
+  /** 0 = nothing has failed. */
+  const retryAfter = ref(0)
+  async function refreshNow(): Promise<void> {
+    const isDone = !auth.isUserLoggedIn || (await auth.refreshDashboard())
+    retryAfter.value = isDone ? 0 : Math.min(2 * retryAfter.value || FIRST_RETRY, LONGEST_RETRY)
   }
+  usePolling(refreshNow, { every: retryAfter })
   const refresh = useDebounceFn(refreshNow, PAUSE)
 
   onRemoteCallEnd((method) => {
@@ -70,9 +80,11 @@ export function useFreshSnapshot(): void {
   watch(marksPassed, refresh)
 
   watch(isSeen, (seen) => {
-    if (!seen || Date.now() - leftAt.value < LONG_HIDDEN) return
+    if (!seen || Math.abs(Date.now() - leftAt.value) < LONG_HIDDEN) return
     // At the same moment as the screen's own refresh, whose answer it shares.
-    refreshNow()
+    void refreshNow()
     void app.fetchAppStatus(true)
   })
+
+  return refreshNow
 }

@@ -91,7 +91,7 @@ export function useDashboardV2Data() {
     scope,
     snapshot,
     holiday,
-    error: computed(() => (hasFailed.value ? UNAVAILABLE : null)),
+    error: computed(() => (hasFailed.value && !snapshot.value ? UNAVAILABLE : null)),
     lastUpdatedAt: updatedAt,
     report,
     activeStrip,
