@@ -1,6 +1,7 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { deferred } from '../src/testing/deferred'
 import { expect, test } from './fixtures'
+import { visit } from './moves'
 
 /** Holds back the client's own code, and counts what the page asks for meanwhile. */
 async function holdClient(page: Page) {
@@ -35,6 +36,24 @@ test('tells the day’s result before the client is there, which takes over what
   await expect(figures(page)).toHaveText(result ?? '')
   expect(Math.abs(((await figures(page).boundingBox())?.y ?? NaN) - place)).toBeLessThan(1)
   expect(asked.sort()).toEqual([...ONCE].sort())
+})
+
+test('draws nothing into the client that has taken over meanwhile', async ({ page, openAs }) => {
+  await page.addInitScript(() => (AbortSignal.timeout = () => new AbortController().signal))
+  const late = deferred<void>()
+  const holdBack = async (route: Route) => {
+    await late.promise
+    await route.fallback()
+  }
+  await page.route('**/api/v1/users', holdBack, { times: 1 })
+  await openAs('Trader', '/dashboard')
+  await expect(page.getByRole('navigation', { name: 'Main' })).toBeVisible()
+  await visit(page, '/bots')
+  await visit(page, '/dashboard')
+  await expect(client(page)).toBeVisible()
+  late.resolve()
+  await page.evaluate(() => 'openingShown' in window && window.openingShown)
+  await expect(page.locator('.info-strip .edge')).toHaveCount(1)
 })
 
 test('asks anew for what failed early', async ({ page, openAs, service, problems }) => {

@@ -91,8 +91,7 @@ function card(title: string, figures: BucketFigures, edge = ''): HTMLElement {
 }
 
 /** The day's figures, once the service has told whose they are. */
-function draw(page: Element, [user, account]: (string | undefined)[]): void {
-  const strip = page.querySelector('.info-strip')
+function draw(strip: Element | null, [user, account]: (string | undefined)[]): void {
   const snapshot = snapshotIn(dataIn(account))
   if (!strip || !snapshot || !isUser(dataIn(user))) return
   const { today, overall, isOpenShown } = stripOf(snapshot)
@@ -121,11 +120,13 @@ function open({ dataset, parentElement: page }: HTMLOrSVGScriptElement): void {
   }
   const isDashboard = /^\/(dashboard\/?)?$/.test(pathname)
   page.innerHTML = isDashboard ? FRAME + DASHBOARD : FRAME
+  // Later on the page may belong to the client, which has such a strip too.
+  const strip = page.querySelector('.info-strip')
   const isHeld = () => localStorage.getItem(TOKEN_KEY) === token
   const answers = askEarly(token, isDashboard)
   if (answers) {
     window.openingShown = answers
-      .then((all) => isHeld() && draw(page, all))
+      .then((all) => isHeld() && draw(strip, all))
       .catch(() => undefined)
       .then(() => new Promise<void>(afterPaint))
   }
