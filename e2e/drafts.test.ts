@@ -1,4 +1,5 @@
 import { expect, personOf, test } from './fixtures'
+import { visit } from './moves'
 
 test('a reply to one conversation never goes to another, whenever it fails', async ({
   page,
@@ -195,6 +196,18 @@ test('a bot that is being set up is still there after going elsewhere and after 
   await expect(index).toHaveAttribute('aria-pressed', 'true')
   await expect(name).toHaveValue('')
   problems.length = 0
+})
+
+test('who leaves for the staff area is asked once about what would be lost', async ({ page, openAs }) => {
+  await openAs('Administrator', '/account/demate-accounts')
+  await page.getByRole('button', { name: 'Connect Broker Account' }).first().click()
+  await page
+    .getByRole('dialog')
+    .getByLabel(/^API Secret/)
+    .fill('my-secret-1')
+  const arrival = visit(page, '/admin/users')
+  await page.getByRole('button', { name: 'Discard', exact: true }).click()
+  expect(await arrival).toBe('/admin/users')
 })
 
 test('credentials of a broker are stored nowhere, so leaving them asks first', async ({ page, openAs }) => {

@@ -23,6 +23,21 @@ test('who comes back to a list finds filters and page as they were, and who open
   await expect(pages).toContainText(/^1 - /)
 })
 
+test('who goes back to the staff area from a page that was loaded anew can go forward again', async ({
+  page,
+  openAs,
+}) => {
+  await openAs('Administrator', '/admin/users')
+  await expect(page.getByRole('main').getByRole('row').nth(1)).toBeVisible()
+  await visit(page, '/faq')
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Frequently Asked Questions' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('main').getByRole('row').nth(1)).toBeVisible()
+  await page.goForward()
+  await expect(page).toHaveURL('/faq')
+})
+
 test('a trade leads back to the page of the list, and to the card of the reel, that it was opened from', async ({
   page,
   openAs,

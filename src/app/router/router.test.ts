@@ -125,6 +125,19 @@ test('an investment’s bot is shown read-only, by its number', async () => {
   expect(typeof props === 'function' && props(await open('/my-investments/bots/7'))).toEqual({ id: 7, readonly: true })
 })
 
+test('who goes back to the staff area after a reload stays in the entry of that page', async () => {
+  useAuthStore().storeToken('T', person(1))
+  const history = createMemoryHistory()
+  for (const path of ['/admin/users?page=2#top', '/dashboard']) history.push(path)
+  const router = createAppRouter(history)
+  await router.push('/dashboard')
+  const added = vi.spyOn(history, 'push')
+  const arrival = new Promise((resolve) => router.afterEach(({ fullPath }) => resolve(fullPath)))
+  router.back()
+  expect(await arrival).toBe('/admin/users?page=2#top')
+  expect(added).not.toHaveBeenCalled()
+})
+
 test('page views tell where somebody came from, and no one-time token', async () => {
   const router = createAppRouter(createMemoryHistory())
   useAuthStore().storeToken('T', person(5))

@@ -14,7 +14,7 @@ import { useAuthStore } from '@/stores/authStore'
 import { TOKEN_KEY } from '../sessionToken'
 import { globalGuard, isProtected } from './guards'
 import { routes } from './routes'
-import { addStaffRoutes } from './staffRoutes'
+import { addStaffRoutes, isStaffPath } from './staffRoutes'
 import { titleOf } from './titles'
 
 /** What opens over a page leaves it where it is. */
@@ -24,10 +24,13 @@ const scrollBehavior: RouterScrollBehavior = (to, from) =>
 export function createAppRouter(history: RouterHistory = createWebHistory()) {
   const router = createRouter({ history, routes, scrollBehavior })
   router.beforeEach(globalGuard)
-  router.beforeEach(async ({ path, fullPath, matched }) => {
-    await addStaffRoutes(router, path)
+  router.beforeEach(async ({ path, query, hash, fullPath, matched }) => {
+    if (!isStaffPath(path)) return true
+    await addStaffRoutes(router)
     // They may also have come while the service checked the session.
-    return router.resolve(fullPath).matched.at(-1)?.path === matched.at(-1)?.path || fullPath
+    if (router.resolve(fullPath).matched.at(-1)?.path === matched.at(-1)?.path) return true
+    // Who goes back or forward stands at the entry already: another one would cut off those after it.
+    return { path, query, hash, replace: router.resolve(history.location).fullPath === fullPath }
   })
   router.afterEach((to, from, failure) => {
     if (failure) return
@@ -53,7 +56,6 @@ export function askForFirstScreen(router: Router): void {
   const { path } = router.resolve(router.options.history.location)
   const leadsToSignIn = !localStorage.getItem(TOKEN_KEY) && (path === '/' || isProtected(path))
   const wanted = leadsToSignIn ? '/login' : path
-  addStaffRoutes(router, wanted)
-    .then(() => loadRouteLocation(router.resolve(wanted)))
-    .catch(() => undefined)
+  const routesAdded = isStaffPath(wanted) ? addStaffRoutes(router) : Promise.resolve()
+  routesAdded.then(() => loadRouteLocation(router.resolve(wanted))).catch(() => undefined)
 }

@@ -4,10 +4,11 @@ import { record } from './routes'
 
 const ROOT = '/admin'
 
-/** Most people never go there, so the routes are made once somebody does. */
-export async function addStaffRoutes(router: Router, path: string): Promise<void> {
-  const isWanted = /^\/admin(\/|$)/i.test(path)
-  if (!isWanted || router.getRoutes().some((route) => route.path === ROOT)) return
+export const isStaffPath = (path: string) => /^\/admin(\/|$)/i.test(path)
+
+/** Most people never go there, so the routes are made once somebody may. */
+export async function addStaffRoutes(router: Router): Promise<void> {
   const { staffScreens } = await import('./staffScreens')
+  if (router.getRoutes().some((route) => route.path === ROOT)) return
   router.addRoute('frame', { path: ROOT, beforeEnter: adminsOnly, children: staffScreens.map(record) })
 }

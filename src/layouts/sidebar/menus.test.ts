@@ -21,7 +21,7 @@ describe('the menus', () => {
 
   it('lead to routes that exist', async () => {
     const router = createAppRouter(createMemoryHistory())
-    await addStaffRoutes(router, '/admin')
+    await addStaffRoutes(router)
     const paths = [...userMenu(), ...adminMenu(2, go)].flatMap(({ links }) => links.map(({ link = '#' }) => link))
     const missing = paths.filter(
       (path) => path !== '#' && router.resolve(path).matched.at(-1)?.path.includes('catchAll'),
