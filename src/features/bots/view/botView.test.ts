@@ -2,6 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, ref } from 'vue'
+import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
@@ -16,7 +17,7 @@ import { provideBotView, type BotView } from './useBotView'
 vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/bots/7' }) }))
 vi.mock('@/app/appResumer', () => ({ onAppResume: vi.fn(), offAppResume: vi.fn() }))
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: () => Promise.resolve(true) }))
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
 
 interface Sent {
   method: string
@@ -31,6 +32,7 @@ let sent: Sent[]
 beforeEach(() => {
   setActivePinia(createPinia())
   vi.mocked(notify).mockClear()
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(true)
   vi.spyOn(console, 'error').mockReturnValue()
   vi.spyOn(console, 'log').mockReturnValue()
   bot = { id: 7, name: 'Scalper', status: true, isLive: true, isInSafeMode: false, hasPauseNewLotAdd: true }
@@ -123,9 +125,37 @@ it('lays only what was edited over the bot as it is by then', async () => {
   editor.submit()
   await flushPromises()
   expect(changes('saveBot')).toMatchObject([
-    { id: 7, allowedLot: 2, hasPauseNewLotAdd: false, enableMarkets: 'sensex', demate_accounts_model_id: 3 },
+    { id: 7, allowedLot: 2, enableMarkets: 'sensex', demate_accounts_model_id: 3 },
   ])
+  // The bot may turn these between the look at it and the save.
+  for (const key of ['status', 'isLive', 'hasPauseNewLotAdd', 'isInSafeMode']) {
+    expect(changes('saveBot')[0]).not.toHaveProperty(key)
+  }
+  expect(confirmAction).not.toHaveBeenCalled()
   expect([notices(), editor.open.value, view.bot.value.allowedLot]).toEqual([['Too many'], true, 1])
+})
+
+const PAUSES = 'All open trades will be closed.'
+const TO_PAPER = 'Any open live orders will be closed.'
+
+it.each<[change: Partial<Bot>, asked: string[]]>([
+  [{ hasPauseNewLotAdd: false }, [PAUSES]],
+  [{ isLive: false }, [TO_PAPER]],
+  [{ isLive: false, hasPauseNewLotAdd: false }, [TO_PAPER, PAUSES]],
+])('saves %o from the editor only after the question of its own switch', async (change, asked) => {
+  const { editor } = await openBot()
+  await editor.start()
+  Object.assign(editor.form.value, change)
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
+  editor.submit()
+  await flushPromises()
+  expect([changes('saveBot'), editor.open.value]).toEqual([[], true])
+  const question = vi.mocked(confirmAction).mock.lastCall?.[0].message
+  for (const text of [PAUSES, TO_PAPER]) expect(question?.includes(text)).toBe(asked.includes(text))
+
+  editor.submit()
+  await flushPromises()
+  expect(changes('saveBot')).toMatchObject([change])
 })
 
 it('offers to close the trades that the bot has opened since its page was loaded', async () => {

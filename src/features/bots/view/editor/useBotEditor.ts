@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import type { Question } from '@/shared/confirmAction'
 import type { FieldValues } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
 import { useAction } from '@/shared/useAction'
@@ -8,6 +9,8 @@ import type { Bot } from '@/types/bot'
 import type { DematAccount } from '@/types/demateAccount'
 import type { MarketType } from '@/types/market'
 import { keysIn, normaliseBot } from '../botRecord'
+import { liveModeQuestion } from '../header/useBotSwitches'
+import { safeModeQuestion } from '../quick-actions/useSafeMode'
 import type { BotView } from '../useBotView'
 
 /** What older records may lack. Filling it in is no change of theirs. */
@@ -27,6 +30,32 @@ const LEAST: Partial<Record<keyof Bot, number>> = {
   minProfitPercentage: 1,
   maxOrderExecute: 1,
   allowedLot: 1,
+}
+
+/** The bot or another switch may turn these at any moment: they travel only where they were edited. */
+const TURNED = new Set<string>([
+  'status',
+  'isLive',
+  'hasPauseNewLotAdd',
+  'isInSafeMode',
+  'safeModeActivatedAt',
+  'safeModeConversionType',
+  'isSoftTargetPaused',
+] satisfies (keyof Bot)[])
+
+const settled = (bot: Bot): Partial<Bot> =>
+  Object.fromEntries(Object.entries(bot).filter(([key]) => !TURNED.has(key)))
+
+/** What its own switch would ask, for each that closes trades or sets real money to work. */
+function questionOf({ name }: Bot, { isLive, hasPauseNewLotAdd }: Partial<Bot>): Question | '' {
+  const questions = [
+    ...(isLive === undefined ? [] : [liveModeQuestion(name, isLive)]),
+    ...(hasPauseNewLotAdd === false ? [safeModeQuestion(name, true)] : []),
+  ]
+  const [first, second] = questions
+  if (!first || !second) return first ?? ''
+  const message = `${first.message} ${second.message}`
+  return { title: 'Save Changes', message, ok: 'Save Changes', color: 'warning', escapable: true }
 }
 
 /** The order in which markets were chosen makes no difference. */
@@ -83,9 +112,10 @@ export function useBotEditor(view: BotView) {
   const { run, busy } = useAction(
     async (change: Partial<Bot>) => {
       const present = filled(normaliseBot((await mode.show(id, undefined, true)) ?? bot.value))
-      return saveBotChange({ ...present, ...change, id })
+      return saveBotChange({ ...settled(present), ...change, id })
     },
     {
+      ask: (change) => questionOf(bot.value, change),
       done: 'Bot updated successfully',
       failed: 'Failed to update bot',
       then(_, change) {

@@ -1,5 +1,23 @@
+import type { Question } from '@/shared/confirmAction'
 import { useAction } from '@/shared/useAction'
 import type { BotView } from '../useBotView'
+
+export const liveModeQuestion = (name: string | undefined, isLive: boolean): Question =>
+  isLive
+    ? {
+        title: 'Enable Live Trading',
+        message: `Switch "${name}" to LIVE?`,
+        ok: 'Go Live',
+        color: 'positive',
+        escapable: true,
+      }
+    : {
+        title: 'Switch to Paper',
+        message: `Switch "${name}" to paper trading? Any open live orders will be closed.`,
+        ok: 'Switch to Paper',
+        color: 'grey-8',
+        escapable: true,
+      }
 
 /** Start and stop, live and paper: each sends what its question said, whatever a refresh has brought meanwhile. */
 export function useBotSwitches({ bot, saveBotChange, changed, onBot }: BotView) {
@@ -23,22 +41,7 @@ export function useBotSwitches({ bot, saveBotChange, changed, onBot }: BotView) 
   })
 
   const changeLiveMode = useAction((isLive: boolean) => saveBotChange({ isLive }), {
-    ask: (on) =>
-      on
-        ? {
-            title: 'Enable Live Trading',
-            message: `Switch ${named()} to LIVE?`,
-            ok: 'Go Live',
-            color: 'positive',
-            escapable: true,
-          }
-        : {
-            title: 'Switch to Paper',
-            message: `Switch ${named()} to paper trading? Any open live orders will be closed.`,
-            ok: 'Switch to Paper',
-            color: 'grey-8',
-            escapable: true,
-          },
+    ask: (on) => liveModeQuestion(bot.value.name, on),
     done: (_, on) => `Switched to ${on ? 'live' : 'demo'} mode`,
     failed: 'Failed to update mode',
     then: (_, isLive) => changed({ isLive }),

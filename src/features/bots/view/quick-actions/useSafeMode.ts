@@ -1,3 +1,4 @@
+import type { Question } from '@/shared/confirmAction'
 import { useAction } from '@/shared/useAction'
 import { useBotListStore } from '@/stores/botListStore'
 import type { BotView } from '../useBotView'
@@ -26,27 +27,29 @@ export async function switchSafeMode({ id, mode, saveBotChange }: BotView, isOn:
   return { isOn: result?.now_in_safe_mode ?? isOn, message }
 }
 
+export const safeModeQuestion = (name: string | undefined, isOn: boolean): Question =>
+  isOn
+    ? {
+        title: 'Pause Trading',
+        message: `Pause trading for "${name}"? Bot will stop adding new lots. All open trades will be closed.`,
+        ok: 'Pause',
+        color: 'warning',
+        escapable: true,
+      }
+    : {
+        title: 'Resume Trading',
+        message: `Resume trading for "${name}"? Bot will continue adding new lots.`,
+        ok: 'Resume',
+        color: 'grey-8',
+        escapable: true,
+      }
+
 /** The two switches that decide when the bot rests, and what it keeps then. */
 export function useSafeMode(view: BotView) {
   const { bot, saveBotChange, changed, onBot } = view
 
   const setSafeMode = useAction((isOn: boolean) => switchSafeMode(view, isOn), {
-    ask: (isOn) =>
-      isOn
-        ? {
-            title: 'Pause Trading',
-            message: `Pause trading for "${bot.value.name}"? Bot will stop adding new lots. All open trades will be closed.`,
-            ok: 'Pause',
-            color: 'warning',
-            escapable: true,
-          }
-        : {
-            title: 'Resume Trading',
-            message: `Resume trading for "${bot.value.name}"? Bot will continue adding new lots.`,
-            ok: 'Resume',
-            color: 'grey-8',
-            escapable: true,
-          },
+    ask: (isOn) => safeModeQuestion(bot.value.name, isOn),
     done: safeModeNotice,
     failed: 'Failed to update trading state',
     then: ({ isOn }) => changed({ isInSafeMode: isOn }),
