@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, nextTick, ref } from 'vue'
 import { notify } from '@/shared/notify'
 import { fakeMethods, Refusal } from '@/testing/fakeService'
+import { showPage } from '@/testing/showPage'
 import type { BrokerProvider } from '@/types/broker'
 import type { DematAccount } from '@/types/demateAccount'
 import { useConnectForm } from './useConnectForm'
@@ -111,6 +112,18 @@ test('a first Upstox account is saved, its own callback is shown, and only then 
   expect(assign).toHaveBeenCalledExactlyOnceWith('https://broker.example/allow')
 })
 
+test('who comes back to the app from the broker’s page finds the form free and the accounts loaded', async () => {
+  service.answers.connectBroker = { requires_redirect: true, redirect_url: 'https://broker.example/allow' }
+  const form = await open({ first: held })
+  await form.submit()
+  showPage('hidden')
+  await flushPromises()
+  expect([assign.mock.calls.length, form.busy.value, form.saved.mock.calls.length]).toEqual([1, true, 0])
+  showPage('visible')
+  await flushPromises()
+  expect([form.busy.value, form.saved.mock.calls.length]).toEqual([false, 1])
+})
+
 test('a stored account shows no secret and needs none, until its broker changes', async () => {
   const form = await open({ first: held })
   expect(form.entered.value).toEqual({ api_key: 'KEY' })
@@ -144,6 +157,7 @@ test.each([
   expect(form.problem.value?.text).toBe(text)
   expect(form.entered.value).toEqual({ api_key: 'K', api_secret: 'S' })
   expect(form.saved).toHaveBeenCalledTimes(isSaved ? 1 : 0)
+  expect(form.isWritten.value).toBe(!isSaved)
   expect([form.close.mock.calls, assign.mock.calls]).toEqual([[], []])
   form.choose('kotak')
   expect(form.problem.value).toBeNull()

@@ -1,6 +1,6 @@
-import { useEventListener } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { remoteAnswer } from '@/app/remoteCall'
+import { leaveFor } from '@/shared/checkoutPage'
 import { ServiceFailure } from '@/shared/failures'
 import { isWebAddress } from '@/shared/links'
 import { useAction } from '@/shared/useAction'
@@ -148,15 +148,17 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     return isFirst && outcome.next === 'allow' ? { ...outcome, next: 'register' } : outcome
   }
 
-  function leaveFor(address: string): void {
+  /** The phone opens the broker's page beside the app, and what was allowed there shows once the user is back. */
+  async function leave(address: string): Promise<void> {
     isLeaving.value = true
-    window.location.assign(address)
+    await leaveFor(address)
+    isLeaving.value = false
+    void saved(savedId.value)
   }
-  useEventListener(window, 'pageshow', () => (isLeaving.value = false))
 
   function conclude(outcome: Outcome): void {
-    isSaved.value = outcome.next !== 'wait'
-    if (outcome.next === 'allow') return leaveFor(outcome.address)
+    isSaved.value = true
+    if (outcome.next === 'allow') return void leave(outcome.address)
     if (outcome.next === 'done') close()
     if (outcome.next === 'wait') problem.value = { text: outcome.reason, tone: 'warn' }
     if (outcome.next === 'register') continueAddress.value = outcome.address
@@ -164,7 +166,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   }
 
   async function submit(): Promise<void> {
-    if (continueAddress.value) return leaveFor(continueAddress.value)
+    if (continueAddress.value) return leave(continueAddress.value)
     const chosen = broker.value
     if (!chosen) return
     problem.value = undefined
