@@ -1,5 +1,6 @@
 import { createBrokerAccount } from '../local-service/world/brokerAccounts'
 import { expect, test } from './fixtures'
+import { visit } from './moves'
 
 test('a new trader connects a first broker account, with every failure on the way', async ({
   page,
@@ -96,13 +97,43 @@ test('each card edits its own account, and nothing is connected while the accoun
   expect([second.key, second.secret, first?.broker]).toEqual(['new-key-22', 'old-secret', 'upstox'])
 })
 
+test('the setup guide connects no second account where the first one is not known yet', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  service.behave({ fail: { accountList: { status: 500 } } })
+  await openAs('Trader', '/account/demate-accounts')
+  await expect(page.getByText('Your demate accounts could not be loaded.')).toBeVisible()
+  const connect = async () => {
+    await page.getByRole('button', { name: 'Broker setup guide' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Connect Upstox' }).click()
+  }
+  const asked = page.waitForResponse((answer) => Boolean(answer.request().postData()?.includes('accountList')))
+  await connect()
+  await asked
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  service.behave()
+  await connect()
+  await expect(page.getByRole('dialog', { name: 'Manage Broker Account' })).toBeVisible()
+  problems.length = 0
+})
+
 test('the survey is a step of the onboarding, and leads on to the next one', async ({ page, openAs, service }) => {
-  await openAs('New user', '/account/broker-selection?onboarding=broker-selection')
+  await openAs('New user', '/dashboard')
+  await visit(page, '/account/broker-selection?onboarding=broker-selection')
+  await page.getByRole('button', { name: 'Skip for now' }).click()
+  await expect(page).toHaveURL('/bots/create?onboarding=activate-first-bot')
+  await page.goBack()
   await page.getByRole('switch', { name: /Zerodha/ }).click()
   await page.getByRole('switch', { name: /Fyers/ }).click()
   await page.getByRole('button', { name: 'Save & Continue (2)' }).click()
   await expect(page).toHaveURL('/bots/create?onboarding=activate-first-bot')
   expect([...(service.world.surveyAnswers.get(12) ?? [])]).toEqual(['zerodha', 'fyers'])
+  // The answered survey would lead straight on again.
+  await page.goBack()
+  await expect(page).toHaveURL('/dashboard')
 })
 
 test('a plan that can’t be loaded is not taken for one that allows nothing', async ({

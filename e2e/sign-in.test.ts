@@ -81,6 +81,8 @@ test('a new Google account is welcomed, and a cancelled one told so', async ({ p
   await page.getByRole('link', { name: 'A new account' }).click()
   await page.waitForURL('/account-created')
   await expect(page).toHaveURL('/dashboard')
+  await page.goBack()
+  await expect(page.getByRole('link', { name: 'A new account' })).toBeVisible()
 })
 
 test('a wrong password says why and keeps what was typed', async ({ page, problems }) => {
