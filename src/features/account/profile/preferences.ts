@@ -23,8 +23,29 @@ export const defaultPreferences = (): Preferences => ({
 /** Puts stored settings over the ones held, key by key. Where a group belongs, anything else is an empty group. */
 export function overlaid<Group extends SettingsGroup>(held: Group, stored: unknown): Group {
   if (!isRecord(stored)) return held
-  const keys = Object.entries(stored).map(([key, value]) => [key, isRecord(held[key]) && !isRecord(value) ? {} : value])
+  const keys = Object.entries(stored).map(([key, value]) => [
+    key,
+    // A copy: either of them may be edited later.
+    isRecord(held[key]) ? { ...(isRecord(value) && value) } : value,
+  ])
   return { ...held, ...Object.fromEntries(keys) }
+}
+
+const changedIn = (edited: SettingsGroup, before: unknown): SettingsGroup =>
+  Object.fromEntries(
+    Object.entries(edited).filter(
+      ([key, value]) => JSON.stringify(value) !== JSON.stringify(isRecord(before) ? before[key] : undefined),
+    ),
+  )
+
+/** Lays what was changed since `before`, field by field, over what is stored by now. */
+export function rebased<Group extends SettingsGroup>(edited: Group, before: Group, stored: unknown): Group {
+  const present = overlaid(edited, stored)
+  const changes = Object.entries(changedIn(edited, before)).map(([key, value]) => {
+    const group = present[key]
+    return [key, isRecord(value) && isRecord(group) ? { ...group, ...changedIn(value, before[key]) } : value]
+  })
+  return { ...present, ...Object.fromEntries(changes) }
 }
 
 export const LANGUAGES = choices({ en: 'English', hi: 'Hindi' })
