@@ -1,3 +1,4 @@
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 test('a bot is created in three steps and stands in the list', async ({ page, openAs, service }) => {
@@ -27,6 +28,31 @@ test('a bot is created in three steps and stands in the list', async ({ page, op
   await page.goto('/bots')
   await page.getByRole('main').getByRole('listitem').last().scrollIntoViewIfNeeded()
   await expect(page.getByText('Calm Morning 1')).toBeVisible()
+})
+
+test('who leaves while a bot is being created is told so, and finds it again after a refusal', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Trader', '/bots/create')
+  await page.getByLabel('Bot name').fill('Calm Morning 1')
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await page.getByRole('button', { name: 'Continue' }).click()
+  const release = await holdAnswersTo(page, 'saveBot')
+  await page.getByRole('button', { name: 'Create Bot' }).click()
+  await expect(page.getByRole('button', { name: 'Creating…' })).toBeVisible()
+  await page.getByRole('button', { name: 'Cancel and go back' }).click()
+  await expect(page.getByText('The bot is still being created')).toBeVisible()
+  await expect(page).toHaveURL('/bots')
+
+  service.behave({ fail: { saveBot: { status: 422, body: { message: 'Not at night' } } } })
+  release()
+  await expect(page.getByText('Not at night')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByLabel('Bot name')).toHaveValue('Calm Morning 1')
+  problems.length = 0
 })
 
 test("the plan's maximum and its bot limit stop a new bot, and lead to other plans", async ({
