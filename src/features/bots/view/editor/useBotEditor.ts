@@ -43,8 +43,7 @@ const TURNED = new Set<string>([
   'isSoftTargetPaused',
 ] satisfies (keyof Bot)[])
 
-const settled = (bot: Bot): Partial<Bot> =>
-  Object.fromEntries(Object.entries(bot).filter(([key]) => !TURNED.has(key)))
+const settled = (bot: Bot): Partial<Bot> => Object.fromEntries(Object.entries(bot).filter(([key]) => !TURNED.has(key)))
 
 /** What its own switch would ask, for each that closes trades or sets real money to work. */
 function questionOf({ name }: Bot, { isLive, hasPauseNewLotAdd }: Partial<Bot>): Question | '' {
