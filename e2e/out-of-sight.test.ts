@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { closePosition } from '../local-service/world/trading'
+import type { AccountSnapshot } from '../src/types/snapshot'
 import { expect, test } from './fixtures'
 
 /** Another tab comes before the page, or the page comes back. */
@@ -48,3 +50,34 @@ for (const path of ['/dashboard', '/trades/open', '/bots'])
     answer()
     await settled()
   })
+
+test('a trade that is closed just after the market leaves the open ones, with auto refresh off too', async ({
+  page,
+  openAs,
+  service: { world },
+}) => {
+  await page.clock.install()
+  await page.addInitScript(() => localStorage.setItem('app_settings', '{"autoRefreshEnabled":false}'))
+  await openAs('Trader', '/trades/open')
+  const first = page.locator('[data-trade]').first()
+  const id = Number(await first.getAttribute('data-trade'))
+  const position = world.positions.get(id)
+  if (!position) throw new Error(`No position ${id}`)
+  position.dueAt = Infinity
+
+  await page.route('**/api/v1/users', async (route) => {
+    if (!route.request().postData()?.includes('getDashboard')) return route.fallback()
+    const response = await route.fetch()
+    const { data } = (await response.json()) as { data: AccountSnapshot }
+    return route.fulfill({ response, json: { data: { ...data, isMarketOpen: false } } })
+  })
+  await show(page, 'hidden')
+  await page.clock.runFor(60_000)
+  await show(page, 'visible')
+  await expect(page.getByText('Market closed').first()).toBeVisible()
+  closePosition(world, position, world.time())
+  const row = page.locator(`[data-trade="${id}"]`)
+  await expect(row).toBeVisible()
+  await page.clock.runFor(30_000)
+  await expect(row).toHaveCount(0)
+})

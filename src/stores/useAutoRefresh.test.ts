@@ -5,6 +5,7 @@ import { nextTick, reactive, ref } from 'vue'
 import { offAppResume, onAppResume } from '@/app/appResumer'
 import { oldestData } from '@/shared/dataAge'
 import { deferred } from '@/testing/deferred'
+import { showPage } from '@/testing/showPage'
 import { useAuthStore } from './authStore'
 import { useSettingsStore } from './settingsStore'
 import { useAutoRefresh } from './useAutoRefresh'
@@ -24,6 +25,7 @@ beforeEach(() => {
 enableAutoUnmount(afterEach)
 
 afterEach(() => {
+  showPage('visible')
   vi.useRealTimers()
 })
 
@@ -108,6 +110,40 @@ it.each<{
   resume?.(opened)
   await vi.advanceTimersByTimeAsync(5_000)
   expect(opened.load).toHaveBeenCalledTimes(resume ? 1 : 0)
+})
+
+it.each<{ who: string; isOn?: boolean; leave?: boolean }>([
+  { who: 'who watches' },
+  { who: 'who has switched it off, and has no button any more', isOn: false },
+  { who: 'who comes back later', leave: true },
+])("loads the day's last figures, until they are there, for $who", async ({ isOn = true, leave = false }) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const { load, isMarketOpen, start } = open()
+  useSettingsStore().setAutoRefreshEnabled(isOn)
+  start()
+  if (leave) showPage('hidden')
+  isMarketOpen.value = false
+  if (leave) {
+    await vi.advanceTimersByTimeAsync(1_800_000)
+    expect(load).not.toHaveBeenCalled()
+  }
+  load.mockRejectedValueOnce(new Error('No network yet'))
+  if (leave) showPage('visible')
+  else await vi.advanceTimersByTimeAsync(30_000)
+  expect(load).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(load).toHaveBeenCalledTimes(2)
+})
+
+it('takes what was asked for while trades were still being closed for no last figures', async () => {
+  const { load, isMarketOpen, start } = open(() => void (isMarketOpen.value = false))
+  start()
+  await vi.advanceTimersByTimeAsync(5000)
+  showPage('hidden')
+  showPage('visible')
+  expect(load).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(load).toHaveBeenCalledTimes(3)
 })
 
 it('starts nothing for a screen that went during its first load', async () => {

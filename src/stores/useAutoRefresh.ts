@@ -21,11 +21,14 @@ interface AutoRefreshOptions {
 /** So many refreshes may fail, and at least so long it may take, before the screen says how old its figures are. */
 const ROUNDS = 3
 const PATIENCE = 15_000
+/** When the market closes, open trades are still being closed: so many milliseconds later all is loaded once more. */
+const AFTER_CLOSING = 30_000
 
 /**
  * Keeps a screen's data fresh: at the interval of the settings, while auto refresh is on, the market is open and the
- * screen's own path is shown and can be seen; and whenever the phone app comes back. Each load goes its own way: one that
- * hangs holds up no other. When one stops succeeding, the frame says how old its figures are.
+ * screen's own path is shown and can be seen; and whenever the phone app comes back. Once the market has closed, the
+ * day's last figures are loaded in any case: no button offers them any more. Each load goes its own way: one that hangs
+ * holds up no other. When one stops succeeding, the frame says how old its figures are.
  *
  * Call `start` when the first load has ended, or at once where `refresh` makes the first load. For a screen that has
  * gone meanwhile it does nothing.
@@ -46,9 +49,14 @@ export function useAutoRefresh(
   const dueSince = ref(0)
   let loadsHere = false
 
+  /** What begins from then on brings the day's last figures; 0 = they are there, or the day isn't over. */
+  const lastFrom = ref(0)
+  watch(isMarketOpen, (isOpen) => (lastFrom.value = isOpen ? 0 : Date.now() + 0.9 * AFTER_CLOSING), { flush: 'sync' })
+
   /** Milliseconds between two refreshes; 0 = none. */
   const period = computed(() => {
-    if (!started.value || !isMarketOpen() || route.path !== ownPath) return 0
+    if (!started.value || route.path !== ownPath) return 0
+    if (!isMarketOpen()) return lastFrom.value && AFTER_CLOSING
     if (every) return every()
     return settings.autoRefreshEnabled ? settings.refreshIntervalMs : 0
   })
@@ -56,11 +64,15 @@ export function useAutoRefresh(
   /** Runs every load that isn't under way. */
   async function refresh(): Promise<void> {
     loadsHere = true
-    await Promise.all(
+    const begunAt = Date.now()
+    const results = await Promise.all(
       rounds.map(async (round, place) => {
-        if (await round()) updatedAt.value[place] = Date.now()
+        const isDone = await round()
+        if (isDone) updatedAt.value[place] = Date.now()
+        return isDone
       }),
     )
+    if (begunAt >= lastFrom.value && results.every(Boolean)) lastFrom.value = 0
   }
 
   watch(period, () => (dueSince.value = Date.now()))

@@ -182,6 +182,22 @@ it('asks for the account when a person refreshes, though it takes the market for
   expect(live.isMarketOpen.value).toBe(true)
 })
 
+it('asks for the account too when it refreshes after closing, but not when it opens then', async () => {
+  const closed = { data: { accountId: 1, isMarketOpen: false } }
+  const sent = fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }] } : closed))
+  const refresh = async ({ live }: ReturnType<typeof start>) => {
+    sent.length = 0
+    await Promise.all(live.refreshes.map((each) => each()))
+    return sent.length
+  }
+  const watched = start()
+  await watched.live.load()
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 30_000 })
+  expect(await refresh(watched)).toBe(2)
+  watched.scope.stop()
+  expect(await refresh(start())).toBe(1)
+})
+
 it('changes nothing once its screen is left', async () => {
   fakeService(({ body }) => (isList(body) ? { data: [{ id: 1, currentLtp: 4 }] } : SNAPSHOT))
   const { live, scope, store } = start()

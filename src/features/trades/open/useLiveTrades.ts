@@ -111,9 +111,12 @@ export function useLiveTrades() {
     return results.every(Boolean)
   }
 
-  /** With a snapshot held and the market closed there is nothing new to ask for by itself. */
+  /** Who opens the screen with a snapshot held and the market closed has nothing new to ask for. */
   const refreshSnapshot = () =>
-    whileBusy(async () => (auth.AccountSnapshot && !isMarketOpen.value ? true : auth.followDashboard(JUST_ASKED)))
+    whileBusy(async () => {
+      const isOver = auth.AccountSnapshot && !isMarketOpen.value && !loaded.value
+      return isOver ? true : auth.followDashboard(JUST_ASKED)
+    })
 
   /** What refreshes by itself never overtakes itself: with a slow service no answer would count. */
   const refreshes = [oneAtATime(loadTrades), oneAtATime(refreshSnapshot)]
