@@ -230,6 +230,46 @@ it('keeps the page before after a failure, but not the rows of other filters', a
   expect([list.page, list.rows.length, list.total]).toEqual([1, 0, undefined])
 })
 
+it.each<[string, ListOptions<{ id: number }, Filters>]>([
+  ['its own', {}],
+  ['held elsewhere', { rows: ref([{ id: 1 }]) }],
+])(
+  'shows no rows (%s) of former filters after a failure, whatever its page, until others have come',
+  async (_, held) => {
+    let fails = false
+    const { list } = await open(() => (fails ? Promise.reject(new Error('Network Error')) : page()), '/list', held)
+    const after = async (act: () => unknown) => {
+      act()
+      await vi.runAllTimersAsync()
+      return [list.page, list.rows.length]
+    }
+    await list.show({ page: 3 })
+    fails = true
+    expect(await after(() => list.load())).toEqual([3, 1])
+    expect(await after(() => list.filter({ userId: 7 }))).toEqual([3, 0])
+    fails = false
+    expect(await after(() => list.load({ silent: true }))).toEqual([3, 1])
+    fails = true
+    expect(await after(() => list.show({ page: 2 }))).toEqual([2, 1])
+    // It waits for the next load, and is that one's.
+    expect(await after(() => list.filter({ severity: 'error' }))).toEqual([2, 1])
+    expect(await after(() => list.load())).toEqual([2, 0])
+  },
+)
+
+it('finds a cleared list cleared, though its address still names a filter', async () => {
+  const address = '/list?userId=7'
+  history.replaceState({}, '')
+  const left = await open(undefined, address)
+  left.list.filter({ order: null })
+  await flushPromises()
+  expect((await open(undefined, address)).asked).toEqual([{ page: 1, userId: 7 }])
+  left.list.clear()
+  await flushPromises()
+  expect((await open(undefined, address)).asked).toEqual([{ page: 1, order: 'id' }])
+  history.replaceState(null, '')
+})
+
 it('replaces a single row', async () => {
   const { list } = await open(() => ({ data: [{ id: 1 }, { id: 2 }] }))
   list.replace({ id: 2, name: 'new' })

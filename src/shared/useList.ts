@@ -104,26 +104,39 @@ export function useList(
   const values = heldValues ?? ref(initialValues(fields()))
   const place = ref<Place>({ page: 1, perPage, sorting })
   const address = useListAddress(fields, { values, place, addressed }, (wanted) => {
+    choices += 1
     isChanged.value = true
     void move(wanted)
   })
   const entry = historyEntry('list')
   if (isLeft(entry.found)) {
-    values.value = { ...values.value, ...entry.found.values }
+    // What was taken off is absent there, though the address may still name it.
+    const unset = Object.fromEntries(fields().map(({ name }) => [name, undefined]))
+    values.value = { ...values.value, ...unset, ...entry.found.values }
     place.value = entry.found.place
   }
   /** As of the last load in sight: what has been chosen since waits for the next one. */
   let applied: FieldValues = {}
+  /** How often filters have been chosen: by now, by that load, and by the one that brought the rows. */
+  let choices = 0
+  let appliedChoices = 0
+  let shownChoices = 0
 
   const { shown, loading, failed, load } = usePagedList<object, PageAnswer<object>>(
-    (query) => {
-      if (!query.silent) applied = setIn(values.value)
-      return fetchPage({ ...query, filters: applied })
+    async (query) => {
+      if (!query.silent) {
+        applied = setIn(values.value)
+        appliedChoices = choices
+      }
+      const own = appliedChoices
+      const answer = await fetchPage({ ...query, filters: applied })
+      if (query.isWanted()) shownChoices = own
+      return answer
     },
     {
       report: 'notice',
       // Old rows, or those of the page before, are better than none; those of other filters would be wrong.
-      onFailure: () => (isChanged.value && place.value.page === 1 ? 'empty' : 'keep'),
+      onFailure: () => (appliedChoices === shownChoices ? 'keep' : 'empty'),
       ...options,
       place,
     },
@@ -161,6 +174,7 @@ export function useList(
     // A switch restricts the list only while it is on.
     const off = changed.filter((field) => kindOf(field) === 'switch' && change[field.name] === false)
     values.value = { ...values.value, ...change, ...Object.fromEntries(off.map(({ name }) => [name, null])) }
+    if (changed.length) choices += 1
     const effective = changed.filter(({ onDemand }) => !onDemand)
     if (!effective.length) return
     isChanged.value = true
@@ -172,12 +186,19 @@ export function useList(
 
   function clear(): void {
     values.value = { ...values.value, ...initialValues(fields()) }
+    choices += 1
     isChanged.value = true
     void show({ page: 1 })
   }
 
+  const rows = computed(() => {
+    // Those that are held elsewhere stay there when the list is emptied.
+    if (heldRows) return failed.value && !shown.value.answer ? [] : heldRows.value
+    return whileLoading === 'empty' && loading.value ? [] : shown.value.rows
+  })
+
   return reactive({
-    rows: heldRows ?? computed(() => (whileLoading === 'empty' && loading.value ? [] : shown.value.rows)),
+    rows,
     answer: computed(() => shown.value.answer),
     loading: computed(() => loading.value || !(shown.value.answer ?? failed.value)),
     isFormer: computed(() => isChanged.value && (loading.value || typing.isPending.value)),

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import type { List } from '@/shared/useList'
-import { fakeService } from '@/testing/fakeService'
+import { fakeService, Refusal } from '@/testing/fakeService'
 import type { PlatformFile } from '@/types/platformFile'
 import type { RowAction } from '@/ui/RowActions.vue'
 import { kindOf, sizeText } from './fileKinds'
@@ -31,11 +31,12 @@ const stubs = {
 
 /** A store with so many files, the last of them first. */
 async function open(count: number) {
-  const state = { ids: Array.from({ length: count }, (_, place) => count - place), refuses: false }
+  const state = { ids: Array.from({ length: count }, (_, place) => count - place), refuses: false, isDown: false }
   const sent = fakeService(({ verb, params, path }) => {
     if (verb === 'delete' && state.refuses) return { success: false }
     if (verb === 'delete') state.ids = state.ids.filter((id) => !path.endsWith(`/${id}`))
     if (verb !== 'get') return { success: true }
+    if (state.isDown) return new Refusal(503)
     const { page, per_page } = params as { page: number; per_page: number }
     const last_page = Math.ceil(state.ids.length / per_page)
     const data = state.ids.slice((page - 1) * per_page, page * per_page).map((id) => ({ id, original_filename: 'a' }))
@@ -63,6 +64,16 @@ it('shows the page before when the last file of a page was deleted', async () =>
   state.refuses = false
   await remove()
   expect([list.page, list.rows.length, store.totalFiles]).toEqual([1, 50, 50])
+})
+
+it('keeps the files when they cannot be refreshed, but offers none of another search', async () => {
+  const { list, state, store } = await open(2)
+  state.isDown = true
+  await list.load()
+  expect(list.rows.length).toBe(2)
+  list.filter({ search: 'old' })
+  await list.load()
+  expect([list.rows, store.files.length]).toEqual([[], 2])
 })
 
 it('shows an uploaded file: search and page are those of the rows again', async () => {

@@ -27,7 +27,7 @@ const fields: FilterField<LogErrorFilters>[] = [
 
 /** What scans of the logs have found, and what staff do about it. */
 export function useLogErrors() {
-  const list = useList(fetchErrors, { fields, onFailure: 'keep', failureText: reasonOr('Failed to load errors') })
+  const list = useList(fetchErrors, { fields, failureText: reasonOr('Failed to load errors') })
   const recheck = () => list.load()
 
   const counts = computed(() => list.answer && { ...noCounts, ...list.answer.counts })

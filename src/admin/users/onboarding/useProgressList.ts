@@ -50,7 +50,6 @@ export function useProgressList() {
   return useList(fetchProgress, {
     fields,
     perPage: 20,
-    onFailure: 'keep',
     label: 'Error fetching users:',
     failureText: () => 'Failed to load user progress',
   })

@@ -34,8 +34,10 @@ const stubs = {
 }
 
 async function open(getUserProgress: (userId: unknown) => unknown) {
+  const state = { isDown: false }
   const sent = fakeService(({ body }) => {
     const { method, data } = isRecord(body) ? body : {}
+    if (method === 'getUsersProgressList' && state.isDown) return new Refusal(503)
     if (method === 'getUsersProgressList') return { data: { data: PEOPLE, total: 90 } }
     if (method === 'getUserProgress') return getUserProgress(isRecord(data) && data.user_id)
     return method === 'resetUserStep' ? new Refusal(500) : { data: {} }
@@ -48,7 +50,7 @@ async function open(getUserProgress: (userId: unknown) => unknown) {
   }
   const asked = () =>
     sent.flatMap(({ body }) => (isRecord(body) && body.method === 'getUsersProgressList' ? [body.data] : []))
-  return { page, view, asked }
+  return { page, view, asked, state }
 }
 
 it("never opens one user's progress for another", async () => {
@@ -82,8 +84,8 @@ it('shows a step anew once it has been skipped, and leaves it when it could not 
   ])
 })
 
-it('keeps its page for another status, and sends one that was cleared', async () => {
-  const { page, asked } = await open(() => ({}))
+it('keeps its page for another status, sends one that was cleared, and offers nobody of another', async () => {
+  const { page, asked, state } = await open(() => ({}))
   const list: List<object, { status?: string }> = page.getComponent(stubs.ListScreen).props('list')
   await list.show({ page: 3 })
   list.filter({ status: 'skipped' })
@@ -95,4 +97,10 @@ it('keeps its page for another status, and sends one that was cleared', async ()
     { page: 3, status: 'skipped' },
     { page: 3, status: null, step_key: null },
   ])
+  state.isDown = true
+  await list.load()
+  expect(page.findAll('button')).toHaveLength(2)
+  list.filter({ status: 'skipped' })
+  await flushPromises()
+  expect(page.findAll('button')).toHaveLength(0)
 })

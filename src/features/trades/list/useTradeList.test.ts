@@ -191,6 +191,26 @@ it('says of a failed list that it has failed', async () => {
   expect([list.loading, list.failed]).toEqual([false, 'The trades could not be loaded'])
 })
 
+it('shows no paper trades as live ones, nor those of another period, when these fail to come', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  let fails = false
+  const trades = () => (fails ? Promise.reject(new Error('Network Error')) : [trade(1)])
+  const { list, switches, lists } = await open({ bots: [LIVE_BOT], filters: { isLive: false }, trades })
+  fails = true
+  switches.mode.value = 'paper'
+  await flushPromises()
+  expect([lists.length, list.rows.length]).toEqual([2, 1])
+  switches.mode.value = 'live'
+  await flushPromises()
+  expect([lists.at(-1), list.rows]).toEqual([{ for: 'today', isLive: true }, []])
+  fails = false
+  await list.load()
+  fails = true
+  switches.scope.value = 'overall'
+  await flushPromises()
+  expect([lists.at(-1), list.rows]).toEqual([{ isLive: true }, []])
+})
+
 it('starts nothing for a screen that was left while it opened', async () => {
   const snapshot = deferred<void>()
   const { lists, screen } = await open({ snapshot: snapshot.promise })

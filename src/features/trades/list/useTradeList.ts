@@ -170,6 +170,8 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   void enter()
 
   const reload = () => list.show({ page: 1 })
+  /** What a switch chooses is a filter like any other. Pressed again, it only loads anew. */
+  const choose = (isNew: boolean, filters: Partial<TradeFilters>) => void (isNew ? list.filter(filters) : reload())
   return {
     list,
     isMarketOpen,
@@ -177,15 +179,17 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     scope: computed({
       get: () => scope.value,
       set(chosen) {
-        setScope(chosen)
-        void reload()
+        const isNew = chosen !== scope.value
+        scope.value = chosen
+        choose(isNew, datesOf(chosen))
       },
     }),
     mode: computed({
       get: () => mode.value,
       set(chosen) {
+        const isNew = chosen !== mode.value
         mode.value = chosen
-        void reload()
+        choose(isNew, { isLive: chosen === 'live' })
       },
     }),
     reload,
