@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { getRealtimeClient, type RealtimeChannel } from '@/app/realtime'
+import { UNKNOWN_OUTCOME } from '@/shared/useAction'
 import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService } from '@/testing/fakeService'
@@ -106,6 +107,41 @@ describe('a question', () => {
     expect(asRead(chat.messages).map(({ content }) => content)).toEqual(['Question 1', 'Answer 2', 'Why?', text])
     expect(chat).toMatchObject({ isProcessing: false })
     expect(asRead(chat.messages).at(-1)).toMatchObject({ error: true })
+  })
+})
+
+describe('a question whose own answer got lost', () => {
+  const lost = new Refusal(504)
+
+  it('is waited for where the history has it', async () => {
+    const answers = [history(answer(4), user(5, 'Raise it')), history(answer(6))]
+    const sent = fakeService(({ verb, params }) =>
+      verb === 'post'
+        ? lost
+        : 'limit' in (params as object)
+          ? history(user(1, 'Raise it'), answer(2))
+          : answers.shift(),
+    )
+    const chat = useUserAiChatStore()
+    await chat.fetchHistory()
+    await chat.sendMessage('Raise it')
+    expect(sent.at(-1)?.params).toEqual({ since: 2 })
+    expect([ids(), chat.isProcessing]).toEqual([[1, 2, 4, 5], true])
+    await vi.advanceTimersByTimeAsync(3000)
+    expect([ids(), chat.isProcessing]).toEqual([[1, 2, 4, 5, 6], false])
+  })
+
+  it.each([
+    ['is not there', history()],
+    ['ends with another one', history(user(3, 'Raise it'), answer(4), user(5, 'Other'))],
+    ['fails too', new Refusal(502)],
+  ])('may have been taken where the history %s', async (_, reply) => {
+    const { joined } = fakeChannel()
+    fakeService(({ verb }) => (verb === 'post' ? lost : reply))
+    const chat = useUserAiChatStore()
+    await chat.sendMessage('Raise it')
+    expect(chat.messages.at(-1)).toMatchObject({ error: true, content: UNKNOWN_OUTCOME })
+    expect([chat.isProcessing, joined]).toEqual([false, ['user.ai-chat.7']])
   })
 })
 

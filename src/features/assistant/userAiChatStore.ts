@@ -3,9 +3,10 @@ import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
 import { getRealtimeClient, type RealtimeChannel, type RealtimeClient } from '@/app/realtime'
-import { failureBody, failureStatus, logFailure } from '@/shared/failures'
+import { failureBody, failureStatus, hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { oneAtATime } from '@/shared/oneAtATime'
 import { sessionGuard } from '@/shared/sessionGuard'
+import { UNKNOWN_OUTCOME } from '@/shared/useAction'
 import { useAuthStore } from '@/stores/authStore'
 import { holdsUserData } from '@/stores/userData'
 import type { AiServiceMessage } from '@/types/assistant'
@@ -153,6 +154,30 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     joined = { client, channel }
   }
 
+  /** The answer may have come first. */
+  function awaitAnswer(): void {
+    processing.value = awaitsAnswer(messages.value)
+    if (processing.value && !isClosed) keepWaiting()
+  }
+
+  /** Whether a question was taken whose own answer got lost. It has its number from then on. */
+  async function isTaken(id: string): Promise<boolean> {
+    const question = messages.value.find((message) => message.id === id)
+    if (!question) return false
+    const asker = owner
+    try {
+      const { messages: arrived } = await askHistory({ since: question.after ?? 0 })
+      const stored = arrived.findLast(({ role }) => role === 'user')
+      if (asker !== owner || stored?.content !== question.content) return false
+      takeIn(arrived)
+      hold(numbered(messages.value, id, stored))
+      return true
+    } catch (error) {
+      logFailure(error, '[UserAiChat] Error looking for the question:')
+      return false
+    }
+  }
+
   async function sendMessage(text: string): Promise<void> {
     const sameSession = sessionGuard()
     const asker = owner
@@ -167,16 +192,18 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
       const stored = answer?.message
       if (!sameSession()) return
       if (stored?.id) hold(numbered(messages.value, id, stored))
-      // The answer may have come first.
-      processing.value = awaitsAnswer(messages.value)
-      if (processing.value && !isClosed) keepWaiting()
+      awaitAnswer()
     } catch (error) {
       logFailure(error, '[UserAiChat] Error sending message:')
       // A refused session has ended by now, and its reason belongs into the conversation.
       if (asker !== owner || (!sameSession() && failureStatus(error) !== 401)) return
+      // The assistant changes bots: who takes a question for failed asks again, and it is done twice.
+      const isUnsure = hasUnknownOutcome(error)
+      if (isUnsure && (await isTaken(id))) return awaitAnswer()
+      if (asker !== owner) return
       stopWaiting()
-      unsubscribeFromChannel()
-      write({ role: 'assistant', content: failureText(error), error: true })
+      if (!isUnsure) unsubscribeFromChannel()
+      write({ role: 'assistant', content: isUnsure ? UNKNOWN_OUTCOME : failureText(error), error: true })
     } finally {
       if (asked === id) {
         asked = ''
