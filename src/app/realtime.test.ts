@@ -1,5 +1,5 @@
 import type Pusher from 'pusher-js'
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import { connectRealtime } from './realtime'
 import { useChannel } from './useChannel'
@@ -32,6 +32,8 @@ class FakePusher {
     FakePusher.channels.delete(name)
   }
 }
+
+afterEach(() => vi.useRealTimers())
 
 function screen() {
   const scope = effectScope()
@@ -116,4 +118,43 @@ it('opens many channels a few at a time, also once a broken line is back', async
   expect(FakePusher.channels.size).toBe(8)
   desk.stop()
   expect(FakePusher.channels.size).toBe(0)
+})
+
+it('tries a channel that was not opened again, less and less often, unless it is forbidden or left', () => {
+  vi.useFakeTimers()
+  vi.spyOn(Math, 'random').mockReturnValue(0.5)
+  FakePusher.channels.clear()
+  connectRealtime(FakePusher as unknown as typeof Pusher, () => '')
+  const [first, second] = [screen(), screen()]
+  const tries = vi.spyOn(FakePusher.prototype, 'subscribe').mockClear()
+  const answer = (event: string, payload?: object) => {
+    const { bound } = FakePusher.channels.get('news') ?? { bound: [] }
+    for (const [name, handler] of [...bound]) if (name === `pusher:subscription_${event}`) handler(payload)
+  }
+  const triesWithin = (seconds: number) => {
+    tries.mockClear()
+    vi.advanceTimersByTime(seconds * 1000)
+    return tries.mock.calls.length
+  }
+
+  answer('error', { status: 502 })
+  expect([triesWithin(1.9), triesWithin(0.1)]).toEqual([0, 1])
+  answer('error', { status: 429 })
+  expect([triesWithin(3.9), triesWithin(0.1)]).toEqual([0, 1])
+  answer('succeeded')
+  expect(second.joined).toHaveBeenCalledOnce()
+  answer('error', { status: 502 })
+  expect(triesWithin(2)).toBe(1)
+  answer('error', { status: 403 })
+  expect(triesWithin(600)).toBe(0)
+
+  answer('error', { status: 502 })
+  first.leave()
+  second.leave()
+  expect(triesWithin(600)).toBe(0)
+  const last = screen()
+  answer('error', { status: 502 })
+  connectRealtime(FakePusher as unknown as typeof Pusher, () => '')
+  expect(triesWithin(600)).toBe(0)
+  last.leave()
 })

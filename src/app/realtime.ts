@@ -1,4 +1,4 @@
-import type Pusher from 'pusher-js'
+import type { Channel, default as Pusher } from 'pusher-js'
 import { ref, shallowRef } from 'vue'
 import { buildSettings } from '@/shared/buildSettings'
 import { logFailure } from '@/shared/failures'
@@ -40,15 +40,48 @@ export const isRealtimeConnected = () => connected.value
 const NAMESPACE = 'App\\Events\\'
 const serverName = (event: string) => (event.startsWith('.') ? event.slice(1) : NAMESPACE + event)
 
+/** The first pause before another try to open a channel; each further one is twice as long, up to the longest. */
+const FIRST_PAUSE = 2000
+const LONGEST_PAUSE = 60_000
+
+/**
+ * The connection itself tries a channel that was not opened again only after its next break, which may be days away.
+ * Returns how to give up.
+ */
+function keepOpening(channel: Channel, open: () => void): () => void {
+  let pause = FIRST_PAUSE
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const tryLater = (failure?: { status?: number }) => {
+    clearTimeout(timer)
+    if (failure?.status === 403) return
+    // Many that were refused together don't come back together.
+    timer = setTimeout(open, pause * (0.5 + Math.random()))
+    pause = Math.min(2 * pause, LONGEST_PAUSE)
+  }
+  const rest = () => (pause = FIRST_PAUSE)
+  channel.bind('pusher:subscription_error', tryLater)
+  channel.bind('pusher:subscription_succeeded', rest)
+  return () => {
+    clearTimeout(timer)
+    channel.unbind('pusher:subscription_error', tryLater)
+    channel.unbind('pusher:subscription_succeeded', rest)
+  }
+}
+
 /** Hands out holds on the channels of one connection. What still arrives once it has been replaced is for nobody. */
 function channelsOf(pusher: Pusher, isPresent: () => boolean) {
-  const holds = new Map<string, number>()
+  const holds = new Map<string, { count: number; giveUp: () => void }>()
 
   return (name: string): RealtimeChannel => {
     const channel = pusher.subscribe(name)
     const handlers: [event: string, handler: (payload: never) => void][] = []
     let left = false
-    holds.set(name, (holds.get(name) ?? 0) + 1)
+    const shared = holds.get(name) ?? {
+      count: 0,
+      giveUp: keepOpening(channel, () => isPresent() && pusher.subscribe(name)),
+    }
+    shared.count += 1
+    holds.set(name, shared)
 
     const own: RealtimeChannel = {
       listen(event, handler) {
@@ -75,12 +108,11 @@ function channelsOf(pusher: Pusher, isPresent: () => boolean) {
         if (left) return
         left = true
         for (const [name, handler] of handlers) channel.unbind(serverName(name), handler)
-        const others = (holds.get(name) ?? 1) - 1
-        if (others) holds.set(name, others)
-        else {
-          holds.delete(name)
-          if (isPresent()) pusher.unsubscribe(name)
-        }
+        shared.count -= 1
+        if (shared.count) return
+        holds.delete(name)
+        shared.giveUp()
+        if (isPresent()) pusher.unsubscribe(name)
       },
     }
     return own
