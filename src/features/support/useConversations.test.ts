@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { notify } from '@/shared/notify'
+import { SENDING } from '@/shared/sending'
 import { useAuthStore } from '@/stores/authStore'
 import { useSupportStore } from '@/stores/supportStore'
 import { deferred } from '@/testing/deferred'
@@ -111,4 +112,36 @@ it('says why a conversation could not be started, and that the list is missing',
   await talks.refresh()
   await flushPromises()
   expect([talks.failed.value, support.activeConversationId]).toEqual([false, 1])
+})
+
+it('starts none beside one that has begun without an answer', async () => {
+  const list = deferred<unknown>()
+  let isPosted = false
+  const { talks, sent } = await visit('/support', ({ verb }) => {
+    if (verb === 'post') isPosted = true
+    return verb === 'post' ? new Refusal(504) : isPosted ? list.promise : { data: [] }
+  })
+  const starting = talks.start('Why?')
+  await flushPromises()
+  expect(notify).toHaveBeenLastCalledWith('warning', SENDING.text)
+  expect(talks.mayStart.value).toBe(false)
+  list.resolve({ data: [talk(7, 'open')] })
+  await starting
+  expect([talks.starting.value, talks.mayStart.value]).toEqual([false, false])
+  await talks.start('Why?')
+  expect(sent.filter(({ verb }) => verb === 'post')).toHaveLength(1)
+})
+
+it('first learns what became of one without an answer where the list failed too', async () => {
+  let isDown = false
+  const { talks, sent } = await visit('/support', ({ verb }) => {
+    if (verb === 'post') isDown = true
+    return isDown ? new Refusal(504) : { data: [] }
+  })
+  await talks.start()
+  isDown = false
+  await talks.start()
+  expect(sent.filter(({ verb }) => verb === 'post')).toHaveLength(1)
+  await talks.start()
+  expect(sent.filter(({ verb }) => verb === 'post')).toHaveLength(2)
 })

@@ -1,8 +1,7 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { apiErrorMessage } from '@/shared/failures'
-import { notify } from '@/shared/notify'
-import { sessionGuard } from '@/shared/sessionGuard'
+import { SENDING } from '@/shared/sending'
+import { useAction } from '@/shared/useAction'
 import { useAuthStore } from '@/stores/authStore'
 import { useSupportStore } from '@/stores/supportStore'
 
@@ -19,7 +18,26 @@ export function useConversations() {
   onScopeDispose(() => (gone = true))
 
   const listState = ref<'loading' | 'known' | 'failed'>(auth.isUserLoggedIn ? 'loading' : 'known')
-  const starting = ref(false)
+  const { run: create, busy: starting } = useAction(
+    (question: string | undefined) =>
+      support.createConversation({
+        subject: question?.slice(0, SUBJECT_LENGTH) ?? 'Support',
+        message: question ?? 'Hi, I need help.',
+      }),
+    {
+      record: () => 'new conversation',
+      label: 'Error creating conversation:',
+      failed: 'Failed to create conversation',
+      unsure: SENDING,
+      // One that has begun all the same is open, and no other may begin beside it.
+      recheck: refresh,
+      then({ id }) {
+        if (!id) return
+        isChatOpen.value = true
+        open(id)
+      },
+    },
+  )
   const hasActive = computed(() => support.openConversations.length > 0)
   /** Until the list is known, nobody knows whether a conversation is still open. */
   const mayStart = computed(() => !hasActive.value && !starting.value && listState.value !== 'loading')
@@ -54,28 +72,14 @@ export function useConversations() {
     else load(id)
   })
 
-  async function refresh(): Promise<void> {
+  async function refresh(): Promise<boolean> {
     const isKnown = await support.fetchConversations()
     listState.value = isKnown || listState.value === 'known' ? 'known' : 'failed'
+    return isKnown
   }
 
   async function start(question?: string): Promise<void> {
-    if (!mayStart.value) return
-    const sameSession = sessionGuard()
-    starting.value = true
-    try {
-      const created = await support.createConversation({
-        subject: question?.slice(0, SUBJECT_LENGTH) ?? 'Support',
-        message: question ?? 'Hi, I need help.',
-      })
-      if (gone || !sameSession() || !created.id) return
-      isChatOpen.value = true
-      open(created.id)
-    } catch (error) {
-      if (sameSession()) notify('negative', apiErrorMessage(error, 'Failed to create conversation'))
-    } finally {
-      starting.value = false
-    }
+    if (mayStart.value) await create(question)
   }
 
   /** Also brings what the address names, where that could not be loaded before. */
