@@ -15,6 +15,8 @@ const isKept = (value: unknown): value is Kept =>
 /** Whose drafts these are. While nobody is known, none are kept. */
 let owner = ''
 let written: Written = {}
+/** Of an administrator who acts as a user: nobody reads them until the way back. */
+let aside: Kept | undefined
 const forgetters = new Set<() => void>()
 
 /** For what a page holds of them. */
@@ -26,21 +28,27 @@ const withoutFiles = (_: string, value: unknown) =>
 
 function store(): void {
   try {
-    if (Object.keys(written).length) sessionStorage.setItem(KEY, JSON.stringify({ owner, written }, withoutFiles))
-    else sessionStorage.removeItem(KEY)
+    if (aside || Object.keys(written).length) {
+      sessionStorage.setItem(KEY, JSON.stringify({ owner, written, aside }, withoutFiles))
+    } else sessionStorage.removeItem(KEY)
   } catch {
     // With a full storage, or none, they live as long as the page.
   }
 }
 
-/** Told by the session store. Drafts outlast a session that ends by itself, but nobody else ever gets to see them. */
-export function keepDraftsOf(person: string): void {
+/**
+ * Told by the session store. Drafts outlast a session that ends by itself, and the time in which an administrator acts as
+ * this person, but nobody else ever gets to see them.
+ */
+export function keepDraftsOf(person: string, administrator?: string): void {
   if (person === owner) return
-  const kept = storedJson<Kept | null>(KEY, isKept, null, 'sessionStorage')
+  const stored = storedJson<(Kept & { aside?: unknown }) | null>(KEY, isKept, null, 'sessionStorage')
+  const kept = [stored, stored?.aside].filter(isKept)
+  const keptOf = (one?: string) => kept.find(({ owner }) => owner === one)
   forgetDrafts()
   owner = person
-  if (kept?.owner !== person) return
-  written = kept.written
+  written = keptOf(person)?.written ?? {}
+  aside = keptOf(administrator)
   store()
 }
 
@@ -48,6 +56,7 @@ export function keepDraftsOf(person: string): void {
 export function forgetDrafts(): void {
   owner = ''
   written = {}
+  aside = undefined
   store()
   for (const forget of forgetters) forget()
 }

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { http } from '@/app/http'
 import { confirmAction } from '@/shared/confirmAction'
+import { forgetDrafts, keepWriting, keptWriting } from '@/shared/keptDrafts'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
 import type { SessionUser } from '@/types/session'
@@ -182,6 +183,58 @@ test('acting as a user that another tab has ended is over here, too', () => {
   localStorage.setItem('user_token', JSON.stringify(person(2)))
   auth.loadFromLocalStorage()
   expect([auth.user.id, auth.isImpersonating]).toEqual([2, false])
+})
+
+describe('what an administrator has written before acting as a user', () => {
+  const grant = { admin_id: 2, target_user_name: 'User 7', target_user_email: '' }
+  const written = () => keptWriting('notice')
+  const write = (title: string) => keepWriting('notice', { title })
+
+  /** The tab that shows the former person loads itself anew, and begins without knowing who it is for. */
+  function reloadTab() {
+    const kept = sessionStorage.getItem('orvix_drafts')
+    forgetDrafts()
+    if (kept) sessionStorage.setItem('orvix_drafts', kept)
+    const auth = reload()
+    auth.loadFromLocalStorage()
+    return auth
+  }
+
+  beforeEach(() => {
+    forgetDrafts()
+    reload().storeToken('A', person(2))
+    write('Tonight')
+  })
+
+  test('is back afterwards, for nobody else, in this tab and in others', () => {
+    useAuthStore().storeToken('U', person(7), grant)
+    expect(written()).toEqual({})
+    write('As the user')
+    const auth = reloadTab()
+    expect(written()).toEqual({ title: 'As the user' })
+    auth.storeToken('A', person(2))
+    expect(written()).toEqual({ title: 'Tonight' })
+
+    localStorage.setItem('auth_token', 'U')
+    localStorage.setItem('user_token', JSON.stringify(person(7)))
+    localStorage.setItem('impersonation_data', JSON.stringify(grant))
+    reloadTab()
+    expect(written()).toEqual({})
+    useAuthStore().storeToken('A', person(2))
+    expect(written()).toEqual({ title: 'Tonight' })
+  })
+
+  test.each([
+    ['a sign-out', () => useAuthStore().performLogout()],
+    ['somebody else', () => useAuthStore().storeToken('B', person(8))],
+  ])('is gone after %s', (_, change) => {
+    fakeService(() => ({}))
+    useAuthStore().storeToken('U', person(7), grant)
+    change()
+    expect(sessionStorage.getItem('orvix_drafts')).toBeNull()
+    useAuthStore().storeToken('A', person(2))
+    expect(written()).toEqual({})
+  })
 })
 
 describe('when a session ends or changes hands', () => {

@@ -79,7 +79,7 @@ export const useAuthStore = defineStore('authStore', () => {
     }
     if (next) {
       owner = next
-      keepDraftsOf(next)
+      keepDraftsOf(next, impersonation.value ? String(impersonation.value.admin_id) : undefined)
     }
     user.value = record
   }
@@ -164,13 +164,13 @@ export const useAuthStore = defineStore('authStore', () => {
     const token = localStorage.getItem(TOKEN_KEY)
     // Another tab may have begun or ended acting as a user.
     const isOtherSession = Boolean(token) && token !== accessToken.value
+    if (isOtherSession || localStorage.getItem(IMPERSONATION_KEY)) {
+      impersonation.value = storedJson<Impersonation | null>(IMPERSONATION_KEY, isImpersonation, null)
+    }
     const record = storedJson<SessionUser | null>(USER_KEY, isUser, null)
     if (record) holdUser(record)
     else if (localStorage.getItem(USER_KEY)) console.warn('Failed to parse user data from localStorage')
     if (token) holdToken(token)
-    if (isOtherSession || localStorage.getItem(IMPERSONATION_KEY)) {
-      impersonation.value = storedJson<Impersonation | null>(IMPERSONATION_KEY, isImpersonation, null)
-    }
   }
 
   async function validate(token: string): Promise<void> {
