@@ -54,11 +54,11 @@ test('a message without an answer leaves its field once it is seen in the conver
     await route.abort()
   })
   const field = page.getByRole('textbox', { name: 'Type a message' })
-  await field.fill('Did you get this?')
+  await field.fill('Good morning,\n\ndid you get this?')
   await field.press('Enter')
   await expect(page.getByText('may have been sent all the same')).toBeVisible()
   await expect(field).toHaveValue('')
-  await expect(page.getByRole('log').getByText('Did you get this?')).toHaveCount(1)
+  await expect(page.getByRole('log').getByText('did you get this?')).toHaveCount(1)
   problems.length = 0
 })
 

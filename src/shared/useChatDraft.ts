@@ -40,6 +40,9 @@ interface Conversation<Message, Row> {
   row?: Row
 }
 
+/** Texts travel with other line ends than they are written with. */
+const withLines = (text?: string | null) => (text ?? '').replace(/\r\n?/g, '\n')
+
 const UNKNOWN = Number.MAX_SAFE_INTEGER
 
 /** Messages without an answer yet, by conversation. */
@@ -107,7 +110,10 @@ export function useChatDraft<Message extends SupportMessage, Row = never>({
   })
 
   watch(
-    () => sent.value?.isLost && messages().some((one) => isCopy(one) && (one.message ?? '') === sent.value?.text),
+    () => {
+      const text = sent.value?.isLost ? withLines(sent.value.text) : null
+      return text !== null && messages().some((one) => isCopy(one) && withLines(one.message) === text)
+    },
     (hasArrived) => hasArrived && takeAway(draft.value),
     { immediate: true },
   )
