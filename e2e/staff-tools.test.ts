@@ -34,7 +34,14 @@ test('an administrator asks the assistant, and finds the answer after a reload',
   const open = page.getByRole('button', { name: 'Admin AI Helper' })
   await open.click()
   const panel = page.getByRole('dialog', { name: 'Admin AI Helper' })
-  await panel.getByRole('textbox', { name: 'Question' }).fill('How many <b>users</b>?')
+  // The keys stay in the panel, which covers the page.
+  const question = panel.getByRole('textbox', { name: 'Question' })
+  await expect(question).toBeFocused()
+  await page.keyboard.press('Tab')
+  await expect(panel.getByRole('button', { name: 'Clear chat' })).toBeFocused()
+  await page.keyboard.press('Shift+Tab')
+  await expect(question).toBeFocused()
+  await question.fill('How many <b>users</b>?')
   await page.keyboard.press('Enter')
   await expect(panel.getByRole('article')).toHaveCount(2)
   await expect(panel.getByRole('article').last()).toContainText(`Users: ${service.world.people.length}`)
@@ -44,6 +51,19 @@ test('an administrator asks the assistant, and finds the answer after a reload',
   await expect(panel.getByRole('article')).toHaveCount(2)
   await panel.getByRole('button', { name: 'Clear chat' }).click()
   await expect(panel).toContainText('Try asking:')
+
+  let answer = (): void => undefined
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/ai-chat/ask', async (route) => {
+    await isAnswered
+    await route.continue()
+  })
+  await panel.getByRole('button', { name: 'How many users' }).click()
+  await expect(question).toBeDisabled()
+  for (let press = 0; press < 4; press++) await page.keyboard.press('Tab')
+  await expect(panel.getByRole('button', { name: 'Clear chat' })).toBeFocused()
+  answer()
+  await expect(panel.getByRole('article')).toHaveCount(2)
 })
 
 test('an answer of the assistant can show text and links, and run or load nothing', async ({ page, openAs }) => {

@@ -1,4 +1,5 @@
-const CONTROLS = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
+const CONTROLS =
+  'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]:not(:disabled)'
 
 /** For a layer over the page: pressing Tab goes round inside it, and never to what it covers. */
 export function keepFocus(event: KeyboardEvent, layer: HTMLElement): void {
