@@ -10,6 +10,7 @@ import { useFreshSnapshot } from './useFreshSnapshot'
 let scope = effectScope()
 const asked: unknown[] = []
 let isDown = false
+let isMarketOpen: boolean | undefined
 
 beforeEach(async () => {
   vi.useFakeTimers({ now: new Date('2026-03-16T09:14:30+05:30') })
@@ -18,7 +19,7 @@ beforeEach(async () => {
   fakeService(({ body }) => {
     const { method } = body as { method: string }
     if (method === 'getDashboard') asked.push(body)
-    return isDown || method === 'bulkCloseTrades' ? new Refusal(504) : { data: { accountId: 1 } }
+    return isDown || method === 'bulkCloseTrades' ? new Refusal(504) : { data: { accountId: 1, isMarketOpen } }
   })
   const auth = useAuthStore()
   auth.accessToken = 'T'
@@ -28,6 +29,7 @@ beforeEach(async () => {
   asked.length = 0
 })
 afterEach(() => {
+  isMarketOpen = undefined
   scope.stop()
   vi.useRealTimers()
 })
@@ -75,4 +77,22 @@ it('asks less and less often until an answer comes, but not while nobody sees th
   showPage('visible')
   expect(await times(1)).toBe(1)
   expect(await times(300)).toBe(0)
+})
+
+it('goes on asking for half an hour while the market seems not to have opened or closed', async () => {
+  const timesUntil = async (clock: string) => {
+    asked.length = 0
+    await vi.advanceTimersByTimeAsync(Date.parse(`2026-03-16T${clock}+05:30`) - Date.now())
+    return asked.length
+  }
+  isMarketOpen = false
+  await timesUntil('09:17:00')
+  expect(await timesUntil('09:19:00')).toBe(1)
+  isMarketOpen = true
+  expect(await timesUntil('09:22:00')).toBe(1)
+  expect(await timesUntil('15:29:00')).toBe(0)
+  await timesUntil('15:32:00')
+  expect(await timesUntil('15:59:00')).toBe(9)
+  await timesUntil('16:01:00')
+  expect(await timesUntil('20:00:00')).toBe(0)
 })

@@ -32,6 +32,9 @@ const OPENING = 9 * 60 + 15
 const CLOSING = 15 * 60 + 30
 /** A minute later once more: the clocks of device and service differ. */
 const MARKS = [OPENING, OPENING + 1, CLOSING, CLOSING + 1]
+/** They may differ by more. While the service still tells the former state, it is asked again, for half an hour. */
+const LONGEST_TURN = 30
+const TURN_PERIOD = 3 * 60_000
 
 /** After so many milliseconds out of sight, what the frame shows may have changed. */
 const LONG_HIDDEN = 30_000
@@ -78,6 +81,13 @@ export function useFreshSnapshot(): () => Promise<void> {
   const now = useNow({ interval: 5000 })
   const marksPassed = computed(() => MARKS.filter((mark) => mark <= indianMinutes(now.value)).length)
   watch(marksPassed, refresh)
+  const isTurnAwaited = computed(() => {
+    const isOpen = auth.AccountSnapshot?.isMarketOpen
+    if (isOpen === undefined) return false
+    const passed = indianMinutes(now.value) - (isOpen ? CLOSING : OPENING)
+    return passed >= 0 && passed < LONGEST_TURN
+  })
+  usePolling(refreshNow, { every: () => (isTurnAwaited.value ? TURN_PERIOD : 0) })
 
   watch(isSeen, (seen) => {
     if (!seen || Math.abs(Date.now() - leftAt.value) < LONG_HIDDEN) return
