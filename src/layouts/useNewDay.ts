@@ -9,8 +9,7 @@ const LONGEST_GAP = 5 * 60_000
 
 /**
  * Counts the days and sleeps that the page has outlived. Everything that a screen shows is then of yesterday, "Today"
- * too, so that it has to begin anew. An open dialog is finished first, and so is
- * what would be lost.
+ * too, so that it has to begin anew. An open dialog is finished first, and so is what would be lost.
  */
 export function useNewDay(): Readonly<Ref<number>> {
   const begun = ref(0)
