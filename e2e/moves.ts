@@ -10,8 +10,12 @@ interface AppElement extends Element {
   }
 }
 
+/** The client takes the page over once its first screen is there. */
+const isMounted = (page: Page) => page.waitForFunction(() => '__vue_app__' in (document.querySelector('#app') ?? {}))
+
 /** The client's own route table, as the page holds it. */
 export async function routeTable(page: Page): Promise<string[]> {
+  await isMounted(page)
   const paths = await page.evaluate(() => {
     const root = document.querySelector('#app') as AppElement
     return root.__vue_app__.config.globalProperties.$router.getRoutes().map(({ path }) => path)
@@ -22,6 +26,7 @@ export async function routeTable(page: Page): Promise<string[]> {
 
 /** Moves inside the page, as a click on a link does. Tells where it led. */
 export async function visit(page: Page, path: string): Promise<string> {
+  await isMounted(page)
   return page.evaluate(async (to) => {
     const root = document.querySelector('#app') as AppElement
     await root.__vue_app__.config.globalProperties.$router.push(to)
