@@ -86,8 +86,18 @@ test('after a snapshot alone the limits are asked for, once for all who wait', a
   expect(await store.ensureLimits()).toBe(true)
   expect(service.requests).toHaveLength(1)
   expect(store.maxBotLimit).toBe(3)
+})
 
-  store.setFromDashboard({ planId: 5 })
+test.each([
+  [4, 5],
+  [4, null],
+  [null, 4],
+])('the limits of plan %s are out of date once the account has plan %s', (planId, next) => {
+  const store = usePlanStore()
+  store.setFromApi({ planId, maxBotLimit: 3 })
+  store.setFromDashboard({ planId })
+  expect(store.areLimitsKnown).toBe(true)
+  store.setFromDashboard({ planId: next })
   expect(store.areLimitsKnown).toBe(false)
 })
 

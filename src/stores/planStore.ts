@@ -34,7 +34,7 @@ export const usePlanStore = defineStore('planStore', () => {
   const areLimitsKnown = ref(false)
   /** The last load failed, and nothing has told of the plan since: what it allows is unknown, not nothing. */
   const hasFailed = ref(false)
-  /** The plan that the limits belong to. A snapshot that names another one puts them out of date. */
+  /** The plan that the limits belong to; null is none. A snapshot that names another one puts them out of date. */
   let limitsOf: number | null = null
 
   const begin = newestOnly()
@@ -84,7 +84,7 @@ export const usePlanStore = defineStore('planStore', () => {
 
   function setFromDashboard(snapshot?: AccountSnapshot | null): void {
     const planId = snapshot?.planId ?? null
-    if (planId !== null && limitsOf !== null && Number(planId) !== Number(limitsOf)) areLimitsKnown.value = false
+    if (String(planId) !== String(limitsOf)) areLimitsKnown.value = false
     Object.assign(state, {
       isLiveAllowed: Boolean(snapshot?.isLiveAllowed),
       isLiveTradingCoolingOff: Boolean(snapshot?.isLiveTradingCoolingOff),
