@@ -86,6 +86,15 @@ it('keeps the plans when they can’t be refreshed, and counts and compares the 
   expect(text()).toMatch(/^Plans 2/)
 })
 
+it('bills a term that has no price of its own at the plan’s', async () => {
+  const terms = [
+    { id: 31, label: '1 Month', cost: null },
+    { id: 32, label: '1 Year', cost: 20_000 },
+  ]
+  const { text } = await open({ getAvailablePlans: { data: [{ ...pro, terms }] } })
+  expect(text()).toContain('Billed ₹2,499')
+})
+
 it('reads anew what the plan allows once another plan is there than the other screens know', async () => {
   usePlanStore().setFromApi({ planId: 1, planName: 'Free' })
   const { asked, press } = await open({

@@ -72,8 +72,10 @@ it('labels a term for the eye and for the ear', () => {
   const terms = [month, year, life, { ...month, duration_value: 0 }, { ...month, duration_unit: 'quarter' }]
   expect(terms.map(shortLabel)).toEqual(['1M', '1Y', 'Life', 'M', '1 Month'])
   const pricing = { currency: 'INR', rate: 83 } as const
-  expect(spokenLabel(month, pricing)).toBe('Pay ₹100 for 1 Month')
-  expect(spokenLabel({ ...year, savings_percent: 25 }, pricing)).toBe('Pay ₹900 for 1 Year, 25% off the monthly rate')
+  const spoken = (term: PlanTerm) => spokenLabel(plan(1, 250), term, pricing)
+  expect(spoken(month)).toBe('Pay ₹100 for 1 Month')
+  expect(spoken({ ...year, savings_percent: 25 })).toBe('Pay ₹900 for 1 Year, 25% off the monthly rate')
+  expect(spoken({ ...month, cost: null })).toBe('Pay ₹250 for 1 Month')
 })
 
 it('reads a bare list as the plans, and an answer without plans as none at all', () => {

@@ -47,6 +47,10 @@ const DOLLARS = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'U
 export const displayPrice = (rupees: number, { currency, rate }: Pricing): string =>
   currency === 'INR' ? money.whole(rupees) : DOLLARS.format(rupees / rate)
 
+/** Which plan the user has, and until when: it changes with every payment that arrives. */
+export const planHeld = (catalogue: PlanCatalogue | null): string =>
+  `${catalogue?.currentPlan?.id} ${catalogue?.subscription?.expires_at}`
+
 /** The plans that have a card. */
 export const visiblePlans = (plans: readonly PlanOnOffer[]) =>
   plans.filter((plan) => isActive(plan) && costOf(plan) >= 0)
@@ -65,8 +69,8 @@ export function shortLabel({ is_lifetime, duration_unit = '', duration_value, la
   return unit ? `${duration_value || ''}${unit}` : label
 }
 
-export function spokenLabel(term: PlanTerm, pricing: Pricing): string {
+export function spokenLabel(plan: PlanOnOffer, term: PlanTerm, pricing: Pricing): string {
   const savings = toNumber(term.savings_percent)
   const saved = savings > 0 ? `, ${savings}% off the monthly rate` : ''
-  return `Pay ${displayPrice(toNumber(term.cost), pricing)} for ${term.label}${saved}`
+  return `Pay ${displayPrice(priceOf(plan, term), pricing)} for ${term.label}${saved}`
 }
