@@ -78,6 +78,29 @@ for (const [how, number, result] of [
   })
 }
 
+test('whoever has paid on the provider’s page is asked before paying again, until the plan is there', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('New user', '/account/plan-upgrade')
+  await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
+  await page.getByRole('button', { name: 'Card — $ USD' }).click()
+  await page.getByRole('link', { name: 'Pay through a bank that never confirms' }).click()
+  const notice = page.getByRole('heading', { name: 'Have you paid for Pro · 1 Month — ₹2,499.00?' })
+  await expect(notice).toBeVisible()
+  await openCardDialog(page)
+  const question = page.getByRole('dialog', { name: 'Pay once more?' })
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  expect(service.world.billing.payments.filter(({ status }) => status === 'open')).toEqual([])
+
+  const payment = service.world.billing.payments.at(-1)
+  if (payment) settlePayment(service.world, payment)
+  await page.getByRole('button', { name: 'Check again' }).click()
+  await expect(page.getByRole('link', { name: 'Plan & Upgrade' })).toContainText('Pro')
+  await expect(notice).toBeHidden()
+})
+
 test('a plan that is paid for in one tab is not charged again in another', async ({ page, openAs, service }) => {
   await openAs('New user', '/account/plan-upgrade')
   const other = await page.context().newPage()
@@ -138,6 +161,10 @@ test('a phone that loads the page anew while its owner pays by UPI leads back to
   await reference.fill('4123')
   await page.reload()
   const wayBack = page.getByRole('button', { name: 'Submit the reference' })
+  await openCardDialog(page)
+  const question = page.getByRole('dialog', { name: 'Pay once more?' })
+  await expect(question).toContainText('Pro · 1 Month — ₹2,499.00 by UPI')
+  await question.getByRole('button', { name: 'Cancel' }).click()
   await wayBack.click()
   await expect(reference).toHaveValue('4123')
   await reference.fill('412345678901')

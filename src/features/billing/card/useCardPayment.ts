@@ -11,7 +11,7 @@ import { sessionGuard } from '@/shared/sessionGuard'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
 import { isAsSeen } from '../payments/asSeen'
 import type { Order, PaymentDesk } from '../payments/payment'
-import { endPayment, keepPayment, showPayments, type PaymentUnderWay } from '../payments/underWay'
+import { endPayment, expectPlan, keepPayment, showPayments, type PaymentUnderWay } from '../payments/underWay'
 import { emptyCard, missingIn } from './card'
 import { tokenise, type CardToken } from './tokeniser'
 
@@ -79,9 +79,11 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
   const paying = ref(false)
   const payment: PaymentUnderWay = {
     by: 'card',
-    reference: String(intent.invoice_id ?? ''),
+    reference: String(intent.invoice_id || name),
     name,
     sentAt: Date.now(),
+    // No receipt can be found without an invoice.
+    expected: intent.invoice_id ? undefined : expectPlan(intent.plan_id, order.seen),
   }
   let gone = false
 

@@ -1,13 +1,10 @@
 import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import type { PlanCatalogue } from '@/types/billing'
-import { priceOf, visiblePlans } from '../plans/catalogue'
+import { planHeld, priceOf, visiblePlans } from '../plans/catalogue'
 import { pendingTexts } from '../plans/planTexts'
 import type { Order, PaymentDesk } from './payment'
-import { paymentsUnderWay } from './underWay'
-
-const planHeld = (catalogue: PlanCatalogue | null) =>
-  `${catalogue?.currentPlan?.id} ${catalogue?.subscription?.expires_at}`
+import { paymentsUnderWay, type PaymentUnderWay } from './underWay'
 
 function claimIn(catalogue: PlanCatalogue | null): string {
   const claim = catalogue?.pending_request && pendingTexts(catalogue.pending_request)
@@ -35,10 +32,16 @@ export async function isAsSeen(order: Order, { catalogue, load }: PaymentDesk): 
   return !change
 }
 
+function waitsFor({ by, name }: PaymentUnderWay): string {
+  if (by === 'upi') return `If you have paid for ${name} by UPI, submit that payment’s reference instead.`
+  if (by === 'page') return `If you have paid for ${name} already, your plan changes once that is confirmed.`
+  return `Your payment for ${name} is still being confirmed.`
+}
+
 /** Who may have paid already is asked first. */
 export async function isWantedAgain({ seen }: Order): Promise<boolean> {
   const claim = claimIn(seen)
-  const waiting = paymentsUnderWay.value.map(({ name }) => `Your payment for ${name} is still being confirmed.`)
+  const waiting = paymentsUnderWay.value.map(waitsFor)
   if (claim) waiting.push(`${claim} Until then no other UPI payment can be verified.`)
   if (!waiting.length) return true
   return confirmAction({

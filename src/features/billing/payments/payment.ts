@@ -31,7 +31,7 @@ export interface PaymentDesk {
  */
 export interface PaymentWay {
   /** Goes on with a checkout that the service has started. Tells `false` of one that is another way's. */
-  begin?: (start: CheckoutStart, desk: PaymentDesk, order: Order) => boolean | Promise<boolean>
+  begin?: (start: CheckoutStart, desk: PaymentDesk, order: Order, provider: string) => boolean | Promise<boolean>
   /** Goes on with a payment whose payer comes back to the screen, as the address tells. Runs once the plans are loaded. */
   resume?: (query: URLSearchParams, desk: PaymentDesk) => unknown
 }

@@ -3,11 +3,13 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
 import { leaveFor as leave } from '@/shared/checkoutPage'
 import { confirmAction } from '@/shared/confirmAction'
+import { forgetDrafts } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { deferred } from '@/testing/deferred'
 import type { PlanCatalogue } from '@/types/billing'
 import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
-import { endPayment, keepPayment, showPayments } from './underWay'
+import { endPayment, keepPayment, keptPayments, showPayments } from './underWay'
+import { zelvoPayment } from '../zelvo/zelvoPayment'
 import { usePaymentDesk } from './usePaymentDesk'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
@@ -36,6 +38,7 @@ let payments: ReturnType<typeof usePaymentDesk>
 
 beforeEach(() => {
   vi.clearAllMocks()
+  forgetDrafts()
   leaveFor.mockResolvedValue()
   catalogue.value = present = PLANS
   vi.spyOn(console, 'error').mockReturnValue()
@@ -78,6 +81,7 @@ it.each<[string, unknown, string]>([
   await payments.desk.start(starter, 'creem')
   expect(vi.mocked(notify).mock.calls).toEqual([['negative', text]])
   expect([leaveFor.mock.calls, payments.dialogs.value, payments.starting.value]).toEqual([[], [], null])
+  expect(keptPayments()).toEqual([])
 })
 
 it('goes on with the last of several checkouts alone, and with none after the screen was left', async () => {
@@ -91,6 +95,7 @@ it('goes on with the last of several checkouts alone, and with none after the sc
   await Promise.all(starts)
   expect([leaveFor.mock.calls.length, payments.dialogs.value.length]).toEqual([0, 1])
 
+  vi.mocked(confirmAction).mockResolvedValueOnce(true)
   const last = payments.desk.start(pro, 'creem')
   await flushPromises()
   scope.stop()
@@ -134,4 +139,45 @@ it('asks whoever may have paid already', async () => {
   endPayment(payment)
   await payments.desk.start(pro, 'creem')
   expect([sent.length, payments.dialogs.value.length]).toEqual([1, 1])
+})
+
+it.each<[string, object, string]>([
+  [
+    'a provider’s page',
+    { checkout_url: ADDRESS },
+    'If you have paid for Pro · 3 Months — ₹6,747.00 already, your plan changes once that is confirmed.',
+  ],
+  [
+    'a UPI app',
+    { mode: 'upi', payment: { plan_id: 3, plan_name: 'Pro', term_label: '3 Months', amount: 6_747, upi_id: 'a@upi' } },
+    'If you have paid for Pro · 3 Months — ₹6,747.00 by UPI, submit that payment’s reference instead.',
+  ],
+])('asks whoever may have paid on %s, until the plan is there', async (_, checkout, message) => {
+  const sent = fakeService(() => ({ data: checkout }))
+  await payments.desk.start(pro, 'creem')
+  await payments.desk.start(starter, 'tagadapay')
+  expect(vi.mocked(confirmAction).mock.calls).toEqual([[expect.objectContaining({ message })]])
+  expect(sent).toHaveLength(1)
+
+  // Another plan is none of this payment's doing.
+  catalogue.value = present = { ...PLANS, currentPlan: STARTER }
+  await payments.desk.start({ ...pro, seen: present }, 'tagadapay')
+  expect(sent).toHaveLength(1)
+
+  catalogue.value = present = { ...PLANS, currentPlan: PRO }
+  await payments.desk.start({ ...pro, seen: present }, 'tagadapay')
+  expect(confirmAction).toHaveBeenCalledTimes(2)
+  expect(sent).toHaveLength(2)
+})
+
+it.each([
+  ['done', [{ by: 'zelvo', reference: 'OB-7', name: 'Pro · 3 Months — ₹6,747.00' }]],
+  ['cancelled', []],
+])('leaves to Zelvo what became of a payment whose payer comes back from it: %s', async (checkout, left) => {
+  fakeService(() => ({ data: { checkout_url: ADDRESS } }))
+  const elsewhere = { by: 'page', reference: 'creem Pro', name: 'Pro', sentAt: Date.now() } as const
+  await payments.desk.start(pro, 'zelvo')
+  keepPayment(elsewhere)
+  await zelvoPayment.resume?.(new URLSearchParams({ provider: 'zelvo', order: 'OB-7', checkout }), payments.desk)
+  expect(keptPayments()).toMatchObject([elsewhere, ...left])
 })

@@ -29,7 +29,7 @@ export function useCheckout(desk: () => PaymentDesk) {
         ...(term && { plan_term_id: term.id }),
         provider,
       })
-      if (isWanted()) await goOn(answerData<CheckoutStart>(answer) ?? {}, order)
+      if (isWanted()) await goOn(answerData<CheckoutStart>(answer) ?? {}, order, provider)
     } catch (error) {
       if (!isWanted()) return
       logFailure(error, 'Failed to start checkout')
@@ -40,8 +40,8 @@ export function useCheckout(desk: () => PaymentDesk) {
     }
   }
 
-  async function goOn(checkout: CheckoutStart, order: Order): Promise<void> {
-    for (const way of PAYMENT_WAYS) if (await way.begin?.(checkout, desk(), order)) return
+  async function goOn(checkout: CheckoutStart, order: Order, provider: string): Promise<void> {
+    for (const way of PAYMENT_WAYS) if (await way.begin?.(checkout, desk(), order, provider)) return
     throw new Error('Missing checkout URL')
   }
 

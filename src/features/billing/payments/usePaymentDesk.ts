@@ -1,5 +1,6 @@
-import { shallowRef, type VNode } from 'vue'
+import { shallowRef, watch, type VNode } from 'vue'
 import type { PaymentDesk } from './payment'
+import { endArrived } from './underWay'
 import { useCheckout } from './useCheckout'
 
 /** The payments of one screen: `dialogs` are to be drawn on it. */
@@ -12,6 +13,8 @@ export function usePaymentDesk(screen: Pick<PaymentDesk, 'catalogue' | 'orderOf'
     const end = () => (dialogs.value = dialogs.value.filter((shown) => shown.id !== id))
     dialogs.value = [...dialogs.value, { id, draw: () => dialog(end) }]
   }
+
+  watch(screen.catalogue, endArrived, { flush: 'sync' })
 
   const { starting, start } = useCheckout(() => desk)
   const desk: PaymentDesk = { ...screen, start, show }

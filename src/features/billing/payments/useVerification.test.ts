@@ -4,7 +4,7 @@ import { effectScope, type EffectScope } from 'vue'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { ZelvoPaymentStatus } from '@/types/billing'
-import { endPayment, keepPayment } from './underWay'
+import { endPayment, expectPlan, keepPayment } from './underWay'
 import { useVerification } from './useVerification'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
@@ -102,6 +102,31 @@ it.each<[string, ZelvoPaymentStatus, string[], boolean]>([
   await wait(5)
   expect(vi.mocked(notify).mock.calls.map(([type, text]) => `${type}: ${text}`)).toEqual(told)
   expect(endPayment(payment)).toBe(!isDecided)
+})
+
+it('goes on with a payment that is open again after all', async () => {
+  const { payment: verified } = begin({ status: 'failed' }, { status: 'awaiting' })
+  await wait(0)
+  await verified.check()
+  verified.close()
+  expect(endPayment(payment)).toBe(true)
+})
+
+it('learns from the plan what became of a charge that has no receipt', async () => {
+  const plan = { id: 3, name: 'Pro', cost: 2_499 }
+  const until = (expires_at: string) => ({ plans: [plan], currentPlan: plan, subscription: { expires_at } })
+  let present = until('2026-04-14')
+  fakeService(() => ({ data: present }))
+  const charge = { ...payment, by: 'card', reference: 'Pro', expected: expectPlan(3, present), isNew: false } as const
+  keepPayment(charge)
+  scope = effectScope()
+  scope.run(() => useVerification(charge, refresh))
+  await wait(0)
+  expect(notify).not.toHaveBeenCalled()
+  present = until('2026-05-14')
+  await wait(5)
+  expect(notify).toHaveBeenCalledWith('positive', 'Payment verified. Your plan is active.')
+  expect(endPayment(charge)).toBe(false)
 })
 
 it.each([

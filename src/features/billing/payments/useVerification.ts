@@ -70,7 +70,7 @@ export function useVerification(payment: ShownPayment, refresh: () => Promise<un
 
   /** Tells whether to ask again. */
   async function read(answer: ZelvoPaymentStatus): Promise<boolean> {
-    isUnreachable.value = false
+    isUnreachable.value = isOver.value = false
     status.value = String(answer.status ?? '')
     told.value = answer.message || 'Payment is still being verified.'
     if (answer.granted === true) await grant()

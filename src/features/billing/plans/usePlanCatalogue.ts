@@ -1,9 +1,9 @@
 import { ref } from 'vue'
-import { remoteCall } from '@/app/remoteCall'
 import { useLoad } from '@/shared/useLoad'
 import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
 import type { Order } from '../payments/payment'
-import { catalogueIn, termOf } from './catalogue'
+import { termOf } from './catalogue'
+import { fetchPlans } from './fetchPlans'
 
 const FAILED = 'Failed to load plans'
 
@@ -12,16 +12,13 @@ export function usePlanCatalogue() {
   /** Term ids by plan id, as far as they were chosen since the plans were last opened anew. */
   const chosen = ref<Partial<Record<number, number>>>({})
 
-  const { data, loading, failed, load } = useLoad<PlanCatalogue | null>(
-    async () => catalogueIn((await remoteCall('users', 'getAvailablePlans')).data),
-    {
-      initial: null,
-      immediate: false,
-      report: 'notice',
-      failureText: () => FAILED,
-      label: FAILED,
-    },
-  )
+  const { data, loading, failed, load } = useLoad<PlanCatalogue | null>(fetchPlans, {
+    initial: null,
+    immediate: false,
+    report: 'notice',
+    failureText: () => FAILED,
+    label: FAILED,
+  })
 
   const orderOf = (plan: PlanOnOffer): Order => ({ plan, term: termOf(plan, chosen.value[plan.id]), seen: data.value })
   const choose = (planId: number, termId: number) => (chosen.value = { ...chosen.value, [planId]: termId })

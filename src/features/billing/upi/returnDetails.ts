@@ -1,8 +1,9 @@
 import { pathCall } from '@/app/pathCall'
 import { answerData } from '@/app/remoteCall'
 import { isRecord, storedJson } from '@/shared/storedJson'
-import type { PlanCatalogue, UpiReturnDetails } from '@/types/billing'
-import { endRequest } from './openRequest'
+import type { PlanCatalogue, UpiPaymentRequest, UpiReturnDetails } from '@/types/billing'
+import { endPayment } from '../payments/underWay'
+import { requestKey } from './requestedPayment'
 
 /** The service tells a return link's details once. They are kept for the tab, so that the link works there again. */
 const PREFIX = 'orvix-upi-return-'
@@ -28,6 +29,9 @@ async function fetchDetails(reference: string): Promise<UpiReturnDetails | null>
   return details
 }
 
+/** Whether this tab has been told of the link's payment. */
+export const isFollowed = (reference: string) => kept(PREFIX + reference) !== null
+
 /** The payment that a return link is about. A claim that was sent from this tab ends once the catalogue knows of none. */
 export async function returnDetails(
   reference: string,
@@ -44,10 +48,10 @@ export async function returnDetails(
 }
 
 /** Neither links to a payment for this plan nor the plans' screen invite a second claim. */
-export function markClaimed(planId: number): void {
-  endRequest(planId)
+export function markClaimed(request: UpiPaymentRequest): void {
+  endPayment({ by: 'upi', reference: requestKey(request) })
   for (const key of Object.keys(sessionStorage)) {
     const details = key.startsWith(PREFIX) ? kept(key) : null
-    if (details?.plan_id === planId) keep(key, { ...details, pending_claim_exists: true })
+    if (details?.plan_id === request.plan_id) keep(key, { ...details, pending_claim_exists: true })
   }
 }

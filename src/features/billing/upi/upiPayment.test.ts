@@ -8,7 +8,8 @@ import { Refusal, fakeService } from '@/testing/fakeService'
 import { showPage } from '@/testing/showPage'
 import type { PlanCatalogue } from '@/types/billing'
 import type { PaymentDesk } from '../payments/payment'
-import OpenUpiPayment from './OpenUpiPayment.vue'
+import { endArrived, paymentsUnderWay } from '../payments/underWay'
+import UnsurePayment from '../payments/UnsurePayment.vue'
 import { upiPayment } from './upiPayment'
 import { isAppLink, useAppReturn } from './useAppReturn'
 
@@ -127,6 +128,7 @@ it('looks for a claim that got no answer before it may be sent again', async () 
     { mode: 'upi', payment: { plan_id: 3, upi_id: 'a@upi', plan_term_id: 31, apps: [] } },
     at,
     ORDER,
+    'upi',
   )
   vi.mocked(at.refresh).mockImplementation(() => {
     catalogue.value = { plans: [PLAN], pending_request: { payment_reference: '123456' } }
@@ -143,18 +145,42 @@ it('leads back to a payment whose dialog has gone, with the reference as far as 
   const sent = fakeService(() => ({ data: {} }))
   const at = desk()
   const payment = { plan_id: 3, plan_name: 'Pro', plan_term_id: 31, invoice_id: 8, amount: 2499, upi_id: 'a@upi' }
-  await upiPayment.begin?.({ mode: 'upi', payment }, at, ORDER)
+  await upiPayment.begin?.({ mode: 'upi', payment }, at, ORDER, 'upi')
   await dialog?.get('[name^=UTR]').setValue('4123')
   dialog?.unmount()
 
-  const plans = mount(OpenUpiPayment, { props: { desk: at }, global: { stubs } })
-  expect(plans.text()).toContain('UPI payment — Pro — ₹2,499.00')
-  await plans.get('a').trigger('click')
+  const [kept] = paymentsUnderWay.value
+  const notice = kept && mount(UnsurePayment, { props: { payment: kept, desk: at }, global: { stubs } })
+  expect(notice?.text()).toContain('Have you paid for Pro — ₹2,499.00 by UPI?')
+  await notice?.get('a').trigger('click')
   expect(dialog?.get<HTMLInputElement>('[name^=UTR]').element.value).toBe('4123')
   expect(text()).not.toContain('Choose your UPI app')
   await claim('412345678901')
   expect(sent[0]?.body).toMatchObject({ plan_term_id: 31, invoice_id: 8, payment_reference: '412345678901' })
-  expect(plans.text()).toBe('')
+  expect(paymentsUnderWay.value).toEqual([])
+})
+
+it('leads back to the payment of a return link until its plan is there, or it was not made', async () => {
+  fakeService(() => ({ data: DETAILS }))
+  const asked = () => paymentsUnderWay.value.map(({ name }) => name)
+  await follow('r5')
+  expect(asked()).toEqual(['Pro — ₹2,499.00'])
+  endArrived({ plans: [PLAN], subscription: { expires_at: '2026-04-14' } })
+  expect(asked()).toHaveLength(1)
+  // Claimed in another tab, and approved.
+  endArrived({ plans: [PLAN], currentPlan: PLAN })
+  expect(asked()).toEqual([])
+  await follow('r5')
+  expect(asked()).toEqual([])
+
+  await follow('r6')
+  expect(asked()).toHaveLength(1)
+  await dialog?.findAll('button').at(-1)?.trigger('click')
+  expect(asked()).toEqual([])
+
+  fakeService(() => ({ data: { ...DETAILS, pending_claim_exists: true } }))
+  await follow('r7')
+  expect(asked()).toEqual([])
 })
 
 it.each([
@@ -166,6 +192,7 @@ it.each([
     { mode: 'upi', payment: { plan_id: 3, upi_id: 'a@upi', qr_data: 'upi://pay' } },
     desk(),
     ORDER,
+    'upi',
   )
   expect(dialog?.find('svg[role=img]').exists()).toBe(isDrawn)
   expect(text()).toContain('Orvix Bot')

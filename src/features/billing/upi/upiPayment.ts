@@ -6,8 +6,9 @@ import { sessionGuard } from '@/shared/sessionGuard'
 import type { UpiPaymentRequest, UpiReturnDetails } from '@/types/billing'
 import { dropQuery } from '../payments/pageQuery'
 import type { PaymentWay } from '../payments/payment'
-import { keepRequest } from './openRequest'
-import { returnDetails } from './returnDetails'
+import { isKept, keepPayment, showPayments, type PaymentUnderWay } from '../payments/underWay'
+import { requestedPayment } from './requestedPayment'
+import { isFollowed, returnDetails } from './returnDetails'
 import UpiPaymentDialog from './UpiPaymentDialog.vue'
 
 const USED = 'This UPI return link was already used. If you paid, submit your UTR from the plan card.'
@@ -19,11 +20,17 @@ const requestOf = (details: UpiReturnDetails): UpiPaymentRequest => ({
   amount: toNumber(details.amount),
 })
 
+/** Phones may load the page anew while its payer is in a UPI app. */
+function keep(payment: PaymentUnderWay): void {
+  keepPayment(payment)
+  showPayments()
+}
+
 /** Paid outside the client, in a UPI app, and then claimed by the bank's reference. */
 export const upiPayment: PaymentWay = {
   begin({ mode, payment: request }, desk) {
     if (mode !== 'upi' || !request) return false
-    keepRequest(request)
+    keep(requestedPayment(request, desk.catalogue.value))
     desk.show((end) => h(UpiPaymentDialog, { request, desk, onHide: end }))
     return true
   },
@@ -32,12 +39,17 @@ export const upiPayment: PaymentWay = {
     const reference = query.get('upi_return')
     if (!reference) return
     dropQuery('upi_return')
+    const isNew = !isFollowed(reference)
     const sameSession = sessionGuard()
     try {
       const details = await returnDetails(reference, desk.catalogue.value)
       if (!details || !sameSession()) return
-      const props = { request: requestOf(details), isReturn: true, isClaimed: Boolean(details.pending_claim_exists) }
-      desk.show((end) => h(UpiPaymentDialog, { ...props, desk, onHide: end }))
+      const request = requestOf(details)
+      const isClaimed = Boolean(details.pending_claim_exists)
+      const payment = requestedPayment(request, desk.catalogue.value)
+      // One that was begun here tells more of it.
+      if (isNew && !isClaimed && !isKept(payment)) keep(payment)
+      desk.show((end) => h(UpiPaymentDialog, { request, desk, isReturn: true, isClaimed, onHide: end }))
     } catch (error) {
       if (!sameSession()) return
       logFailure(error)

@@ -1,4 +1,5 @@
 import { notify } from '@/shared/notify'
+import { takeBack } from '../payments/hostedPage'
 import { dropQuery } from '../payments/pageQuery'
 import type { PaymentWay } from '../payments/payment'
 import { keepPayment, showPayments, type PaymentUnderWay } from '../payments/underWay'
@@ -10,8 +11,9 @@ export const zelvoPayment: PaymentWay = {
     const order = query.get('order')
     if (query.get('provider') !== 'zelvo' || !order) return
     dropQuery('provider', 'order', 'checkout')
+    const name = takeBack('zelvo')?.name ?? `UPI, ${order}`
     if (query.get('checkout') === 'cancelled') return notify('info', CANCELLED)
-    const payment: PaymentUnderWay = { by: 'zelvo', reference: order, name: `UPI, ${order}`, sentAt: Date.now() }
+    const payment: PaymentUnderWay = { by: 'zelvo', reference: order, name, sentAt: Date.now() }
     keepPayment(payment)
     showPayments(payment)
   },

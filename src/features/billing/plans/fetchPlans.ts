@@ -1,0 +1,4 @@
+import { remoteCall } from '@/app/remoteCall'
+import { catalogueIn } from './catalogue'
+
+export const fetchPlans = async () => catalogueIn((await remoteCall('users', 'getAvailablePlans')).data)
