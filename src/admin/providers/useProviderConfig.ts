@@ -1,5 +1,6 @@
-import { reactive } from 'vue'
+import { reactive, shallowRef, watch } from 'vue'
 import { answerData } from '@/app/remoteCall'
+import { withChanges } from '@/shared/changes'
 import type { Field } from '@/shared/fields'
 import { isRecord } from '@/shared/storedJson'
 import { useAction } from '@/shared/useAction'
@@ -26,18 +27,21 @@ export function settingsIn(answer: unknown, prefix: string): ProviderConfig {
   throw new Error('The answer holds no settings')
 }
 
+/** Either a change by itself, or what the form comes to once it is laid over the present settings. */
+type Step<Change> = { change: Change } | { changeIn: (settings: ProviderConfig) => Change; entered: ProviderConfig }
+
 /**
- * A provider's settings as they were last loaded, none before that, and the way to change some of them. `save` is also
- * given what to tell when it is done.
+ * A provider's settings, none before they have loaded, with what has been typed over them, and the ways to change some.
+ * Both are also given what to tell when it is done.
  */
 export function useProviderConfig<Change>({ prefix, initial, ...provider }: Provider<Change>) {
   async function fetchConfig(): Promise<ProviderConfig> {
     const settings = settingsIn(await provider.load(), prefix)
-    return { ...(config.value ?? initial), ...settings }
+    return { ...(stored.value ?? initial), ...settings }
   }
 
   const {
-    data: config,
+    data: stored,
     loading,
     failed,
     load,
@@ -47,14 +51,36 @@ export function useProviderConfig<Change>({ prefix, initial, ...provider }: Prov
     failureText: () => 'Failed to load provider config',
   })
 
-  const { run: save, busy: saving } = useAction<[change: Change, done: string], ActionAnswer>(provider.save, {
-    done: (_answer, _change, done) => done,
-    failed: () => 'Save failed',
-    then: () => load(),
-    recheck: () => load(),
+  const config = shallowRef<ProviderConfig | null>(null)
+  // What is typed but not saved outlives the load that follows another step.
+  watch(stored, (present, before) => (config.value = present && withChanges(present, config.value ?? {}, before)), {
+    flush: 'sync',
   })
+  async function refresh(): Promise<void> {
+    if (await load()) config.value = stored.value
+  }
 
-  return reactive({ config, loading, failed, load, save, saving })
+  const { run, busy: saving } = useAction<[step: Step<Change>, done: string], ActionAnswer>(
+    async (step) => {
+      if ('change' in step) return provider.save(step.change)
+      const before = stored.value
+      return provider.save(step.changeIn(withChanges(await fetchConfig(), step.entered, before)))
+    },
+    {
+      done: (_answer, _step, done) => done,
+      failed: () => 'Save failed',
+      then(_answer, step) {
+        if ('entered' in step) stored.value = step.entered
+        return load()
+      },
+      recheck: () => load(),
+    },
+  )
+  const save = (change: Change, done: string) => run({ change }, done)
+  const saveForm = (changeIn: (settings: ProviderConfig) => Change, done: string) =>
+    run({ changeIn, entered: { ...config.value } }, done)
+
+  return reactive({ config, loading, failed, load, refresh, save, saveForm, saving })
 }
 
 /** Settings that only the service's own environment can change. */

@@ -1,3 +1,4 @@
+import { changedIn } from '@/shared/changes'
 import { choices } from '@/shared/fields'
 import { isRecord } from '@/shared/storedJson'
 import type { SettingsGroup } from '@/types/profile'
@@ -30,13 +31,6 @@ export function overlaid<Group extends SettingsGroup>(held: Group, stored: unkno
   ])
   return { ...held, ...Object.fromEntries(keys) }
 }
-
-const changedIn = (edited: SettingsGroup, before: unknown): SettingsGroup =>
-  Object.fromEntries(
-    Object.entries(edited).filter(
-      ([key, value]) => JSON.stringify(value) !== JSON.stringify(isRecord(before) ? before[key] : undefined),
-    ),
-  )
 
 /** Lays what was changed since `before`, field by field, over what is stored by now. */
 export function rebased<Group extends SettingsGroup>(edited: Group, before: Group, stored: unknown): Group {

@@ -1,0 +1,103 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { Field } from '@/shared/fields'
+import { isRecord } from '@/shared/storedJson'
+import { fakeService } from '@/testing/fakeService'
+import ProviderTagadapayConfigPage from './ProviderTagadapayConfigPage.vue'
+import ProviderUpiConfigPage from './ProviderUpiConfigPage.vue'
+import ProviderZelvoConfigPage from './ProviderZelvoConfigPage.vue'
+
+vi.mock('@/shared/notify')
+enableAutoUnmount(afterEach)
+beforeEach(() => vi.spyOn(console, 'error').mockReturnValue())
+
+const slot = { template: '<div><slot name="actions" /><slot /></div>' }
+const stubs = {
+  ...{ QPage: slot, Panel: slot, LoadState: true, ZelvoReadiness: true, WebhookPanel: slot, CopyField: true },
+  ...{
+    QInput: true,
+    QToggle: true,
+    FieldSet: { name: 'FieldSet', props: ['modelValue', 'fields'], template: '<i />' },
+  },
+  PageHeader: { name: 'PageHeader', emits: ['refresh'], template: '<i />' },
+  FormDialog: { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' },
+  QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
+}
+
+/** The service keeps `stored`, which others may change as well. */
+async function open(page: object, stored: Record<string, unknown>) {
+  const updates: unknown[] = []
+  fakeService(({ body }) => {
+    if (!isRecord(body) || !String(body.method).endsWith('Update')) return { data: { ...stored } }
+    updates.push(body.data)
+    return { success: true }
+  })
+  const wrapper = mount(page, { global: { stubs } })
+  await flushPromises()
+  const fields = (name: string) => {
+    const found = wrapper
+      .findAllComponents(stubs.FieldSet)
+      .find((set) => set.props('fields').some((field: Field) => field.name === name))
+    if (!found) throw new Error(`There is no field ${name}`)
+    return found
+  }
+  const shown = (name: string) => fields(name).props('modelValue')[name]
+  const type = async (name: string, text: string) => {
+    fields(name).vm.$emit('update:modelValue', { ...fields(name).props('modelValue'), [name]: text })
+    await flushPromises()
+  }
+  const press = async (label: string) => {
+    await wrapper
+      .findAll('button')
+      .find((button) => button.text() === label)
+      ?.trigger('click')
+    await flushPromises()
+  }
+  return { wrapper, updates, shown, type, press }
+}
+
+const payee = { enabled: true, upi_id: 'old@bank', payee_name: 'Orvix Bot', note: '' }
+const zelvo = { ZELVO_RECEIVE_VPA: 'old@bank', ZELVO_RECEIVE_IDENTITY_ID: 'id-1', ZELVO_TTL_SECONDS: 900 }
+
+it('brings back no former payee when only the note is changed', async () => {
+  const service = { ...payee }
+  const { wrapper, press, updates } = await open(ProviderUpiConfigPage, service)
+  service.upi_id = 'new@bank'
+  wrapper
+    .findAllComponents({ name: 'QInput' })
+    .find((one) => one.attributes('label')?.includes('note'))
+    ?.vm.$emit('update:modelValue', 'Plan')
+  await press('Save settings')
+  expect(updates).toEqual([{ ...payee, upi_id: 'new@bank', note: 'Plan' }])
+})
+
+it('brings back no former receiving account when only the window is changed', async () => {
+  const service = { ...zelvo }
+  const { type, press, updates } = await open(ProviderZelvoConfigPage, service)
+  service.ZELVO_RECEIVE_VPA = 'new@bank'
+  await type('ZELVO_TTL_SECONDS', '60')
+  await press('Save receiving account')
+  expect(updates).toEqual([{ receive_vpa: 'new@bank', receive_identity_id: 'id-1', ttl_seconds: 60 }])
+})
+
+it.each([
+  ['ZELVO_RECEIVE_VPA', ProviderZelvoConfigPage, 'Save receiving account', 'receive_vpa'],
+  ['TAGADAPAY_STORE_ID', ProviderTagadapayConfigPage, 'Save store id', 'store_id'],
+])('keeps what was typed as %s over a new secret, until a refresh', async (key, page, button, sentAs) => {
+  const service: Record<string, unknown> = { ...zelvo, TAGADAPAY_STORE_ID: 'old', [key]: 'old' }
+  const { wrapper, shown, type, press, updates } = await open(page, service)
+  await type(key, 'typed')
+  wrapper.getComponent(stubs.FormDialog).vm.$emit('submit')
+  await flushPromises()
+  expect([updates.length, shown(key)]).toEqual([1, 'typed'])
+
+  await press(button)
+  expect(updates.at(-1)).toMatchObject({ [sentAs]: 'typed' })
+  // As the service has put it down.
+  expect(shown(key)).toBe('old')
+
+  await type(key, 'typed')
+  wrapper.getComponent(stubs.PageHeader).vm.$emit('refresh')
+  await flushPromises()
+  expect(shown(key)).toBe('old')
+})
