@@ -98,8 +98,8 @@ function open(answer: (method: string, data: Record<string, unknown>) => unknown
   return { ...actions, load, sent }
 }
 const told = () => vi.mocked(notify).mock.calls.map(([type, text]) => `${type}: ${text}`)
-const sync = { kind: 'command', name: 'app:sync-derivative', label: 'Sync Derivative' } as const
-const deploy = { kind: 'script', name: 'deployHub', label: 'Deploy Hub' } as const
+const sync = { kind: 'command', id: 'app:sync-derivative', label: 'Sync Derivative' } as const
+const deploy = { kind: 'script', id: 'deployHub', label: 'Deploy Hub' } as const
 
 it.each([
   [sync, { data: { success: true } }, 'positive: Sync Derivative executed successfully'],
@@ -114,6 +114,15 @@ it.each([
   expect(executing.value).toBe(true)
   await flushPromises()
   expect([told(), executing.value]).toEqual([[notice], false])
+})
+
+it('asks for a reboot as for one, whatever became of another task', async () => {
+  const { run } = open(() => new Refusal(504))
+  const reboot = { kind: 'command', id: 'app:reboot-machine', label: 'Reboot Hub Machine' } as const
+  for (const task of [sync, reboot, sync]) await run.run(task)
+  const asked = vi.mocked(confirmAction).mock.calls.map(([{ message }]) => message)
+  const again = expect.stringContaining('Do it once more?')
+  expect(asked).toEqual(['Run "Sync Derivative"?', 'Run "Reboot Hub Machine"?', again])
 })
 
 it('lets Enter confirm only what does no harm', async () => {

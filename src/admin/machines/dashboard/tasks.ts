@@ -6,8 +6,8 @@ interface TaskButton extends ServerTask {
   icon: string
 }
 
-const command = (button: string, icon: string, name: string, label: string, color?: string): TaskButton => ({
-  ...{ kind: 'command', button, icon, name, label },
+const command = (button: string, icon: string, id: string, label: string, color?: string): TaskButton => ({
+  ...{ kind: 'command', button, icon, id, label },
   ...(color && { color }),
 })
 
@@ -26,7 +26,7 @@ export const tasksOf = ({ source, title }: Pick<MachineSource, 'source' | 'title
   command('Flush F', 'settings_backup_restore', 'config:clear', 'Flush Config', 'warning'),
   {
     ...{ kind: 'script', button: 'Deploy', icon: 'rocket_launch', color: 'negative' },
-    ...{ name: 'deployHub', label: `Deploy ${title}` },
+    ...{ id: 'deployHub', label: `Deploy ${title}` },
   },
   command('Reboot', 'restart_alt', 'app:reboot-machine', `Reboot ${title} Machine`, 'negative'),
 ]

@@ -12,7 +12,8 @@ import { queueName } from './figures'
 /** Something that the server does by itself: one of its commands, or a script that goes on in the background. */
 export interface ServerTask {
   kind: 'command' | 'script'
-  name: string
+  /** Its name on the server. */
+  id: string
   label: string
   /** Of its button and of the one that confirms it; none where it does no harm. */
   color?: string
@@ -69,9 +70,9 @@ export function useMachineActions(load: () => Promise<boolean>) {
   const follow = { done: notice, then: ({ isDone }: Outcome) => void (isDone && load()), recheck: load }
 
   const run = useAction(
-    ({ kind, name, label }: ServerTask) => {
+    ({ kind, id, label }: ServerTask) => {
       const { start, done, refused } = TASKS[kind]
-      return carryOut(start(name), { done: `${label} ${done}`, refused: `${label} ${refused}` }, false)
+      return carryOut(start(id), { done: `${label} ${done}`, refused: `${label} ${refused}` }, false)
     },
     {
       ask: ({ kind, label, color }) => ({
