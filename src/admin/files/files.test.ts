@@ -10,6 +10,7 @@ import type { RowAction } from '@/ui/RowActions.vue'
 import { kindOf, sizeText } from './fileKinds'
 import FileManagerPage from './FileManagerPage.vue'
 import { usePlatformFileStore } from './platformFileStore'
+import UploadDialog from './UploadDialog.vue'
 
 vi.mock('@/shared/notify')
 vi.mock('@/shared/confirmAction')
@@ -101,4 +102,21 @@ it('tells what a file is and how large', () => {
   const names = ['Image', 'Archive', 'Text document', 'Spreadsheet', 'Document', 'File']
   expect(types.map((type) => kindOf(type).name)).toEqual(names)
   expect([0, 1536, 104_857_600, 5 * 1024 ** 4].map(sizeText)).toEqual(['0.00 B', '1.50 KB', '100.00 MB', '5120.00 GB'])
+})
+
+it('asks before it uploads a file again that may have arrived, and not for another one', async () => {
+  const sent = fakeService(() => new Refusal(504))
+  vi.mocked(confirmAction).mockClear()
+  const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' }
+  const QFile = { name: 'QFile', emits: ['update:modelValue'], template: '<i />' }
+  const global = { plugins: [createPinia()], stubs: { FormDialog, QFile } }
+  const dialog = mount(UploadDialog, { props: { modelValue: true }, global })
+  const asked: number[] = []
+  for (const name of ['one.txt', 'two.txt', 'one.txt']) {
+    dialog.getComponent(QFile).vm.$emit('update:modelValue', new File(['1'], name))
+    dialog.getComponent(FormDialog).vm.$emit('submit')
+    await flushPromises()
+    asked.push(vi.mocked(confirmAction).mock.calls.length)
+  }
+  expect([sent.length, asked]).toEqual([3, [0, 0, 1]])
 })

@@ -1,11 +1,16 @@
 import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { createMemoryHistory, createRouter } from 'vue-router'
 import { notify } from '@/shared/notify'
+import { isRecord } from '@/shared/storedJson'
+import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import FieldSet from '@/ui/FieldSet.vue'
 import FormDialog from '@/ui/FormDialog.vue'
 import SupportEditUserDialog from './SupportEditUserDialog.vue'
 import SupportNewChatDialog from './SupportNewChatDialog.vue'
+import SupportPage from './SupportPage.vue'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
 const global = {
@@ -16,6 +21,9 @@ const global = {
     QInput: true,
   },
 }
+
+/** What the kit tells of the screen. */
+const QUASAR = { _q_: { screen: { gt: { sm: true } } } }
 
 beforeEach(() => {
   vi.mocked(notify).mockClear()
@@ -77,4 +85,25 @@ it('saves the names of its own user, and a role or a password only as they were 
     { method: 'updateUser', data: { ...data, password: 'secret-enough' } },
   ])
   expect(dialog.emitted('saved')?.[0]).toEqual([9, { name: 'New', email: 'o@orvixbot.example' }])
+})
+
+it.each([
+  [false, { modelValue: true, user: { id: 7, name: 'Meera', email: '' } }],
+  [true, { modelValue: true, user: undefined }],
+])('begins the chat that the address asks for, unless another is being written: %s', async (isWriting, shown) => {
+  const late = deferred<unknown>()
+  fakeService(({ body }) => (isRecord(body) && body.method === 'getUser' ? late.promise : { data: [] }))
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
+  await router.push('/?action=new&userId=7')
+  const stubs = {
+    ...{ FullPage: { template: '<div><slot /></div>' }, DeskChat: true, LoadState: true, QBtn: true },
+    ConversationPane: { name: 'ConversationPane', emits: ['new'], template: '<i />' },
+    SupportNewChatDialog: { name: 'SupportNewChatDialog', props: ['modelValue', 'user'], template: '<i />' },
+  }
+  const page = mount(SupportPage, { global: { plugins: [createPinia(), router], provide: QUASAR, stubs } })
+  if (isWriting) page.getComponent(stubs.ConversationPane).vm.$emit('new')
+  late.resolve({ data: { id: 7, name: 'Meera' } })
+  await flushPromises()
+  expect(page.getComponent(stubs.SupportNewChatDialog).props()).toEqual(shown)
+  page.unmount()
 })

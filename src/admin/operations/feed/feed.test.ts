@@ -1,14 +1,16 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
 import { notify } from '@/shared/notify'
 import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
+import MarketFeedManagerPage from './MarketFeedManagerPage.vue'
 import { ageText, pendingTone, rateUse, titled, waitingJobs } from './texts'
 import { changesIn, formOf } from './tokenForm'
-import { useFeedTokens } from './useFeedTokens'
+import { useFeedTokens, type FeedTokens } from './useFeedTokens'
 import { useMarketFeed } from './useMarketFeed'
 import { useQuickActions } from './useQuickActions'
 
@@ -83,6 +85,54 @@ it.each([
   await toggle.run(shown)
   expect(sent.filter(({ path }) => path.endsWith('/tokens/1/toggle-active'))).toHaveLength(toggles)
   expect(notify).toHaveBeenLastCalledWith(...notice)
+})
+
+it('switches each of two tokens that are pressed in a row', async () => {
+  const tokens = [1, 2].map((id) => ({ id, name: `${id}`, is_active: true, is_valid: true, has_token: true }))
+  const sent = fakeService(({ verb }) => (verb === 'post' ? {} : { tokens }))
+  const { toggle } = inScope(() => useFeedTokens(vi.fn()))
+  await flushPromises()
+  await Promise.all(tokens.map((token) => toggle.run(token)))
+  const switched = sent.filter(({ verb }) => verb === 'post').map(({ path }) => path.split('/').at(-2))
+  expect(switched).toEqual(['1', '2'])
+})
+
+it('opens the form on a token as it is by now, and shows that one has gone', async () => {
+  const [shown, gone] = [1, 2].map((id) => ({ id, name: 'Old', is_active: true, is_valid: true, has_token: true }))
+  const now = { ...shown, name: 'New' }
+  fakeService(() => ({ tokens: [now] }))
+  const edit = vi.fn()
+  const { find, tokens } = inScope(() => useFeedTokens(edit))
+  for (const token of [shown, gone]) if (token) await find.run(token)
+  await flushPromises()
+  expect(edit).toHaveBeenCalledExactlyOnceWith(now)
+  expect(tokens.value).toEqual([now])
+})
+
+it('opens no form over the one for a new token when an answer is late', async () => {
+  const token = { id: 1, name: 'One', is_active: true, is_valid: true, has_token: true }
+  const late = deferred<unknown>()
+  let isOpen = false
+  fakeService(({ path }) => (path.endsWith('/tokens') ? (isOpen ? late.promise : { tokens: [token] }) : { status: {} }))
+  const slot = { template: '<div><slot /></div>' }
+  const stubs = {
+    ...{ QPage: slot, LoadState: slot, PageHeader: true, HubFigures: true, FeedPanels: true, FeedTypePanel: true },
+    ...{ QuickActionsPanel: true, RecentActions: true, MarketFeedActionDialog: true },
+    AccessTokens: { name: 'AccessTokens', props: ['state'], emits: ['add'], template: '<i />' },
+    TokenDialog: { name: 'TokenDialog', props: ['modelValue', 'token'], template: '<i />' },
+  }
+  const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: slot }] })
+  const page = mount(MarketFeedManagerPage, { global: { plugins: [router], stubs } })
+  await flushPromises()
+  isOpen = true
+  const list = page.getComponent(stubs.AccessTokens)
+  const { find }: FeedTokens = list.props('state')
+  void find.run(token)
+  list.vm.$emit('add')
+  late.resolve({ tokens: [token] })
+  await flushPromises()
+  expect(page.getComponent(stubs.TokenDialog).props()).toEqual({ modelValue: true, token: null })
+  page.unmount()
 })
 
 it('asks about the action chosen last, with what was counted for it', async () => {

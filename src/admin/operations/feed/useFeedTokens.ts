@@ -8,6 +8,20 @@ import { askFeed } from './api'
 type TokenStep =
   'POST /admin/market-feed-manager/admin-accounts/:id/refresh-token' | 'DELETE /admin/market-feed-manager/tokens/:id'
 
+const UNKNOWN = 'The access tokens could not be loaded'
+
+async function fetchTokens(): Promise<FeedAccessToken[]> {
+  return (await askFeed(() => pathCall('GET /admin/market-feed-manager/tokens'))).tokens ?? []
+}
+
+/** As the service has it by now, whatever the list shows; none when it has gone. */
+async function latest({ id }: FeedAccessToken): Promise<FeedAccessToken | undefined> {
+  const tokens = await fetchTokens().catch((cause: unknown) => {
+    throw new Error(UNKNOWN, { cause })
+  })
+  return tokens.find((token) => token.id === id)
+}
+
 /** The brokers' access tokens that the feed uses. */
 export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
   const {
@@ -15,22 +29,13 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
     loading,
     failed,
     load,
-  } = useLoad<FeedAccessToken[] | null>(
-    async () => (await askFeed(() => pathCall('GET /admin/market-feed-manager/tokens'))).tokens ?? [],
-    { initial: null, report: 'none', failureText: 'The access tokens could not be loaded' },
-  )
+  } = useLoad<FeedAccessToken[] | null>(fetchTokens, { initial: null, report: 'none', failureText: UNKNOWN })
   const follow = { record: 'feed token', then: () => load(), recheck: () => load() }
 
   const change =
     (path: TokenStep) =>
     ({ id }: FeedAccessToken) =>
       pathCall(path, { at: { id } })
-
-  /** As the service has it by now; none when it has gone. */
-  async function latest({ id }: FeedAccessToken): Promise<FeedAccessToken | undefined> {
-    if (!(await load())) throw new Error('The access tokens could not be loaded')
-    return tokens.value?.find((token) => token.id === id)
-  }
 
   /** The service only turns round how it stands, and somebody else may have done so already. */
   const toggle = useAction(
@@ -68,7 +73,7 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
   const find = useAction(latest, {
     reads: 'newest',
     failed: (error) => messageOf(error, 'The token could not be loaded'),
-    then: (token) => token && edit(token),
+    then: (token) => (token ? edit(token) : load()),
   })
 
   return { tokens, loading, failed, load, toggle, refresh, remove, find }
