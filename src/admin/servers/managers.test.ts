@@ -5,10 +5,12 @@ import type { Component } from 'vue'
 import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { isRecord } from '@/shared/storedJson'
+import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { RowAction } from '@/ui/RowActions.vue'
 import OrderManagersPage from './orders/OrderManagersPage.vue'
 import TraderManagersPage from './traders/TraderManagersPage.vue'
+import type { OrderingProps } from './widgets/serverOrder'
 
 vi.mock('@/shared/notify')
 vi.mock('@/shared/confirmAction')
@@ -29,7 +31,12 @@ const list = {
 const stubs = {
   ...{ QPage: slot, QBtn: { template: '<button />' }, PageHeader: slot, ServerList: list },
   ServerCard: { name: 'ServerCard', props: ['server', 'actions'], template: '<div><slot name="after" /></div>' },
-  DeployDialog: { name: 'DeployDialog', props: ['modelValue', 'failure'], emits: ['deploy'], template: '<i />' },
+  DeployDialog: {
+    name: 'DeployDialog',
+    props: ['modelValue', 'failure', 'server'],
+    emits: ['deploy'],
+    template: '<i />',
+  },
   FormDialog: { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' },
   ...{ QIcon: true, FactList: true, IconButton: true, LoadState: slot, QInput: true },
 }
@@ -80,6 +87,20 @@ it.each([
   await deploy()
   expect(asked('cloudDeploy')).toHaveLength(2)
   expect(asked('cloudDeploy')[0]).not.toHaveProperty('allocations')
+})
+
+it('keeps the server that was chosen while the list was still loading', async () => {
+  const list = deferred<unknown>()
+  const offers = { regions: { bom: 'Mumbai' }, sizes: { small: 'Small' } }
+  const providers = ['vultr', 'other'].map((id) => ({ id, name: id, ...offers }))
+  const { wrapper } = await open(TraderManagersPage, { list: list.promise, cloudProviders: { providers } })
+  await wrapper.get('button').trigger('click')
+  await flushPromises()
+  const { choice }: OrderingProps['server'] = wrapper.getComponent(stubs.DeployDialog).props('server')
+  choice.value = { provider: 'other', region: 'bom', size: 'small' }
+  list.resolve({ data: [] })
+  await flushPromises()
+  expect(choice.value.provider).toBe('other')
 })
 
 it.each([
