@@ -39,6 +39,7 @@ const stubs = {
   },
   FormDialog: { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' },
   ...{ QIcon: true, FactList: true, IconButton: true, LoadState: slot, QInput: true },
+  FieldSet: { name: 'FieldSet', props: ['modelValue'], emits: ['update:modelValue'], template: '<i />' },
 }
 
 const running = { id: 70, name: 'vps', status: 'running' }
@@ -101,6 +102,22 @@ it('keeps the server that was chosen while the list was still loading', async ()
   list.resolve({ data: [] })
   await flushPromises()
   expect(choice.value.provider).toBe('other')
+})
+
+it('gives an edited order manager neither its former account nor its former token back', async () => {
+  const manager = { id: 7, name: 'one', static_ip: '203.0.113.9', deployment_type: 'vps', demate_accounts_model_id: 4 }
+  const list = (account: number, auth_token: string) => ({
+    data: [{ ...manager, demate_accounts_model_id: account, config: { port: 9000, auth_token } }],
+  })
+  const { wrapper, press, asked, answers } = await open(OrderManagersPage, { list: list(4, 'old') })
+  await press('Edit')
+  answers.list = list(5, 'new')
+  wrapper.getComponent({ name: 'FieldSet' }).vm.$emit('update:modelValue', { name: 'two' })
+  wrapper.getComponent(stubs.FormDialog).vm.$emit('submit')
+  await flushPromises()
+  expect(asked('update')).toMatchObject([
+    { id: 7, name: 'two', demate_accounts_model_id: 5, config: { port: 9000, auth_token: 'new' } },
+  ])
 })
 
 it.each([
