@@ -1,8 +1,15 @@
-import { expect, it } from 'vitest'
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { isRecord } from '@/shared/storedJson'
+import { fakeService } from '@/testing/fakeService'
 import type { QueueRow, WorkerConfig } from '@/types/queueWorkload'
 import { memoryText } from '../widgets/queueFigures'
 import { readSettings, runNotice, runSummary } from './autoScale'
+import OverrideDialog from './OverrideDialog.vue'
+import { useQueueWorkload } from './useQueueWorkload'
 import { readWorkloads, scaleOf, totalsOf, withAnswer } from './workload'
+
+vi.mock('@/shared/notify')
 
 const row = (given: Partial<QueueRow> = {}): QueueRow => ({
   ...{ queue: 'default', program_key: 'default', program_name: 'Default', log_prefix: 'worker-default' },
@@ -69,5 +76,36 @@ it('tells what a run of the scaling came to', () => {
   expect([{ dry_run: true, changes: [1] }, {}].map(runSummary)).toEqual([
     'Dry run · 1 program change',
     'Apply run · 0 program changes',
+  ])
+})
+
+it('gives a program more memory, and as many workers as it has by now', async () => {
+  const withWorkers = (effective_instances: number) =>
+    row({ worker_config: { effective_instances, effective_memory_mb: 512 } })
+  const sent = fakeService(() => ({
+    machines: [
+      { machine: 'far', queues: [withWorkers(9)] },
+      { machine: 'near', is_current: true, queues: [withWorkers(6)] },
+    ],
+  }))
+  const stubs = {
+    ...{
+      FormDialog: { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' },
+      QCheckbox: true,
+      QBtn: true,
+    },
+    NumberField: { name: 'NumberField', props: ['label'], template: '<i />' },
+  }
+  const props = { modelValue: true, row: withWorkers(2), workloads: useQueueWorkload() }
+  const dialog = mount(OverrideDialog, { props, global: { stubs } })
+  const memory = dialog.findAllComponents(stubs.NumberField).find((field) => field.props('label').includes('Memory'))
+  memory?.vm.$emit('update:modelValue', 1024)
+  dialog.getComponent(stubs.FormDialog).vm.$emit('submit')
+  await flushPromises()
+  const updates = sent.flatMap(({ body }) =>
+    isRecord(body) && body.method === 'adminQueueWorkersProgramUpdate' ? [body.data] : [],
+  )
+  expect(updates).toEqual([
+    { program_key: 'default', apply_supervisor: true, clear_override: false, instances: 6, memory_mb: 1024 },
   ])
 })
