@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
 import type { FileEntry } from '@/types/documents'
@@ -58,6 +59,25 @@ it('keeps what was typed when saving fails, and names the reason', async () => {
   await documents.save()
   documents.cancel()
   expect(documents.failed.value).toBeNull()
+})
+
+it('has what was written in a document again when its screen opens anew, and in no other one', async () => {
+  keepDraftsOf('7')
+  const first = open().documents
+  await flushPromises()
+  first.edit()
+  first.type('Long')
+  await flushPromises()
+
+  const { documents, saved } = open()
+  await flushPromises()
+  expect([documents.edited.value, documents.draft.isBack.value]).toEqual([{ file: 'one', content: 'Long' }, true])
+  await documents.save()
+  expect(saved()).toEqual([['one', { content: 'Long' }]])
+  expect([documents.edited.value, documents.shown.value.content]).toEqual([null, 'Long'])
+  await documents.open('two')
+  expect([documents.edited.value, documents.shown.value.content]).toEqual([null, 'Text of two'])
+  forgetDrafts()
 })
 
 it('offers no text to edit that a failed load has hidden', async () => {

@@ -4,6 +4,7 @@ import { hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { newestOnly } from '@/shared/sessionGuard'
 import { useAction } from '@/shared/useAction'
+import { useDraft } from '@/shared/useDraft'
 import type { FileEntry } from '@/types/documents'
 import { fetchSkill, fetchSkills, reasonOf, saveSkill } from './api'
 
@@ -23,8 +24,13 @@ export function useSkillDocuments() {
   const files = shallowRef<readonly FileEntry[]>([])
   const chosen = ref('')
   const shown = shallowRef(noDocument)
+  const draft = useDraft(
+    () => `skill/${chosen.value}`,
+    () => ({ content: '' }),
+  )
+  const isEditing = ref(false)
   /** Its text is what has been typed so far. */
-  const edited = shallowRef<OpenDocument | null>(null)
+  const edited = computed(() => (isEditing.value ? { file: chosen.value, ...draft.form.value } : null))
   const loadFailure = ref<string | null>(null)
   const isLoading = ref(false)
   const startLoad = newestOnly()
@@ -33,18 +39,23 @@ export function useSkillDocuments() {
     run: put,
     busy: isSaving,
     failure: saving,
-  } = useAction(({ file, content }: OpenDocument) => saveSkill(file, content), {
-    repeatable: true,
-    done: ({ message }) => message || 'Document saved',
-    failed: (error) => `Failed to save: ${saveReason(error)}`,
-    label: 'Failed to save',
-    then({ updated_at = '' }, sent) {
-      if (chosen.value === sent.file) shown.value = { ...sent, updated_at }
-      edited.value = loadFailure.value = null
-      const size = new TextEncoder().encode(sent.content).length
-      files.value = files.value.map((one) => (one.file === sent.file ? { ...one, size, updated_at } : one))
+  } = useAction(
+    ({ file, content }: Pick<OpenDocument, 'file' | 'content'>) => draft.keptUntil(saveSkill(file, content)),
+    {
+      repeatable: true,
+      done: ({ message }) => message || 'Document saved',
+      failed: (error) => `Failed to save: ${saveReason(error)}`,
+      label: 'Failed to save',
+      then({ updated_at = '' }, sent) {
+        if (chosen.value === sent.file) shown.value = { ...sent, updated_at }
+        isEditing.value = false
+        loadFailure.value = null
+        draft.clear()
+        const size = new TextEncoder().encode(sent.content).length
+        files.value = files.value.map((one) => (one.file === sent.file ? { ...one, size, updated_at } : one))
+      },
     },
-  })
+  )
   /** Goes with the text that could not be saved. */
   const saveFailure = computed(() => {
     if (!saving.value) return null
@@ -83,7 +94,11 @@ export function useSkillDocuments() {
     chosen.value = file
     await load('Failed to load document', async (isNewest) => {
       const answer = await fetchSkill(file)
-      if (isNewest()) shown.value = { file, ...answer }
+      if (!isNewest()) return
+      shown.value = { file, ...answer }
+      draft.begin({ content: answer.content })
+      // What was written before the screen was left is back, and shows only there.
+      if (draft.isWritten.value) isEditing.value = true
     })
   }
 
@@ -101,13 +116,15 @@ export function useSkillDocuments() {
   const reload = () => (chosen.value ? open(chosen.value) : loadFiles())
 
   function edit(): void {
-    edited.value = { ...shown.value }
+    isEditing.value = true
   }
   function type(content: string): void {
-    if (edited.value && !isSaving.value) edited.value = { ...edited.value, content }
+    if (!isSaving.value) draft.form.value = { content }
   }
   function cancel(): void {
-    edited.value = saving.value = null
+    isEditing.value = false
+    saving.value = null
+    draft.clear()
   }
 
   const save = async () => edited.value?.file && put(edited.value)
@@ -121,6 +138,7 @@ export function useSkillDocuments() {
     entry,
     shown,
     edited,
+    draft,
     failed,
     isLoading,
     isSaving,

@@ -3,6 +3,7 @@ import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
 import { confirmAction } from '@/shared/confirmAction'
+import type { Unsaved } from '@/shared/mayDiscard'
 import { notify } from '@/shared/notify'
 import { isRecord } from '@/shared/storedJson'
 import { deferred } from '@/testing/deferred'
@@ -37,8 +38,8 @@ const stubs = {
     emits: ['deploy'],
     template: '<i />',
   },
-  FormDialog: { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' },
-  ...{ QIcon: true, FactList: true, IconButton: true, LoadState: slot, QInput: true },
+  FormDialog: { name: 'FormDialog', props: ['draft'], emits: ['submit'], template: '<div><slot /></div>' },
+  ...{ QIcon: true, FactList: true, IconButton: true, LoadState: slot, QInput: { name: 'QInput', template: '<i />' } },
   FieldSet: { name: 'FieldSet', props: ['modelValue'], emits: ['update:modelValue'], template: '<i />' },
 }
 
@@ -183,6 +184,22 @@ it('saves an environment file to the machine that it was read from', async () =>
   wrapper.getComponent({ name: 'FormDialog' }).vm.$emit('submit')
   await flushPromises()
   expect(asked('updateEnv')).toEqual([{ method: 'updateEnv', id: 8, content: 'OF=8' }])
+})
+
+it('knows an edited environment file as unsaved, and checks its token anew once it is saved', async () => {
+  const synced = { synced: true, expected_token: 'abcd1234wxyz', env_token: 'abcd1234wxyz' }
+  const { wrapper, press } = await open(TraderManagersPage, { checkAuthTokenSync: synced, viewEnv: { content: 'A=1' } })
+  await press('Check auth token sync')
+  await press('View/Edit .env')
+  const dialog = wrapper.getComponent(stubs.FormDialog)
+  const { isWritten }: Unsaved = dialog.props('draft')
+  expect(isWritten.value).toBe(false)
+  dialog.getComponent(stubs.QInput).vm.$emit('update:modelValue', 'A=2')
+  expect(isWritten.value).toBe(true)
+  dialog.vm.$emit('submit')
+  await flushPromises()
+  expect(isWritten.value).toBe(false)
+  await press('Check auth token sync')
 })
 
 it('offers for a trader manager what its server can do, and reloads once that shows', async () => {

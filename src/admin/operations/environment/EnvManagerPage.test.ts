@@ -1,5 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
+import type { Unsaved } from '@/shared/mayDiscard'
 import { fakeMethods } from '@/testing/fakeService'
 import EnvManagerPage from './EnvManagerPage.vue'
 
@@ -12,7 +13,11 @@ const stubs = {
   ...{ QSpinner: true, QSkeleton: true },
   QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
   IconButton: { props: ['name'], template: '<button>{{ name }}</button>' },
-  FormDialog: { name: 'FormDialog', props: ['modelValue', 'title', 'canSave'], template: '<div><slot /></div>' },
+  FormDialog: {
+    name: 'FormDialog',
+    props: ['modelValue', 'title', 'canSave', 'draft'],
+    template: '<div><slot /></div>',
+  },
   SecretField: { name: 'SecretField', props: ['modelValue'], template: '<i />' },
 }
 
@@ -43,6 +48,17 @@ it('saves no setting before its value is known, and never another one’s', asyn
   await flushPromises()
   expect(dialog()?.props('canSave')).toBe(true)
   expect(dialog()?.getComponent(stubs.SecretField).props('modelValue')).toBe('of the second')
+})
+
+it('asks before a typed value goes, and not for one that was only loaded', async () => {
+  const { press, dialog, request } = await open()
+  const isUnsaved = () => (dialog()?.props('draft') as Unsaved).isWritten.value
+  await press('Edit')
+  request(1).answer({ data: { value: 'secret' } })
+  await flushPromises()
+  expect(isUnsaved()).toBe(false)
+  dialog()?.getComponent(stubs.SecretField).vm.$emit('update:modelValue', 'typed')
+  expect(isUnsaved()).toBe(true)
 })
 
 it('asks for no value when a setting is added', async () => {
