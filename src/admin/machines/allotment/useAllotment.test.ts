@@ -83,6 +83,24 @@ it('allots by e-mail, by id or by both, and says in the words of the service why
   expect([told().at(-1), wanted.value.userId, bodies(LIST).length]).toEqual(['positive: User allotted.', null, 2])
 })
 
+it('asks before it allots to a machine that only a refresh has chosen', async () => {
+  const { machine, wanted, loadTargetMachines, allotUser, bodies } = await open()
+  vi.mocked(confirmAction).mockResolvedValue(false)
+  machine.value = 'box'
+  await loadTargetMachines()
+  wanted.value = { email: '', userId: 7 }
+  allotUser()
+  await flushPromises()
+  expect(vi.mocked(confirmAction).mock.calls.map(([{ message }]) => message)).toEqual([
+    expect.stringContaining('Allot the user to Hub (hub)'),
+  ])
+  machine.value = 'box'
+  allotUser()
+  await flushPromises()
+  expect(bodies('enterpriseAllotUser')).toEqual([{ method: 'enterpriseAllotUser', machine: 'box', user_id: 7 }])
+  expect(confirmAction).toHaveBeenCalledOnce()
+})
+
 it('neither allots nor removes anybody without a machine', async () => {
   const { wanted, allotUser, bodies, targets } = await open({ listMachines: { success: false } })
   expect([targets.failed.value !== null, bodies(LIST)]).toEqual([true, [{ method: LIST, machine: '' }]])

@@ -54,9 +54,13 @@ export function useAllotment() {
 
   watch(machine, () => void allotted.load(), { flush: 'sync' })
 
+  /** The machine that a refresh has put in the place of the chosen one. */
+  let unchosen = ''
   async function loadTargetMachines(): Promise<boolean> {
     const isLoaded = await targets.load()
-    if (isLoaded) machine.value = targets.data.value.current ?? machine.value
+    const chosen = machine.value
+    if (isLoaded) machine.value = targets.data.value.current ?? chosen
+    if (chosen && machine.value !== chosen) unchosen = machine.value
     return isLoaded
   }
   onMounted(async () => {
@@ -70,10 +74,16 @@ export function useAllotment() {
     async (key: string, user: { email?: string; user_id?: number }) =>
       answerFields<ActionAnswer>(await remoteCall('admin', 'enterpriseAllotUser', { machine: key, ...user }, PATIENCE)),
     {
+      ask(key) {
+        const name = targets.data.value.options.find(({ value }) => value === key)?.label ?? key
+        const message = `The refresh has chosen another machine. Allot the user to ${name}?`
+        return key === unchosen ? { title: 'Allot user?', message, ok: 'Allot' } : ''
+      },
       done: ({ message }) => message || 'User allotted.',
       failed: (error) => failureBody(error)?.errors?.user?.[0] ?? apiErrorMessage(error, 'Allot failed'),
       recheck: follow.recheck,
       then() {
+        unchosen = ''
         wanted.value = { email: '', userId: null }
         follow.then()
       },
