@@ -4,6 +4,7 @@ import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import PlanDialog from './PlanDialog.vue'
+import PlansManagementPage from './PlansManagementPage.vue'
 
 vi.mock('@/shared/notify')
 vi.mock('@/shared/confirmAction')
@@ -85,4 +86,26 @@ it('keeps the form after a refusal, and leaves it for the list when nobody knows
     expect(notify).toHaveBeenLastCalledWith('warning', expect.stringContaining('may have been done'))
     expect([lost.dialog.emitted('update:modelValue'), lost.reload.mock.calls.length]).toEqual([[[false]], 1])
   }
+})
+
+it('opens on the price that a plan has now, not on that of the list', async () => {
+  let cost = 2_499
+  fakeService(() => ({ data: [{ ...PRO, cost }] }))
+  const slot = { template: '<div><slot /></div>' }
+  const page = mount(PlansManagementPage, {
+    global: {
+      provide: { _q_: { screen: { lt: { sm: false } } } },
+      stubs: {
+        ...{ QPage: slot, LoadState: slot, PageHeader: true, RevenueOverview: true, PendingRequests: true },
+        ...{ RecentPurchases: true, QuickAssignDialog: true },
+        StaffPlanCard: { name: 'StaffPlanCard', emits: ['edit'], template: '<i />' },
+        PlanDialog: { name: 'PlanDialog', props: ['modelValue', 'plan'], template: '<i />' },
+      },
+    },
+  })
+  await flushPromises()
+  cost = 2_999
+  page.getComponent({ name: 'StaffPlanCard' }).vm.$emit('edit')
+  await flushPromises()
+  expect(page.getComponent({ name: 'PlanDialog' }).props()).toMatchObject({ modelValue: true, plan: { cost: 2_999 } })
 })
