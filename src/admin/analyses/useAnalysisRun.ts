@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { ref } from 'vue'
 import { useAction } from '@/shared/useAction'
 import type { AnalysisOrder, AnalysisRun } from '@/types/analyses'
 import { startAnalysis, type AnalysisKind } from './api'
@@ -10,9 +10,7 @@ export function useAnalysisRun(
   /** Those that are known. */
   runs: () => readonly AnalysisRun[],
 ) {
-  /** One that was ordered before the screen opened is in no list that it has loaded. */
-  let isBehind = false
-  const isOneUnderWay = () => isBehind || runs().some(({ status }) => ['pending', 'processing'].includes(status))
+  const isOneUnderWay = () => runs().some(({ status }) => ['pending', 'processing'].includes(status))
   const isOrdering = ref(false)
   const { run, busy, failure } = useAction((order: AnalysisOrder) => startAnalysis(kind, order), {
     record: () => kind,
@@ -30,7 +28,5 @@ export function useAnalysisRun(
     },
     recheck: reload,
   })
-  isBehind = busy.value
-  if (isBehind) watch(busy, async () => (isBehind = !(await reload())), { once: true })
   return { run, busy, failure, isOrdering }
 }
