@@ -32,6 +32,15 @@ describe('the trade of an address', () => {
     expect(sent).toHaveLength(1)
   })
 
+  it('is shown as it was left, and asked for anew when it was open then', async () => {
+    fakeService(() => ({ data: { ...whole, isOrderClosed: true } }))
+    useTradeListStore().selectTrade({ ...whole, isOrderClosed: false })
+    const { trade, loading } = open(7)
+    expect([trade.value?.isOrderClosed, loading.value]).toEqual([false, false])
+    await flushPromises()
+    expect(trade.value?.isOrderClosed).toBe(true)
+  })
+
   it('is never another one', async () => {
     fakeService(() => ({ data: { id: 8 } }))
     useTradeListStore().selectTrade({ id: 8 })

@@ -52,7 +52,8 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
       data.value = held
       isWhole.value = Boolean(held.derivativeTimeLogs ?? held.baseDerivativeTimeLogs)
     }
-    if (!isWhole.value) void load()
+    // A list, or a visit before, may have left it open long ago.
+    if (!isWhole.value || held?.isOrderClosed === false) void load({ silent: isWhole.value })
   }
 
   const auth = useAuthStore()
