@@ -51,6 +51,26 @@ for (const path of ['/dashboard', '/trades/open', '/bots'])
     await settled()
   })
 
+test('who comes back to the dashboard finds no closed trades beside new figures, with auto refresh off', async ({
+  page,
+  openAs,
+  settled,
+  service: { world },
+}) => {
+  await page.clock.install()
+  await page.addInitScript(() => localStorage.setItem('app_settings', '{"autoRefreshEnabled":false}'))
+  await openAs('Trader', '/dashboard')
+  const closeAll = page.getByRole('button', { name: 'Close All' })
+  await expect(closeAll).toBeVisible()
+  await settled()
+  await show(page, 'hidden')
+  for (const position of world.positions.values())
+    if (position.closedAt === null) closePosition(world, position, world.time())
+  await page.clock.runFor(60_000)
+  await show(page, 'visible')
+  await expect(closeAll).toHaveCount(0)
+})
+
 test('a trade that is closed just after the market leaves the open ones, with auto refresh off too', async ({
   page,
   openAs,

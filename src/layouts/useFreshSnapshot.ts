@@ -1,7 +1,7 @@
 import { useDebounceFn, useNow } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { onRemoteCallEnd } from '@/app/remoteCall'
-import { isSeen, leftAt } from '@/shared/pageSight'
+import { onReturn } from '@/shared/pageSight'
 import { usePolling } from '@/shared/usePolling'
 import { useAppStore } from '@/stores/appStore'
 import { useAuthStore } from '@/stores/authStore'
@@ -36,8 +36,6 @@ const MARKS = [OPENING, OPENING + 1, CLOSING, CLOSING + 1]
 const LONGEST_TURN = 30
 const TURN_PERIOD = 3 * 60_000
 
-/** After so many milliseconds out of sight, what the frame shows may have changed. */
-const LONG_HIDDEN = 30_000
 /** Several changes in a row are one. */
 const PAUSE = 300
 /** What has failed is asked for again after so long, and then less and less often. */
@@ -89,8 +87,7 @@ export function useFreshSnapshot(): () => Promise<void> {
   })
   usePolling(refreshNow, { every: () => (isTurnAwaited.value ? TURN_PERIOD : 0) })
 
-  watch(isSeen, (seen) => {
-    if (!seen || Math.abs(Date.now() - leftAt.value) < LONG_HIDDEN) return
+  onReturn(() => {
     // At the same moment as the screen's own refresh, whose answer it shares.
     void refreshNow()
     void app.fetchAppStatus(true)

@@ -146,6 +146,37 @@ it('takes what was asked for while trades were still being closed for no last fi
   expect(load).toHaveBeenCalledTimes(3)
 })
 
+it.each([
+  { was: 'open', isOpen: true },
+  { was: 'closed', isOpen: false },
+])(
+  'loads until it succeeds for who comes back after a while, with auto refresh off and the market $was',
+  async (at) => {
+    vi.spyOn(console, 'error').mockReturnValue()
+    const { load, isMarketOpen, start } = open()
+    useSettingsStore().setAutoRefreshEnabled(false)
+    if (!at.isOpen) isMarketOpen.value = false
+    start()
+    await vi.advanceTimersByTimeAsync(60_000)
+    load.mockClear()
+    const leaveFor = async (milliseconds: number) => {
+      showPage('hidden')
+      await vi.advanceTimersByTimeAsync(milliseconds)
+      showPage('visible')
+      await nextTick()
+    }
+    await leaveFor(20_000)
+    expect(load).not.toHaveBeenCalled()
+    load.mockRejectedValueOnce(new Error('No network yet'))
+    await leaveFor(3_600_000)
+    expect(load).toHaveBeenCalledTimes(1)
+    // The frame has learned that a new day has begun.
+    isMarketOpen.value = true
+    await vi.advanceTimersByTimeAsync(3_600_000)
+    expect(load).toHaveBeenCalledTimes(2)
+  },
+)
+
 it('starts nothing for a screen that went during its first load', async () => {
   const { screen, start } = open()
   screen.unmount()

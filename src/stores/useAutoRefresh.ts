@@ -2,7 +2,9 @@ import { computed, onMounted, onUnmounted, ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { offAppResume, onAppResume } from '@/app/appResumer'
 import { tellDataAge } from '@/shared/dataAge'
+import { isNativeApp } from '@/shared/nativeApp'
 import { oneAtATime } from '@/shared/oneAtATime'
+import { onReturn } from '@/shared/pageSight'
 import { usePolling } from '@/shared/usePolling'
 import { useAuthStore } from './authStore'
 import { useSettingsStore } from './settingsStore'
@@ -21,14 +23,18 @@ interface AutoRefreshOptions {
 /** So many refreshes may fail, and at least so long it may take, before the screen says how old its figures are. */
 const ROUNDS = 3
 const PATIENCE = 15_000
-/** When the market closes, open trades are still being closed: so many milliseconds later all is loaded once more. */
+/**
+ * When the market closes, open trades are still being closed: so many milliseconds later all is loaded once more. What
+ * fails then, or for who comes back, is tried again as often.
+ */
 const AFTER_CLOSING = 30_000
 
 /**
  * Keeps a screen's data fresh: at the interval of the settings, while auto refresh is on, the market is open and the
  * screen's own path is shown and can be seen; and whenever the phone app comes back. Once the market has closed, the
- * day's last figures are loaded in any case: no button offers them any more. Each load goes its own way: one that hangs
- * holds up no other. When one stops succeeding, the frame says how old its figures are.
+ * day's last figures are loaded in any case: no button offers them any more. So are those for who comes back to the page
+ * after a while: the frame's are new by then. Each load goes its own way: one that hangs holds up no other. When one stops
+ * succeeding, the frame says how old its figures are.
  *
  * Call `start` when the first load has ended, or at once where `refresh` makes the first load. For a screen that has
  * gone meanwhile it does nothing.
@@ -49,16 +55,22 @@ export function useAutoRefresh(
   const dueSince = ref(0)
   let loadsHere = false
 
-  /** What begins from then on brings the day's last figures; 0 = they are there, or the day isn't over. */
-  const lastFrom = ref(0)
-  watch(isMarketOpen, (isOpen) => (lastFrom.value = isOpen ? 0 : Date.now() + 0.9 * AFTER_CLOSING), { flush: 'sync' })
+  /** What begins from then on brings the figures that are due in any case; 0 = they are there. */
+  const owedFrom = ref(0)
+  watch(
+    isMarketOpen,
+    (isOpen) => {
+      if (!isOpen) owedFrom.value = Date.now() + 0.9 * AFTER_CLOSING
+    },
+    { flush: 'sync' },
+  )
 
+  const isShown = computed(() => started.value && route.path === ownPath)
+  const chosenPeriod = () => every?.() ?? (settings.autoRefreshEnabled ? settings.refreshIntervalMs : 0)
   /** Milliseconds between two refreshes; 0 = none. */
   const period = computed(() => {
-    if (!started.value || route.path !== ownPath) return 0
-    if (!isMarketOpen()) return lastFrom.value && AFTER_CLOSING
-    if (every) return every()
-    return settings.autoRefreshEnabled ? settings.refreshIntervalMs : 0
+    if (!isShown.value) return 0
+    return (isMarketOpen() && chosenPeriod()) || (owedFrom.value && AFTER_CLOSING)
   })
 
   /** Runs every load that isn't under way. */
@@ -72,11 +84,17 @@ export function useAutoRefresh(
         return isDone
       }),
     )
-    if (begunAt >= lastFrom.value && results.every(Boolean)) lastFrom.value = 0
+    if (begunAt >= owedFrom.value && results.every(Boolean)) owedFrom.value = 0
   }
 
   watch(period, () => (dueSince.value = Date.now()))
   usePolling(() => void refresh(), { every: period })
+  onReturn(() => {
+    // What has a period refreshes by itself, and the phone app when it resumes.
+    if (!isShown.value || period.value || isNativeApp()) return
+    owedFrom.value = Date.now()
+    void refresh()
+  })
 
   tellDataAge(() => {
     const oldest = Math.min(...updatedAt.value.filter(Boolean))
