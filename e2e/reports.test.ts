@@ -51,3 +51,20 @@ test('a booked loss keeps its minus in the breakdown of the result', async ({ pa
   await donut.hover({ position: { x: width / 2 + height * 0.37, y: height / 2 } })
   await expect(donut.locator('..').getByRole('paragraph')).toHaveText(/Booked P&L\s*₹-40\.00K/)
 })
+
+test('a zoomed chart shows all of the next month, and keeps its zoom over a refresh', async ({ page, openAs }) => {
+  await openAs('Trader', '/reports/calendar-stats')
+  const chart = page.getByRole('img', { name: 'Daily P&L' })
+  await chart.scrollIntoViewIfNeeded()
+  await expect(chart.locator('canvas')).toBeVisible()
+  const showAll = page.getByRole('button', { name: 'Show all' }).first()
+  await page.getByRole('button', { name: 'Zoom in' }).first().click()
+  await expect(showAll).toBeEnabled()
+  const answered = page.waitForResponse('**/reports/calendar-stats*')
+  await page.getByRole('button', { name: 'Refresh' }).click()
+  await answered
+  await expect(page.getByRole('button', { name: 'Refresh' })).toBeEnabled()
+  await expect(showAll).toBeEnabled()
+  await page.getByRole('button', { name: 'Previous month' }).click()
+  await expect(showAll).toBeDisabled()
+})

@@ -111,6 +111,8 @@ export interface ChartProps {
   marks?: readonly ChartMark[]
   /** Buttons, two fingers or a drag with the mouse show a part of the x axis; of a scatter, of both. */
   zoom?: boolean
+  /** Names what is shown, as a period or a user. Another one begins with all of it; the same one stays as zoomed. */
+  view?: string
   /** Writes values beside bars and points, names beside spots, as many as have room; `share`: percents on pieces. */
   valueLabels?: boolean | 'share'
   /** These values, where they are written otherwise than in tooltips. A line break begins a second line. */

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
 import { isRecord } from '@/shared/storedJson'
 import { useLoad } from '@/shared/useLoad'
 import { useReportStore } from '@/stores/reportStore'
@@ -29,6 +29,9 @@ export interface ReportOptions<Data> {
   /** Shown after a failed load, wherever the reader is. */
   notice?: string
 }
+
+/** Names for its charts the choice that a report is shown for: another one begins with all of its data in view. */
+export const reportView: InjectionKey<ComputedRef<string>> = Symbol('report view')
 
 /**
  * Loads a report, and loads it again when a filter changes. `data` can always be read; whether it belongs to the
@@ -68,6 +71,8 @@ export function useReport<Data>(key: ReportKey, options: ReportOptions<Data>) {
     isStaff,
     filters,
     data: computed(() => data.value.report),
+    /** The filters that the data belong to. */
+    view: computed(() => data.value.query),
     isKnown: computed(() => data.value.query !== ''),
     isCurrent: computed(() => data.value.query === JSON.stringify(filters.value)),
     loading,
