@@ -2,6 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { notify } from '@/shared/notify'
 import { isRecord } from '@/shared/storedJson'
+import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { useHubFigures } from './useHubFigures'
 
@@ -64,4 +65,18 @@ it('keeps the counts of the bots that an answer leaves out, and drops a highligh
   await hub.refresh()
   expect(hub.summary.data).toEqual({ totalTrades: 2, botBreakdown: { activeBots: 4 } })
   expect(hub.parts.today.data).toEqual({ trades: { total: 9 } })
+})
+
+it('is busy no longer once its newest figures are there, though a part of the former ones comes later', async () => {
+  const { hub, answers } = await open({ systemTradeSummary: { data: { totalTrades: 1 } } })
+  const slow = deferred<unknown>()
+  answers.dailyReports = slow.promise
+  void hub.refresh()
+  await flushPromises()
+  answers.dailyReports = { data: {} }
+  await hub.refresh()
+  expect(hub.busy.value).toBe(false)
+  slow.resolve({ data: {} })
+  await flushPromises()
+  expect(hub.busy.value).toBe(false)
 })

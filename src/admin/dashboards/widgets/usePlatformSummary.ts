@@ -61,7 +61,9 @@ export function usePlatformSummary(label: string) {
     if (answer && answer !== summary.data && isWanted()) {
       const own = loadParts(answer)
       round.value = own
-      void own.then(() => (finished.value = own))
+      void own.then(() => {
+        if (round.value === own) finished.value = own
+      })
     }
     return answer
   }
