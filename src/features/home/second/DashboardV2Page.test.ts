@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { isRecord } from '@/shared/storedJson'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
+import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import DashboardV2Header from './DashboardV2Header.vue'
 import DashboardV2OpenPositions from './DashboardV2OpenPositions.vue'
@@ -77,3 +78,24 @@ it('never shows the figures of one period under the name of the other', async ()
   expect(shown()).toEqual(['overall', 900])
   expect(localStorage.getItem('dashboard_v2_scope')).toBe('overall')
 })
+
+it.each(['today', 'overall'] as const)(
+  'shows the period that was pressed last, %s, whatever is asked for and answered meanwhile',
+  async (last) => {
+    const slow = deferred<void>()
+    const { page, answers } = await open()
+    answers.getDashboard = async (args) => {
+      if (args.for === 'today') return { data: { ...SNAPSHOT, net: { totalPnL: 5 } } }
+      await slow.promise
+      return { data: { ...SNAPSHOT, net: { totalPnL: 900 } } }
+    }
+    const hero = page.getComponent(DashboardV2PnlHero)
+    hero.vm.$emit('update:scope', 'overall')
+    if (last === 'today') hero.vm.$emit('update:scope', 'today')
+    page.getComponent(DashboardV2Header).vm.$emit('refresh')
+    await flushPromises()
+    slow.resolve()
+    await flushPromises()
+    expect([hero.props('scope'), hero.props('strip').net?.totalPnL]).toEqual([last, last === 'today' ? 5 : 900])
+  },
+)

@@ -30,8 +30,10 @@ export function useDashboardV2Data() {
   const trades = useTradeListStore()
 
   const scope = ref<StripScope>(localStorage.getItem(SCOPE_KEY) === 'overall' ? 'overall' : 'today')
+  /** Pressed last. Until its figures are there, `scope` names those that are shown. */
+  let wanted = scope.value
   const snapshot = computed(() => auth.AccountSnapshot)
-  const periodOf = (wanted: StripScope) => (wanted === 'today' ? 'today' : undefined)
+  const periodOf = (chosen: StripScope) => (chosen === 'today' ? 'today' : undefined)
 
   const {
     data: loadedOpen,
@@ -75,14 +77,17 @@ export function useDashboardV2Data() {
   const { updatedAt, hasFailed, report, reload, ...shared } = useDashboardLoads({
     own: [loadBots, loadOpenTrades, loadRecentTrades, loadHoliday],
     // With the strip, each answer tells both periods.
-    period: () => (snapshot.value?.dashboardStrip ? 'today' : periodOf(scope.value)),
+    period: () => (snapshot.value?.dashboardStrip ? 'today' : periodOf(wanted)),
   })
 
   /** Without the strip the other period has to be asked for: its figures and its name change together. */
   async function setScope(next: StripScope): Promise<void> {
     localStorage.setItem(SCOPE_KEY, next)
-    if (!snapshot.value?.dashboardStrip && !(await auth.fetchDashboard(periodOf(next)))) return
-    scope.value = next
+    wanted = next
+    const isThere = Boolean(snapshot.value?.dashboardStrip) || (await auth.fetchDashboard(periodOf(next)))
+    if (wanted !== next) return
+    if (isThere) scope.value = next
+    else wanted = scope.value
   }
 
   const activeStrip = computed(() => bucketsIn(snapshot.value ?? {}, scope.value))
