@@ -8,6 +8,7 @@ import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import StatusPills from './dashboard/StatusPills.vue'
 import IndexPage from './IndexPage.vue'
+import DashboardCumulativePnlAreaChart from './widgets/DashboardCumulativePnlAreaChart.vue'
 import DashboardDailyPnlBarChart from './widgets/DashboardDailyPnlBarChart.vue'
 
 vi.mock('quasar', async (load) => ({ ...(await load<object>()), useQuasar: () => ({ screen: { lt: { sm: false } } }) }))
@@ -15,13 +16,14 @@ vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/dashboard' }), useRout
 enableAutoUnmount(afterEach)
 
 const REPORT = 'daily-pnl'
+const DAY = { date: '2024-06-05', pnl: 5, trade_count: 1, investment: 100 }
 
 /** The page of a signed-in user, with what the service answers by method or report. */
 function open(changes: Record<string, unknown> = {}) {
   const answers: Record<string, unknown> = {
     getDashboard: { data: { accountId: 1, isMarketOpen: true } },
     tradeList: { data: [{ id: 1 }, { id: 2, isOrderClosed: true }] },
-    [REPORT]: { summary: { total_pnl: 5 }, chartData: { dailyPnl: [{ date: '2024-06-05', pnl: 5 }] } },
+    [REPORT]: { summary: { total_pnl: 5 }, chartData: { dailyPnl: [DAY] } },
     ...changes,
   }
   const sent: string[] = []
@@ -56,7 +58,7 @@ afterEach(() => {
 it('refreshes while it is shown, and keeps its figures when the service fails', async () => {
   const { sent, answers, shown } = open()
   await flushPromises()
-  const figures = { days: [{ date: '2024-06-05', pnl: 5 }], holiday: null, closable: true }
+  const figures = { days: [DAY], holiday: null, closable: true }
   await expect.poll(shown).toEqual(figures)
 
   for (const name of ['getDashboard', 'tradeList', REPORT]) answers[name] = new Refusal(500)
@@ -65,6 +67,18 @@ it('refreshes while it is shown, and keeps its figures when the service fails', 
   await flushPromises()
   expect(sent.sort()).toEqual([REPORT, 'getDashboard', 'getMarketIndexTimeLogs', 'tradeList'])
   expect(shown()).toEqual(figures)
+})
+
+it('draws results that were sent as texts', async () => {
+  const chartData = {
+    dailyPnl: [{ ...DAY, pnl: '5.00' }],
+    cumulativePnl: [{ date: DAY.date, cumulative_pnl: '-1,200' }],
+  }
+  const { page, shown } = open({ [REPORT]: { chartData } })
+  await flushPromises()
+  await expect.poll(() => shown().days).toEqual([DAY])
+  const sums = page.getComponent(DashboardCumulativePnlAreaChart).props('cumulativePnl')
+  expect(sums).toEqual([{ date: DAY.date, cumulative_pnl: -1200 }])
 })
 
 it('starts nothing more when it was left during its first load', async () => {

@@ -1,18 +1,13 @@
-import { toNumber } from '@/shared/formatters'
+import { readDailyPnl } from '@/features/reports/widgets/dailyPnl'
+import { answerOf } from '@/features/reports/widgets/reportAnswer'
 import { useReportStore } from '@/stores/reportStore'
-import type { DailyPnlReport } from '@/types/report'
 
-const listIn = <Row>(list?: Row[] | null): Row[] => (Array.isArray(list) ? list : [])
-
-function readDailyPnl({ summary, chartData }: DailyPnlReport) {
-  return {
-    dailyPnl: listIn(chartData?.dailyPnl),
-    cumulativePnl: listIn(chartData?.cumulativePnl),
-    totalPnl: toNumber(summary?.total_pnl),
-  }
+function resultsIn(report: object) {
+  const { days, sums, summary } = readDailyPnl(answerOf(report))
+  return { dailyPnl: days, cumulativePnl: sums, totalPnl: summary.total_pnl }
 }
 
-export const noDailyPnl = readDailyPnl({})
+export const noDailyPnl = resultsIn({})
 
 /** The result of each day since the first trade. */
-export const fetchDailyPnl = async () => readDailyPnl(await useReportStore().fetchReportData('daily-pnl'))
+export const fetchDailyPnl = async () => resultsIn(await useReportStore().fetchReportData('daily-pnl'))

@@ -10,11 +10,10 @@ export interface ReportAnswer extends ReportPayload {
 
 const recordIn = (value: unknown): ReportPayload => (isRecord(value) ? value : {})
 
-export const answerOf = (payload: ReportPayload): ReportAnswer => ({
-  ...payload,
-  summary: recordIn(payload.summary),
-  chartData: recordIn(payload.chartData),
-})
+export function answerOf(payload: object): ReportAnswer {
+  const { summary, chartData, ...rest } = recordIn(payload)
+  return { ...rest, summary: recordIn(summary), chartData: recordIn(chartData) }
+}
 
 type Shape = Record<string, string | number>
 
