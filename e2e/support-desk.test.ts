@@ -1,3 +1,4 @@
+import { addMessage } from '../local-service/world/support'
 import { expect, personOf, test } from './fixtures'
 
 test('staff see who waits, answer with a button and a file while the user types, and act as the user and come back', async ({
@@ -49,4 +50,22 @@ test('staff see who waits, answer with a button and a file while the user types,
   await page.getByRole('button', { name: 'Exit Impersonation' }).click()
   await page.getByRole('button', { name: 'Return to Admin' }).click()
   await expect(page.getByText('Returned to admin account')).toBeVisible()
+})
+
+test('links in a message lead to sites and screens, never out of the session or in place of the client', async ({
+  page,
+  openAs,
+  service: { world },
+}) => {
+  const talk = world.conversations.find(({ status }) => status !== 'closed')
+  if (!talk) throw new Error('Nobody waits')
+  const links = '[a](/logout) [b](//else.example) [c](../logout) [d](/bots/3) [e](https://else.example/)'
+  addMessage(world, talk, talk.userId, { message: links })
+  await openAs('Administrator', `/admin/support/${talk.id}`)
+  const message = page.getByRole('log', { name: 'Messages' }).getByRole('article').last()
+  await expect(message).toContainText('a b c d e')
+  expect(await message.locator('a[href]').evaluateAll((all) => all.map((a) => a.getAttribute('href')))).toEqual([
+    '/bots/3',
+    'https://else.example/',
+  ])
 })

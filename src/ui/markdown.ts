@@ -1,6 +1,6 @@
 import DOMPurify from 'dompurify'
 import { Marked } from 'marked'
-import { isWebAddress } from '@/shared/links'
+import { isWebAddress, linkAddress } from '@/shared/links'
 
 /** Nothing that loads by itself: it would tell whoever wrote it who reads, when and from where. */
 const ALLOWED_TAGS =
@@ -22,7 +22,10 @@ const purifier = DOMPurify(window)
 purifier.addHook('afterSanitizeAttributes', (node) => {
   // Where it is too wide it scrolls by itself, which has to be possible without a pointer too.
   if (['PRE', 'TABLE'].includes(node.tagName)) node.setAttribute('tabindex', '0')
-  if (node.tagName !== 'A' || !isWebAddress(node.getAttribute('href'))) return
+  if (node.tagName !== 'A') return
+  const address = node.getAttribute('href')
+  if (!address?.startsWith('#') && !linkAddress(address)) node.removeAttribute('href')
+  if (!isWebAddress(address)) return
   node.setAttribute('target', '_blank')
   node.setAttribute('rel', 'noopener noreferrer')
 })
@@ -46,12 +49,12 @@ export function renderMarkdown(text: string, { headingIds = false }: MarkdownOpt
   return headingIds ? withHeadingIds(clean) : clean
 }
 
+/** By elements, not by text: what looks like a heading inside an attribute is none. */
 function withHeadingIds(html: string): string {
-  let number = 0
-  return html.replace(/<h([1-4])>(.*?)<\/h\1>/g, (_, level: string, content: string) => {
-    number += 1
-    return `<h${level} id="heading-${number}-${slugOf(content)}">${content}</h${level}>`
-  })
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  const headings = [...body.querySelectorAll('h1, h2, h3, h4')].filter(({ attributes }) => !attributes.length)
+  headings.forEach((heading, place) => (heading.id = `heading-${place + 1}-${slugOf(heading.innerHTML)}`))
+  return body.innerHTML
 }
 
 const SLUG_LENGTH = 50

@@ -4,6 +4,7 @@ import { isClientPath } from '@/shared/clientPath'
 import { notify } from '@/shared/notify'
 import { useAuthStore } from '@/stores/authStore'
 import { usePlanStore } from '@/stores/planStore'
+import { forgetUserData } from '@/stores/userData'
 
 const PROTECTED = [
   '/admin',
@@ -73,6 +74,8 @@ export const globalGuard: NavigationGuard = async (to) => {
 
   if (!auth.isUserLoggedIn) {
     if (isProtected(to.path)) return { path: '/login', query: { redirect: to.fullPath }, state }
+    // What still waits for its owner is not for whoever comes by in the meantime.
+    if (to.matched.some(({ name }) => name === 'frame')) forgetUserData('other-user')
     return to.path === '/' ? '/login' : true
   }
   if (to.path === '/login' || to.path === '/signup') return '/dashboard'

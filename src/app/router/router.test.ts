@@ -5,6 +5,7 @@ import { notify } from '@/shared/notify'
 import { useActivityStore } from '@/stores/activityStore'
 import { useAuthStore } from '@/stores/authStore'
 import { usePlanStore } from '@/stores/planStore'
+import { holdsUserData } from '@/stores/userData'
 import { fakeService } from '@/testing/fakeService'
 import type { SessionUser } from '@/types/session'
 import { createAppRouter } from './router'
@@ -67,6 +68,15 @@ describe('signed out', () => {
     const route = await open(path)
     expect(decodeURIComponent(route.fullPath)).toBe(decodeURIComponent(shown))
   })
+})
+
+test('a screen that visitors may open shows nothing of who has signed out', async () => {
+  const forget = vi.fn()
+  holdsUserData(forget, { outlivesSignOut: true })
+  await open('/login')
+  expect(forget).not.toHaveBeenCalled()
+  await open('/support')
+  expect(forget).toHaveBeenCalledOnce()
 })
 
 describe('signed in', () => {
