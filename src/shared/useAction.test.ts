@@ -9,7 +9,7 @@ import { tellMoneyMoves } from './moneyMoves'
 import { notify } from './notify'
 import { reloadable } from './reloads'
 import { endSession } from './sessionGuard'
-import { UNKNOWN_OUTCOME, useAction } from './useAction'
+import { UNKNOWN_OUTCOME, useAction, type ActionOptions } from './useAction'
 import { useLoad } from './useLoad'
 import { usePolling } from './usePolling'
 
@@ -287,7 +287,7 @@ it('shows what was done where its person is by then, before the next step', asyn
     const fetchRows = vi.fn(() => rows.promise)
     const action = scope.run(() => {
       const { load } = useLoad(fetchRows, { initial: [], immediate: false })
-      return useAction(withdraw, { record: 'payout', then: () => load(), recheck: () => load() })
+      return useAction(withdraw, { record: 'payout', then: () => load(), shows: () => load() })
     })
     return { scope, fetchRows, rows, press: () => action?.run(bot) }
   }
@@ -307,6 +307,30 @@ it('shows what was done where its person is by then, before the next step', asyn
   await second.press()
   expect(withdraw).toHaveBeenCalledTimes(2)
   second.scope.stop()
+})
+
+it('frees a payment of unknown outcome by no load of another screen', async () => {
+  const end = deferred<Error>()
+  const pay = vi.fn<(id: number) => Promise<Answer>>(async () => {
+    throw await end.promise
+  })
+  const recheck = vi.fn(() => Promise.resolve(true))
+  const open = (options: ActionOptions<[number], Answer>) => {
+    const scope = effectScope()
+    return { scope, run: scope.run(() => useAction(pay, options))?.run }
+  }
+  const first = open({ record: 'seats', recheck })
+  const running = first.run?.(1)
+  await flushPromises()
+  first.scope.stop()
+  const list = vi.fn(() => Promise.resolve(true))
+  const other = open({ record: 'seats', shows: list })
+  end.resolve(new ServiceFailure('No answer', { timedOut: true }))
+  await running
+  expect([recheck.mock.calls.length, list.mock.calls.length]).toEqual([0, 1])
+  other.scope.stop()
+  await open({ record: 'seats', recheck }).run?.(1)
+  expect([pay.mock.calls.length, recheck.mock.calls.length]).toEqual([1, 1])
 })
 
 it('opens what the newest press asked for, whichever answer comes last', async () => {

@@ -7,6 +7,7 @@ import { notify } from './notify'
 import { hold, holdOn, holdUntilShown, inTime, release, rest, stateOf } from './records'
 import { loadAgain, loadsBegunIn } from './reloads'
 import { sessionGuard } from './sessionGuard'
+import { showAnew, showsRecords } from './shownRecords'
 import { isRecord } from './storedJson'
 
 /** A text, or whatever else `notify` takes. */
@@ -41,6 +42,11 @@ export interface ActionOptions<Args extends unknown[], Answer> {
    * trading: after a request without an answer, nothing is done on the record before this load has succeeded.
    */
   recheck?: () => Promise<unknown>
+  /**
+   * The same where it does nothing but load what the screen shows of such records. It also follows what somebody has begun
+   * on another screen and left before its end.
+   */
+  shows?: () => Promise<unknown>
   /** It changes nothing. Of several presses each is followed, or only the newest, as where a form opens. */
   reads?: 'each' | 'newest'
   /** Done twice it is as if done once, as where a form sets what it shows: another try asks nothing. */
@@ -98,9 +104,6 @@ const kinds = new WeakMap<object, string>()
 const stepsOf = new WeakMap<object, number>()
 let named = 0
 
-/** By what they act on, how the screens that are open load it. */
-const waysToLoad = new Map<string, (() => Promise<unknown>)[]>()
-
 /** Names a step and the records that its screen acts on. A screen that is opened again gives the same names. */
 function namesHere(): { step: string; kind: string } {
   const screen = getCurrentInstance()
@@ -121,14 +124,14 @@ function namesHere(): { step: string; kind: string } {
  *       ask: ({ name }) => `Close ${name}?`,
  *       done: 'Trade closed',
  *       then: () => loadTrades(),
- *       recheck: () => loadTrades(),
+ *       shows: () => loadTrades(),
  *     })
  */
 export function useAction<Args extends unknown[], Answer>(
   action: (...args: Args) => Promise<Answer>,
   options: ActionOptions<Args, Answer> = {},
 ): Action<Args> {
-  const { ask, done, failed, label, inPlace = false, timeout, then, answered, recheck } = options
+  const { ask, done, failed, label, inPlace = false, timeout, then, answered, shows, recheck = shows } = options
   const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered, refused } = options
   const failure = shallowRef<ActionFailure | null>(null)
   const { step, kind } = namesHere()
@@ -136,21 +139,19 @@ export function useAction<Args extends unknown[], Answer>(
   const own = shallowReactive(new Set<string>())
   let presses = 0
   let gone = false
-  const among = typeof record === 'string' ? record : step
-  if (recheck) waysToLoad.set(among, [...(waysToLoad.get(among) ?? []), recheck])
-  tryOnScopeDispose(() => {
-    gone = true
-    const others = (waysToLoad.get(among) ?? []).filter((way) => way !== recheck)
-    if (others.length) waysToLoad.set(among, others)
-    else waysToLoad.delete(among)
-  })
-  /** Who has left while a step ran may be at another screen that shows what it changed, or at the same one again. */
-  const wayHere = () => (gone ? waysToLoad.get(among)?.at(-1) : recheck)
+  tryOnScopeDispose(() => (gone = true))
+  if (shows) showsRecords({ isOf: isShownOf, load: shows })
 
   function recordOf(row: unknown): string {
     if (typeof record === 'function') return record()
     const id = idOf(row)
     return `${record ?? (id && !reads ? kind : step)} ${id}`
+  }
+
+  /** Whether this screen shows one of them: its own record, or any of the kind that it lists. */
+  function isShownOf(records: readonly string[]): boolean {
+    if (typeof record === 'function') return records.includes(record())
+    return records.some((one) => [record ?? kind, step].includes(one.slice(0, one.lastIndexOf(' '))))
   }
 
   const recordsOf = (rows: unknown) => [
@@ -174,12 +175,12 @@ export function useAction<Args extends unknown[], Answer>(
     }
   }
 
-  function conclude(answer: Answer, args: Args): void {
+  function conclude(on: readonly string[], answer: Answer, args: Args): void {
     const said = (gone && away) || done
     const notice = typeof said === 'function' ? said(answer, ...args) : said
     if (typeof notice === 'object') notify(...notice)
     else if (notice) notify('positive', notice, ...(timeout === undefined ? [] : [{ timeout }]))
-    if (gone) return void wayHere()?.()
+    if (gone) return showAnew(on)
     then?.(answer, ...args)
     answered?.(...args)
   }
@@ -197,8 +198,8 @@ export function useAction<Args extends unknown[], Answer>(
     if (repeatable) return release(on)
     const lasts = Boolean(record) && error instanceof ServiceFailure && error.movesMoney
     hold(on, { isUnsure: true, lasts })
-    const load = wayHere()
-    if (load) await loadAnew(on, load)
+    if (gone) showAnew(on)
+    else if (recheck) await loadAnew(on, recheck)
   }
 
   async function loadAnew(on: readonly string[], load: () => unknown): Promise<boolean> {
@@ -252,7 +253,7 @@ export function useAction<Args extends unknown[], Answer>(
       await fail(on, result.error, args)
       return false
     }
-    const { loads } = loadsBegunIn(() => conclude(result.answer, args))
+    const { loads } = loadsBegunIn(() => conclude(on, result.answer, args))
     if (!reads) holdUntilShown(on, loads)
     return true
   }

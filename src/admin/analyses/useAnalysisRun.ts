@@ -26,7 +26,7 @@ export function useAnalysisRun(
       isOrdering.value = false
       return reload()
     },
-    recheck: reload,
+    shows: reload,
   })
   return { run, busy, failure, isOrdering }
 }

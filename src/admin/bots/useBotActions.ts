@@ -67,7 +67,7 @@ export function useBotActions(reload: () => Promise<boolean>) {
       failed: (error, _bot, { failed }) => failed(error),
       record: 'bot',
       then: reload,
-      recheck: reload,
+      shows: reload,
     },
   )
   const impersonate = useImpersonate({ failed: () => 'Failed to impersonate user', escapable: false })

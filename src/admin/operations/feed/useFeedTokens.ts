@@ -30,7 +30,7 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
     failed,
     load,
   } = useLoad<FeedAccessToken[] | null>(fetchTokens, { initial: null, report: 'none', failureText: UNKNOWN })
-  const follow = { record: 'feed token', then: () => load(), recheck: () => load() }
+  const follow = { record: 'feed token', then: () => load(), shows: () => load() }
 
   const change =
     (path: TokenStep) =>

@@ -6,7 +6,7 @@ import type { SubscriptionPlan } from '@/types/plan'
 
 /** What a plan's buttons do. `load` brings the plans up to date. */
 export function usePlanActions(load: () => Promise<boolean>) {
-  const follow = { timeout: 2000, record: 'plan', then: () => load(), recheck: () => load() }
+  const follow = { timeout: 2000, record: 'plan', then: () => load(), shows: () => load() }
 
   const switching = useAction(
     (plan: SubscriptionPlan) => remoteCall('admin', 'updatePlan', { data: { id: plan.id, status: !isActive(plan) } }),

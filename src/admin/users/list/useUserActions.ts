@@ -21,7 +21,7 @@ export function useUserActions(list: List<UserRecord>) {
         failed: 'Failed to update',
         record: 'user',
         then: () => list.load(),
-        recheck: () => list.load(),
+        shows: () => list.load(),
       },
     )
   const lock = useChange()
@@ -40,7 +40,7 @@ export function useUserActions(list: List<UserRecord>) {
     failed: 'Failed to delete user',
     record: 'user',
     then: () => list.show({ page: 1 }),
-    recheck: () => list.load(),
+    shows: () => list.load(),
   })
 
   function remove(user: UserRecord): void {

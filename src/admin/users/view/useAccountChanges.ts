@@ -37,7 +37,7 @@ export function useAccountChanges(reload: () => Promise<boolean>) {
       failed: (_error, _user, change) => CHANGES[change].failed,
       record: 'user',
       then: reload,
-      recheck: reload,
+      shows: reload,
     },
   )
   const entry = (user: ViewedUser, change: Change) => ({

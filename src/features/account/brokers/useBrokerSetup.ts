@@ -64,7 +64,7 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
           failureStatus(error) === 200 ? 'Failed to submit request' : 'Failed to submit request. Please try again.',
         ),
       then: () => load(),
-      recheck: () => load(),
+      shows: () => load(),
       record: () => 'order manager request',
     },
   )

@@ -98,7 +98,7 @@ export function useOrders(desk: Desk) {
     ...shared,
     record: 'trade',
     failed: 'Failed to close trade',
-    recheck: desk.loadOpenTrades,
+    shows: desk.loadOpenTrades,
     then: () => {
       isClosing.value = false
       void refresh()

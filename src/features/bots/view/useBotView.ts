@@ -129,7 +129,7 @@ function createBotView(mode: BotMode, id: number) {
     changed,
     saveBotChange: (change: Partial<Bot>) => mode.save(id, change),
     /** For every step here: all act on the one bot, whatever their arguments are. */
-    onBot: { record: () => `${mode.record} ${id}`, recheck: () => refreshBot() },
+    onBot: { record: () => `${mode.record} ${id}`, shows: () => refreshBot() },
   }
 }
 

@@ -41,7 +41,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
       void refresh()
     },
     unanswered: () => (isTried.value = true),
-    recheck: refresh,
+    shows: refresh,
   })
 
   const isStillOpen = (id: number) => positions().some((position) => position.id === id)
