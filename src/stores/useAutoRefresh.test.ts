@@ -177,6 +177,32 @@ it.each([
   },
 )
 
+it.each([
+  { when: 'once the market has closed', isReturn: false, tries: 3 },
+  { when: 'for who comes back', isReturn: true, tries: 4 },
+])('repeats $when only what fails, less and less often, and gives up', async ({ isReturn, tries }) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const [good, bad] = [vi.fn(), vi.fn(() => Promise.resolve(false))]
+  const isMarketOpen = ref(true)
+  mount({
+    setup() {
+      useAutoRefresh([good, bad], { isMarketOpen: () => isMarketOpen.value }).start()
+      return () => null
+    },
+  })
+  useSettingsStore().setAutoRefreshEnabled(false)
+  if (isReturn) {
+    showPage('hidden')
+    await vi.advanceTimersByTimeAsync(60_000)
+    showPage('visible')
+  } else isMarketOpen.value = false
+  await vi.advanceTimersByTimeAsync(300_000)
+  const calls = () => [good, bad].map((load) => load.mock.calls.length)
+  expect(calls()).toEqual([1, tries])
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(calls()).toEqual([1, tries])
+})
+
 it('starts nothing for a screen that went during its first load', async () => {
   const { screen, start } = open()
   screen.unmount()

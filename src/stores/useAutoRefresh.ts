@@ -1,10 +1,10 @@
-import { computed, onMounted, onUnmounted, ref, watch } from 'vue'
+import { computed, onMounted, onUnmounted, reactive, ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { offAppResume, onAppResume } from '@/app/appResumer'
 import { tellDataAge } from '@/shared/dataAge'
 import { isNativeApp } from '@/shared/nativeApp'
 import { oneAtATime } from '@/shared/oneAtATime'
-import { onReturn } from '@/shared/pageSight'
+import { onReturn, returnedAt } from '@/shared/pageSight'
 import { usePolling } from '@/shared/usePolling'
 import { useAuthStore } from './authStore'
 import { useSettingsStore } from './settingsStore'
@@ -23,18 +23,19 @@ interface AutoRefreshOptions {
 /** So many refreshes may fail, and at least so long it may take, before the screen says how old its figures are. */
 const ROUNDS = 3
 const PATIENCE = 15_000
-/**
- * When the market closes, open trades are still being closed: so many milliseconds later all is loaded once more. What
- * fails then, or for who comes back, is tried again as often.
- */
-const AFTER_CLOSING = 30_000
+/** When the market closes, open trades are still being closed: so much later the day's last figures are there. */
+const SETTLING = 25_000
+/** Before each look for missing figures lies a pause, twice as long as the one before. After the last one it is over. */
+const FIRST_PAUSE = 30_000
+const LAST_PAUSE = 120_000
 
 /**
- * Keeps a screen's data fresh: at the interval of the settings, while auto refresh is on, the market is open and the
- * screen's own path is shown and can be seen; and whenever the phone app comes back. Once the market has closed, the
- * day's last figures are loaded in any case: no button offers them any more. So are those for who comes back to the page
- * after a while: the frame's are new by then. Each load goes its own way: one that hangs holds up no other. When one stops
- * succeeding, the frame says how old its figures are.
+ * Keeps a screen's data fresh while the screen's own path is shown and somebody can see it:
+ * - at the interval of the settings, or its own, while the market is open. Each load goes its own way: one that hangs
+ *   holds up no other. When one stops succeeding, the frame says how old its figures are.
+ * - where nothing refreshes by itself, once after the market has closed and once for who comes back after a while: the
+ *   frame's figures are new by then. A load that fails is repeated for a few minutes, by itself.
+ * - whenever the phone app comes back.
  *
  * Call `start` when the first load has ended, or at once where `refresh` makes the first load. For a screen that has
  * gone meanwhile it does nothing.
@@ -49,62 +50,66 @@ export function useAutoRefresh(
   const ownPath = route.path
   const started = ref(false)
   const loads = [load].flat()
-  const rounds = loads.map((each) => oneAtATime(each, 'Error refreshing:'))
-  /** For each load, when it last succeeded; 0 = not yet. */
-  const updatedAt = ref(loads.map(() => 0))
-  const dueSince = ref(0)
+  /** For each load, when its figures came, and when they were asked for; 0 = not yet. */
+  const parts = reactive(
+    loads.map((each) => ({ run: oneAtATime(each, 'Error refreshing:'), updatedAt: 0, askedAt: 0 })),
+  )
   let loadsHere = false
 
-  /** What begins from then on brings the figures that are due in any case; 0 = they are there. */
-  const owedFrom = ref(0)
-  watch(
-    isMarketOpen,
-    (isOpen) => {
-      if (!isOpen) owedFrom.value = Date.now() + 0.9 * AFTER_CLOSING
-    },
-    { flush: 'sync' },
-  )
-
   const isShown = computed(() => started.value && route.path === ownPath)
-  const chosenPeriod = () => every?.() ?? (settings.autoRefreshEnabled ? settings.refreshIntervalMs : 0)
   /** Milliseconds between two refreshes; 0 = none. */
   const period = computed(() => {
-    if (!isShown.value) return 0
-    return (isMarketOpen() && chosenPeriod()) || (owedFrom.value && AFTER_CLOSING)
+    if (!isShown.value || !isMarketOpen()) return 0
+    return every?.() ?? (settings.autoRefreshEnabled ? settings.refreshIntervalMs : 0)
   })
 
   /** Runs every load that isn't under way. */
-  async function refresh(): Promise<void> {
+  async function refresh(chosen = parts): Promise<void> {
     loadsHere = true
-    const begunAt = Date.now()
-    const results = await Promise.all(
-      rounds.map(async (round, place) => {
-        const isDone = await round()
-        if (isDone) updatedAt.value[place] = Date.now()
-        return isDone
+    await Promise.all(
+      chosen.map(async (part) => {
+        const askedAt = Date.now()
+        if (await part.run()) Object.assign(part, { askedAt, updatedAt: Date.now() })
       }),
     )
-    if (begunAt >= owedFrom.value && results.every(Boolean)) owedFrom.value = 0
   }
-
-  watch(period, () => (dueSince.value = Date.now()))
   usePolling(() => void refresh(), { every: period })
+
+  /** Figures that were asked for earlier don't count as those that are due. */
+  let dueFrom = 0
+  /** Milliseconds until the next look for missing ones; 0 = all are there, or were asked for often enough. */
+  const pause = ref(0)
+  function demand(from: number): void {
+    dueFrom = from
+    pause.value = FIRST_PAUSE
+  }
+  function loadMissing(): void {
+    const missing = parts.filter(({ askedAt }) => askedAt < dueFrom)
+    pause.value = missing.length && pause.value < LAST_PAUSE ? 2 * pause.value : 0
+    void refresh(missing)
+  }
+  usePolling(loadMissing, { every: () => (isShown.value && !period.value ? pause.value : 0) })
+  watch(isMarketOpen, (isOpen) => {
+    if (!isOpen) demand(Date.now() + SETTLING)
+  })
   onReturn(() => {
     // What has a period refreshes by itself, and the phone app when it resumes.
     if (!isShown.value || period.value || isNativeApp()) return
-    owedFrom.value = Date.now()
+    demand(returnedAt.value)
     void refresh()
   })
 
+  const refreshesSince = ref(0)
+  watch(period, () => (refreshesSince.value = Date.now()))
   tellDataAge(() => {
-    const oldest = Math.min(...updatedAt.value.filter(Boolean))
+    const oldest = Math.min(...parts.map(({ updatedAt }) => updatedAt).filter(Boolean))
     if (!period.value || !Number.isFinite(oldest)) return null
     const patience = Math.max(PATIENCE, ROUNDS * period.value)
-    return { updatedAt: oldest, lateAt: Math.max(oldest, dueSince.value) + patience }
+    return { updatedAt: oldest, lateAt: Math.max(oldest, refreshesSince.value) + patience }
   })
 
   function start(): void {
-    if (!loadsHere) updatedAt.value = loads.map(() => Date.now())
+    if (!loadsHere) for (const part of parts) part.updatedAt = Date.now()
     started.value = true
   }
 

@@ -102,7 +102,8 @@ function createBotView(mode: BotMode, id: number) {
   watch(isMarketOpen, (isOpen) => {
     if (!isOpen) isRefreshing.value = false
   })
-  const { start } = useAutoRefresh(() => refreshBot(), {
+  // A bot that could not be loaded is only asked for by hand.
+  const { start } = useAutoRefresh(() => !isLoaded.value || refreshBot(), {
     isMarketOpen: () => isMarketOpen.value,
     every: () => (isRefreshing.value ? seconds.value * 1000 : 0),
   })
