@@ -41,7 +41,8 @@ function waitsFor({ by, name }: PaymentUnderWay): string {
 /** Who may have paid already is asked first. */
 export async function isWantedAgain({ seen }: Order): Promise<boolean> {
   const claim = claimIn(seen)
-  const waiting = paymentsUnderWay.value.map(waitsFor)
+  // No other reference can be submitted while a claim waits for staff.
+  const waiting = paymentsUnderWay.value.filter(({ by }) => !claim || by !== 'upi').map(waitsFor)
   if (claim) waiting.push(`${claim} Until then no other UPI payment can be verified.`)
   if (!waiting.length) return true
   return confirmAction({

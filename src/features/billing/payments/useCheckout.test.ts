@@ -141,6 +141,21 @@ it('asks whoever may have paid already', async () => {
   expect([sent.length, payments.dialogs.value.length]).toEqual([1, 1])
 })
 
+it('sends nobody to submit another reference while a claim waits', async () => {
+  fakeService(() => ({}))
+  keepPayment({ by: 'upi', reference: '3', name: 'Pro', sentAt: 0, request: { plan_id: 3, upi_id: 'a@upi' } })
+  showPayments()
+  const messageFor = async (seen: PlanCatalogue) => {
+    present = seen
+    await payments.desk.start({ ...pro, seen }, 'creem')
+    return vi.mocked(confirmAction).mock.lastCall?.[0].message
+  }
+  expect(await messageFor(PLANS)).toContain('submit that payment’s reference')
+  const claimed = await messageFor({ ...PLANS, pending_request: { payment_method: 'upi', payment_reference: '42' } })
+  expect(claimed).toContain('(ref: 42) received')
+  expect(claimed).not.toContain('submit that payment’s reference')
+})
+
 it.each<[string, object, string]>([
   [
     'a provider’s page',
