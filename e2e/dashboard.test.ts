@@ -116,8 +116,9 @@ test('a service that gives no answer at first is told, and asked again', async (
   const note = page.getByText('The service does not answer')
   await expect(page.getByRole('main', { name: 'Dashboard' })).toBeVisible()
   await expect(note).toBeHidden()
+  await page.clock.runFor(5000)
   const askedAgain = page.waitForRequest((request) => methodOf(request) === 'getDashboard')
-  await page.clock.runFor(15_000)
+  await page.clock.runFor(10_000)
   await askedAgain
   await expect(note).toBeVisible()
   answer()
