@@ -51,6 +51,36 @@ for (const path of ['/dashboard', '/trades/open', '/bots'])
     await settled()
   })
 
+for (const isOn of [true, false])
+  test(`an open trade is asked for once when its page is seen again, with auto refresh ${isOn ? 'on' : 'off'}`, async ({
+    page,
+    openAs,
+    settled,
+  }) => {
+    await page.clock.install()
+    await page.addInitScript(
+      (isOn) => localStorage.setItem('app_settings', JSON.stringify({ autoRefreshEnabled: isOn })),
+      isOn,
+    )
+    // A line that comes back asks by itself for what was missed.
+    await page.routeWebSocket(/\/app\//, () => undefined)
+    await openAs('Trader', '/trades/open')
+    const id = await page.locator('[data-trade]').first().getAttribute('data-trade')
+    await openAs('Trader', `/trades/${id}`)
+    await expect(page.getByRole('heading', { name: 'Trade Timeline' })).toBeVisible()
+    await settled()
+    let times = 0
+    page.on('request', (request) => {
+      if (request.postData()?.includes('tradeView')) times += 1
+    })
+    await show(page, 'hidden')
+    await page.clock.runFor(60_000)
+    await show(page, 'visible')
+    await expect.poll(() => times).toBeGreaterThan(0)
+    await settled()
+    expect(times).toBe(1)
+  })
+
 test('who comes back to the dashboard finds no closed trades beside new figures, with auto refresh off', async ({
   page,
   openAs,
@@ -74,6 +104,7 @@ test('who comes back to the dashboard finds no closed trades beside new figures,
 test('a trade that is closed just after the market leaves the open ones, with auto refresh off too', async ({
   page,
   openAs,
+  settled,
   service: { world },
 }) => {
   await page.clock.install()
@@ -100,4 +131,5 @@ test('a trade that is closed just after the market leaves the open ones, with au
   await expect(row).toBeVisible()
   await page.clock.runFor(30_000)
   await expect(row).toHaveCount(0)
+  await settled()
 })

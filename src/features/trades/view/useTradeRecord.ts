@@ -4,6 +4,7 @@ import { remoteCall } from '@/app/remoteCall'
 import { useChannel } from '@/app/useChannel'
 import { tellDataAge } from '@/shared/dataAge'
 import { isSeen } from '@/shared/pageSight'
+import { sharedAnswers } from '@/shared/sharedAnswers'
 import { useLoad } from '@/shared/useLoad'
 import { usePolling } from '@/shared/usePolling'
 import { useAuthStore } from '@/stores/authStore'
@@ -76,9 +77,11 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   const needsPolling = computed(() => isOpen.value && !hasJoined.value && auth.AccountSnapshot?.isMarketOpen === true)
   const updatedAt = ref(Date.now())
   watch(data, () => (updatedAt.value = Date.now()))
-  usePolling(() => needsPolling.value && load({ silent: true }), { every: POLL_PERIOD })
+  /** For all that ask by themselves: at the same moment one request will do. */
+  const catchUp = sharedAnswers(() => load({ silent: true }))
+  usePolling(() => needsPolling.value && catchUp(), { every: POLL_PERIOD })
   watch(isSeen, (seen) => {
-    if (seen && isOpen.value && !needsPolling.value) void load({ silent: true })
+    if (seen && isOpen.value && !needsPolling.value) void catchUp()
   })
   tellDataAge(() => (needsPolling.value ? { updatedAt: updatedAt.value, lateAt: updatedAt.value + LATE_AFTER } : null))
 
@@ -114,5 +117,5 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
     if (data.value) data.value = { ...data.value, isOrderClosed: true }
   }
 
-  return { trade: data, isOwn, isWhole, loading, failed, load, setClosed }
+  return { trade: data, isOwn, isWhole, loading, failed, load, catchUp, setClosed }
 }
