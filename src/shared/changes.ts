@@ -1,3 +1,4 @@
+import { hasUnknownOutcome, messageOf } from './failures'
 import type { FieldValues } from './fields'
 import { isRecord } from './storedJson'
 
@@ -17,3 +18,16 @@ export const withChanges = <Form extends object>(present: Form, edited: object, 
   ...present,
   ...changedIn(edited, before),
 })
+
+/**
+ * What is read on the way to a change, before anything is sent. Without an answer the change has failed: nobody has to
+ * wonder whether it was made.
+ */
+export async function readFirst<Answer>(reading: Promise<Answer>): Promise<Answer> {
+  try {
+    return await reading
+  } catch (cause) {
+    if (!hasUnknownOutcome(cause)) throw cause
+    throw new Error(messageOf(cause, 'No answer'), { cause })
+  }
+}

@@ -50,6 +50,15 @@ it('loads again after a save, and only after one', async () => {
   expect(load).toHaveBeenCalledOnce()
 })
 
+it('says that a form was not saved when the present settings, read before, got no answer', async () => {
+  const { provider, load, save } = await open()
+  load.mockRejectedValueOnce(LOST)
+  expect(await provider.saveForm(() => ({ api_key: 'new' }), 'Saved')).toBe(false)
+  expect(notify).toHaveBeenLastCalledWith('negative', 'Save failed')
+  expect(save).not.toHaveBeenCalled()
+  expect(await provider.saveForm(() => ({ api_key: 'new' }), 'Saved')).toBe(true)
+})
+
 it('sends nothing twice whose outcome is unknown before the settings have loaded', async () => {
   const { provider, load, save } = await open()
   load.mockRejectedValue(LOST)

@@ -1,6 +1,6 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { answerData } from '@/app/remoteCall'
-import { withChanges } from '@/shared/changes'
+import { readFirst, withChanges } from '@/shared/changes'
 import type { Field } from '@/shared/fields'
 import { isRecord } from '@/shared/storedJson'
 import { useAction } from '@/shared/useAction'
@@ -64,7 +64,7 @@ export function useProviderConfig<Change>({ prefix, initial, ...provider }: Prov
     async (step) => {
       if ('change' in step) return provider.save(step.change)
       const before = stored.value
-      return provider.save(step.changeIn(withChanges(await fetchConfig(), step.entered, before)))
+      return provider.save(step.changeIn(withChanges(await readFirst(fetchConfig()), step.entered, before)))
     },
     {
       done: (_answer, _step, done) => done,

@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import { messageOf } from '@/shared/failures'
+import { readFirst } from '@/shared/changes'
 import { useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
 import type { FeedAccessToken } from '@/types/marketFeed'
@@ -16,10 +16,7 @@ async function fetchTokens(): Promise<FeedAccessToken[]> {
 
 /** As the service has it by now, whatever the list shows; none when it has gone. */
 async function latest({ id }: FeedAccessToken): Promise<FeedAccessToken | undefined> {
-  const tokens = await fetchTokens().catch((cause: unknown) => {
-    throw new Error(UNKNOWN, { cause })
-  })
-  return tokens.find((token) => token.id === id)
+  return (await readFirst(fetchTokens())).find((token) => token.id === id)
 }
 
 /** The brokers' access tokens that the feed uses. */
@@ -72,7 +69,7 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
   /** Its form also sets whether a token is used: it opens only on how that stands now. */
   const find = useAction(latest, {
     reads: 'newest',
-    failed: (error) => messageOf(error, 'The token could not be loaded'),
+    failed: () => UNKNOWN,
     then: (token) => (token ? edit(token) : load()),
   })
 

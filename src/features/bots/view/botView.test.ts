@@ -2,8 +2,10 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, ref } from 'vue'
+import { onAppResume } from '@/app/appResumer'
 import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
+import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { Bot } from '@/types/bot'
@@ -76,6 +78,38 @@ it('does not set a bot trading again that has paused itself meanwhile', async ()
   await setSafeMode.run(false)
   expect(changes('botQuickAction')).toEqual([{ botId: 7, action: 'toggle_safe_mode' }])
   expect(notices().at(-1)).toBe('Trading paused')
+})
+
+it('says that nothing was done when the look at the bot before it got no answer', async () => {
+  const { editor, setSafeMode } = await openBot()
+  await editor.start()
+  editor.form.value.allowedLot = 2
+  answers.botShow = new Refusal(504)
+  await setSafeMode.run(true)
+  editor.submit()
+  await flushPromises()
+  expect(notices()).toEqual(['Failed to update trading state', 'Failed to update bot'])
+  delete answers.botShow
+  editor.submit()
+  await flushPromises()
+  expect(changes('saveBot')).toMatchObject([{ allowedLot: 2 }])
+})
+
+it('asks for a bot that could not be loaded by hand alone', async () => {
+  answers.botShow = new Refusal(504)
+  const { view } = await openBot()
+  const resume = vi.mocked(onAppResume).mock.lastCall?.[0]
+  useAuthStore().accessToken = 'T'
+  sent = []
+  resume?.()
+  await flushPromises()
+  expect([sent, notices()]).toEqual([[], ['Failed to load bot']])
+  delete answers.botShow
+  expect(await view.loadBotView()).toBe(true)
+  sent = []
+  resume?.()
+  await flushPromises()
+  expect(changes('botShow')).toHaveLength(2)
 })
 
 it('resumes a bot whose record tells its safe mode by the lots that it may add', async () => {

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { readFirst } from '@/shared/changes'
 import type { Question } from '@/shared/confirmAction'
 import type { FieldValues } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
@@ -110,7 +111,7 @@ export function useBotEditor(view: BotView) {
 
   const { run, busy } = useAction(
     async (change: Partial<Bot>) => {
-      const present = filled(normaliseBot((await mode.show(id, undefined, true)) ?? bot.value))
+      const present = filled(normaliseBot((await readFirst(mode.show(id, undefined, true))) ?? bot.value))
       return saveBotChange({ ...settled(present), ...change, id })
     },
     {

@@ -1,3 +1,4 @@
+import { readFirst } from '@/shared/changes'
 import type { Question } from '@/shared/confirmAction'
 import { useAction } from '@/shared/useAction'
 import { useBotListStore } from '@/stores/botListStore'
@@ -21,7 +22,7 @@ export async function switchSafeMode({ id, mode, saveBotChange }: BotView, isOn:
     return { isOn }
   }
   // As the controls read it: a record without the mark shows as trading.
-  const present = await mode.show(id, undefined, true)
+  const present = await readFirst(mode.show(id, undefined, true))
   if (present && (present.isInSafeMode === true) === isOn) return { isOn }
   const { result, message } = await useBotListStore().performBotQuickAction(id, 'toggle_safe_mode')
   return { isOn: result?.now_in_safe_mode ?? isOn, message }
