@@ -6,7 +6,8 @@ import { useAuthStore } from '@/stores/authStore'
 import type { SessionUser } from '@/types/session'
 import { useSignIn, useSignInScreen } from './useSignIn'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+const takeBack = vi.fn()
+vi.mock('@/shared/notify', () => ({ notify: vi.fn(), passingNotice: () => takeBack }))
 
 const user: SessionUser = {
   id: 7,
@@ -65,4 +66,11 @@ test('a road without a session stays, and a session from elsewhere moves on', as
   auth.storeToken('T', user)
   await flushPromises()
   expect(moves).toEqual(['/bots'])
+})
+
+test('what a failed road has said is gone before the next one leads on', async () => {
+  const { signIn } = await openScreen('/login')
+  signIn.complain('Wrong email or password')
+  expect(takeBack).not.toHaveBeenCalled()
+  await signIn.signInBy(() => expect(takeBack).toHaveBeenCalledOnce())
 })

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { isClientPath } from '@/shared/clientPath'
-import { notify } from '@/shared/notify'
+import { notify, passingNotice } from '@/shared/notify'
 import { useAuthStore } from '@/stores/authStore'
 import { leftBy } from './departure'
 
@@ -30,9 +30,16 @@ export function useSignIn() {
     await (replace ? router.replace(to) : router.push(to))
   }
 
+  let takeBack: (() => void) | undefined
+  /** Says that a road has failed, until the next one begins: it would stand over the page that this one leads to. */
+  function complain(text: string, options?: Parameters<typeof passingNotice>[2]): void {
+    takeBack = passingNotice('negative', text, options)
+  }
+
   /** Runs a road and, when it has led to a session, greets the person and moves. Tells whether it has. */
   async function signInBy(road: () => Promise<Arrival | void> | Arrival | void): Promise<boolean> {
     roadsUnderWay += 1
+    takeBack?.()
     try {
       const arrival = (await road()) ?? {}
       if (!auth.isUserLoggedIn) return false
@@ -50,7 +57,7 @@ export function useSignIn() {
     auth.setRedirectPath(wantedPath())
   }
 
-  return { arrive, signInBy, rememberWantedPath }
+  return { arrive, signInBy, complain, rememberWantedPath }
 }
 
 /**

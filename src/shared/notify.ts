@@ -3,10 +3,15 @@ import { Notify, type QNotifyCreateOptions } from 'quasar'
 type NoticeOptions = Pick<QNotifyCreateOptions, 'caption' | 'timeout' | 'actions' | 'icon' | 'group'>
 
 /** A notice at the top of the screen. Its text is text, never markup. */
-export function notify(
+export function notify(...notice: Parameters<typeof passingNotice>): void {
+  passingNotice(...notice)
+}
+
+/** The same, for one that may be out of date before its time: what comes back takes it away. */
+export function passingNotice(
   type: 'positive' | 'negative' | 'warning' | 'info',
   message: string,
   options: NoticeOptions = {},
-): void {
-  Notify.create({ position: 'top', textColor: 'white', ...options, type, message, html: false })
+): () => void {
+  return Notify.create({ position: 'top', textColor: 'white', ...options, type, message, html: false })
 }
