@@ -98,3 +98,21 @@ it('ends without a record when the user goes elsewhere', async () => {
   expect(tour.isActive).toBe(false)
   expect(tour.seen).toEqual({})
 })
+
+it('leaves the page where it began, unless it has shown nothing', async () => {
+  showElements('bots-header', 'bots-new')
+  const { tour } = await mountTour()
+  window.scrollTo(0, 300)
+  tour.start('bots_list')
+  await settle()
+  window.scrollTo(0, 900)
+  tour.skip()
+  await settle()
+  expect(window.scrollY).toBe(300)
+
+  tour.start('bot_detail')
+  await settle()
+  window.scrollTo(0, 900)
+  await giveUp()
+  expect([tour.isActive, window.scrollY]).toEqual([false, 900])
+})
