@@ -1,14 +1,25 @@
 import { expect, test } from './fixtures'
 
 test('on a phone a bot is created with the way back always in sight', async ({ page, openAs, service }) => {
-  await openAs('Trader', '/bots/create')
+  await openAs('Trader', '/bots')
+  await page.getByRole('link', { name: 'NEW' }).tap()
   await page.getByLabel('Bot name').fill('Pocket bot')
   await page.getByRole('button', { name: 'Continue' }).click()
   await expect(page.getByLabel('Total capital')).toHaveAttribute('inputmode', 'decimal')
+
+  // The next field comes to stand above the bar, not behind it.
+  await page.getByLabel('Stop loss at').press('Tab')
+  const field = await page.getByLabel('Max slippage').boundingBox()
+  const bar = await page.getByRole('navigation', { name: 'Primary' }).boundingBox()
+  if (!field || !bar) throw new Error('The field or the bar is not shown')
+  expect(field.y + field.height).toBeLessThanOrEqual(bar.y)
+
   await page.getByLabel('Open trades at once').scrollIntoViewIfNeeded()
   await expect(page.getByRole('tab', { name: 'Basics' })).toBeInViewport()
   await page.getByRole('button', { name: 'Continue' }).click()
   await page.getByRole('button', { name: 'Create Bot' }).click()
   await expect(page).toHaveURL(/\/bots\/\d+$/)
   expect(service.world.bots.some(({ name }) => name === 'Pocket bot')).toBe(true)
+  await page.goBack()
+  await expect(page).toHaveURL('/bots')
 })
