@@ -40,6 +40,13 @@ test('every menu entry leads to a screen, for users and for staff', async ({ pag
   await expect(page.getByPlaceholder('Search pages...')).toHaveValue('')
 })
 
+test('the menu opens at the page that an address names', async ({ page, openAs }) => {
+  await openAs('Administrator', '/admin/campaigns')
+  const current = page.getByRole('navigation', { name: 'Pages' }).getByRole('link', { name: 'Campaigns' })
+  await expect(current).toHaveAttribute('aria-current', 'page')
+  await expect(current).toBeInViewport({ ratio: 1 })
+})
+
 test('the menu stays in place while a long page scrolls', async ({ page, openAs }) => {
   await openAs('Trader', '/dashboard')
   await expect(page.getByText('Market Indices')).toBeVisible()
