@@ -16,3 +16,12 @@ test('one screen tells the result, what is open, how the market stands and what 
   await page.getByRole('button', { name: 'Close All' }).tap()
   await expect(page.getByRole('dialog')).toContainText('Capital Invested')
 })
+
+test('what stays in view while the page scrolls leaves three quarters of the screen', async ({ page, openAs }) => {
+  await openAs('Trader', '/dashboard')
+  await page.getByRole('heading', { name: 'Daily P&L' }).scrollIntoViewIfNeeded()
+  await expect(page.getByRole('button', { name: 'Today', exact: true })).toBeInViewport()
+  await expect(page.getByRole('button', { name: 'Open', exact: true })).not.toBeInViewport()
+  const overall = await page.locator('section', { has: page.getByRole('button', { name: 'Overall' }) }).boundingBox()
+  expect((overall?.y ?? NaN) + (overall?.height ?? NaN)).toBeLessThan(844 / 4)
+})
