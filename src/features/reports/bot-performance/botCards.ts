@@ -18,11 +18,11 @@ export function figuresOf({ summary, totals, rows }: BotPerformance) {
   const active = rows.filter(({ total_trades }) => total_trades > 0).length
   return [
     { label: 'Bots:', value: summary.total_bots },
-    { label: 'Active:', value: active, tone: 'profit' },
+    { label: 'Active:', value: active, name: 'Bots with trades in this period', tone: 'profit' },
     { label: 'Net P&L:', value: formatRupee(summary.total_pnl), tone: resultTone(summary.total_pnl) },
     { label: 'Trades:', value: totals.total_trades },
     { label: 'Win rate:', value: rate(totals.win_rate), tone: totals.win_rate >= 50 ? 'profit' : 'loss' },
-  ] satisfies { label: string; value: string | number; tone?: Tone }[]
+  ] satisfies { label: string; value: string | number; name?: string; tone?: Tone }[]
 }
 
 export const staffFiguresOf = ({ summary }: BotPerformance) => [
@@ -60,7 +60,10 @@ export function cardsOf({ summary, totals }: BotPerformance): ReportCard[] {
       label: 'Profit factor',
       value: factor(totals.profit_factor),
       tone: factorTone(totals.profit_factor),
-      notes: [{ text: totals.profit_factor >= 1 ? 'Above break-even' : 'Below break-even' }],
+      notes: [
+        { text: totals.profit_factor >= 1 ? 'Above break-even' : 'Below break-even' },
+        { text: 'By bot', ownLine: true },
+      ],
     },
     {
       label: 'Total investment',
@@ -106,7 +109,10 @@ export function staffCardsOf({ summary, totals }: BotPerformance): ReportCard[] 
       label: 'Profit Factor',
       value: factor(totals.profit_factor),
       tone: factorTone(totals.profit_factor),
-      notes: [{ icon: 'balance', text: totals.profit_factor >= 1 ? 'Profitable' : 'Below Break-even' }],
+      notes: [
+        { icon: 'balance', text: totals.profit_factor >= 1 ? 'Profitable' : 'Below Break-even' },
+        { text: 'By bot', ownLine: true },
+      ],
     },
   ]
 }

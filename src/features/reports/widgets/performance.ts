@@ -117,7 +117,7 @@ export function metricsOf({ summary, days }: Performance): ReportCard[] {
       hint: 'Gross profit divided by gross loss on closed trades.',
       value: formatNumber(factor, { decimals: 2 }),
       tone: factorTone,
-      notes: [{ text: factorCaption }],
+      notes: [{ text: factorCaption }, { text: 'By day', ownLine: true }],
     },
     { label: 'Avg trade P&L', ...result(perTrade), notes: [{ text: 'Per trade, all statuses' }] },
   ]
