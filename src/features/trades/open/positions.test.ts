@@ -3,7 +3,6 @@ import type { Trade } from '@/types/trade'
 import { candidatesOf, firstChoice, marketsIn, type CloseChoice } from './closing/candidates'
 import {
   currentBucket,
-  currentNet,
   groupsOf,
   inPlacesOf,
   isOfMarket,
@@ -87,20 +86,6 @@ it("takes the list's own sums while the service counts as many positions", () =>
     positiveTradeCount: 1,
     negativeTradeCount: 1,
   })
-})
-
-it("moves today's result with the rows, as long as all of them are today's", () => {
-  const net = { capital: 1000, totalPnL: 100, totalTrades: 5, positiveTradeCount: 3, negativeTradeCount: 2 }
-  const unbooked = { totalPnL: '-20', totalTrades: 2, positiveTradeCount: 0, negativeTradeCount: 2 }
-  const own = totalsOf(positions({ totalPNL: 40 }, { totalPNL: -10 }))
-  expect(currentNet(net, unbooked, own)).toMatchObject({
-    totalPnL: 150,
-    totalPnLInPercentage: 15,
-    totalTrades: 5,
-    positiveTradeCount: 4,
-    negativeTradeCount: 1,
-  })
-  expect(currentNet(net, { ...unbooked, totalTrades: 1 }, own)).toBe(net)
 })
 
 it('counts open trades per market, the most first', () => {

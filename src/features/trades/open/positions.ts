@@ -138,27 +138,6 @@ export function currentBucket(told: Partial<PnlBucket>, own: Totals): Partial<Pn
   }
 }
 
-/**
- * Today's result, moved on by what the open positions have gained since the service told it. Only while all of them are
- * today's: older ones are no part of it.
- */
-export function currentNet(
-  told: Partial<PnlBucket>,
-  toldUnbooked: Partial<PnlBucket> | null | undefined,
-  own: Totals,
-): Partial<PnlBucket> {
-  if (!toldUnbooked || !own.count || toNumber(toldUnbooked.totalTrades) !== own.count) return told
-  const totalPnL = toNumber(told.totalPnL) + own.pnl - toNumber(toldUnbooked.totalPnL)
-  return {
-    ...told,
-    totalPnL,
-    totalPnLInPercentage: shareOf(totalPnL, toNumber(told.capital)),
-    positiveTradeCount: toNumber(told.positiveTradeCount) + own.profitable - toNumber(toldUnbooked.positiveTradeCount),
-    negativeTradeCount: toNumber(told.negativeTradeCount) + own.losing - toNumber(toldUnbooked.negativeTradeCount),
-    win_rate: undefined,
-  }
-}
-
 /** Open positions per market, the largest number first. */
 export function openCountsOf(positions: readonly Position[]): MarketOpenCount[] {
   const counts = new Map<string, MarketOpenCount>()

@@ -7,7 +7,6 @@ import type { MarketOpenCount, MarketQuote } from '@/types/market'
 import type { PnlBucket } from '@/types/snapshot'
 import {
   currentBucket,
-  currentNet,
   groupsOf,
   inPlacesOf,
   isOfMarket,
@@ -65,14 +64,6 @@ export function usePortfolio(loaded: Ref<boolean>) {
     return told ? currentBucket(told, totals.value) : {}
   })
 
-  const net = computed<Partial<PnlBucket>>(() => {
-    const today = snapshot.value?.dashboardStrip?.today
-    const told = today?.net ?? snapshot.value?.net ?? {}
-    // What has closed since the last load has a result that the service has not counted as booked yet.
-    const isSettled = positions.value.length === store.items.length
-    return today?.net && isSettled ? currentNet(told, today.unbooked, totals.value) : told
-  })
-
   const headline = computed(() => {
     const told = unbookedOverall.value
     const figures = Number.isFinite(toNumber(told?.totalTrades, NaN))
@@ -118,7 +109,7 @@ export function usePortfolio(loaded: Ref<boolean>) {
     /** Puts the positions in their order again. */
     settle: () => (turn.value += 1),
     headline,
-    net,
+    net: computed(() => snapshot.value?.dashboardStrip?.today?.net ?? snapshot.value?.net ?? {}),
     unbooked,
     marketCounts: computed(() => (toldCounts.value.length ? toldCounts.value : ownCounts.value)),
     quotes,
