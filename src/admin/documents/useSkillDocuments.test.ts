@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import { confirmAction } from '@/shared/confirmAction'
 import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
@@ -7,6 +8,7 @@ import type { FileEntry } from '@/types/documents'
 import { sizeText, useSkillDocuments } from './useSkillDocuments'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/confirmAction')
 
 const entry = (file: string): FileEntry => ({ file, title: file, filename: `${file}.md`, size: 3, updated_at: 'then' })
 
@@ -77,6 +79,44 @@ it('has what was written in a document again when its screen opens anew, and in 
   expect([documents.edited.value, documents.shown.value.content]).toEqual([null, 'Long'])
   await documents.open('two')
   expect([documents.edited.value, documents.shown.value.content]).toEqual([null, 'Text of two'])
+  forgetDrafts()
+})
+
+it('opens first what somebody was writing, and asks before that replaces a newer text', async () => {
+  keepDraftsOf('7')
+  const first = open().documents
+  await flushPromises()
+  await first.open('two')
+  first.edit()
+  first.type('Mine')
+  await flushPromises()
+
+  let theirs = { content: 'Theirs', updated_at: 'later' }
+  const { documents, saved } = open(({ verb, path }) => {
+    if (verb === 'put') return { updated_at: 'last' }
+    return path.endsWith('/two') ? theirs : undefined
+  })
+  await flushPromises()
+  expect(documents.edited.value).toEqual({ file: 'two', content: 'Mine' })
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
+  await documents.save()
+  expect([saved(), documents.edited.value?.content]).toEqual([[], 'Mine'])
+  vi.mocked(confirmAction).mockResolvedValueOnce(true)
+  await documents.save()
+  expect(saved()).toEqual([['two', { content: 'Mine' }]])
+
+  // Its own last text is nobody else's, however the service words its time.
+  theirs = { content: 'Mine', updated_at: 'just now' }
+  documents.edit()
+  documents.type('Mine too')
+  await documents.save()
+  expect([saved().length, vi.mocked(confirmAction).mock.calls.length]).toEqual([2, 2])
+  theirs = { content: 'Theirs again', updated_at: 'even later' }
+  documents.edit()
+  documents.type('Mine once more')
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
+  await documents.save()
+  expect([saved().length, vi.mocked(confirmAction).mock.calls.length]).toEqual([2, 3])
   forgetDrafts()
 })
 

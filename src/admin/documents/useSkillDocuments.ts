@@ -1,6 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { hasUnknownOutcome, logFailure } from '@/shared/failures'
+import { keptWriting } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { newestOnly } from '@/shared/sessionGuard'
 import { useAction } from '@/shared/useAction'
@@ -17,6 +18,8 @@ interface OpenDocument {
 
 const saveReason = (error: unknown) => reasonOf(error, ['error', 'message'])
 
+const draftOf = (file: string) => `skill/${file}`
+
 const noDocument: OpenDocument = { file: '', content: '', updated_at: '' }
 
 /** The documents that the service's agents work by: one is read or edited at a time. */
@@ -25,24 +28,49 @@ export function useSkillDocuments() {
   const chosen = ref('')
   const shown = shallowRef(noDocument)
   const draft = useDraft(
-    () => `skill/${chosen.value}`,
-    () => ({ content: '' }),
+    () => draftOf(chosen.value),
+    // `begun` is when the text was changed last before this was written over it; empty while nothing is written.
+    () => ({ content: '', begun: '' }),
   )
   const isEditing = ref(false)
   /** Its text is what has been typed so far. */
-  const edited = computed(() => (isEditing.value ? { file: chosen.value, ...draft.form.value } : null))
+  const edited = computed(() => (isEditing.value ? { file: chosen.value, content: draft.form.value.content } : null))
   const loadFailure = ref<string | null>(null)
   const isLoading = ref(false)
   const startLoad = newestOnly()
 
+  /** As the service has it by now: somebody else may have saved another text meanwhile. */
+  let present = noDocument
+  const { run: look, busy: isLooking } = useAction(fetchSkill, {
+    reads: 'newest',
+    failed: (error) => `Failed to save: ${reasonOf(error)}`,
+    label: 'Failed to save',
+    then: (answer, file) => (present = { file, ...answer }),
+  })
+  function isOthersText(content: string): boolean {
+    const { file, updated_at } = shown.value
+    const begun = draft.form.value.begun || updated_at
+    if (present.updated_at === begun || present.content === content) return false
+    return !(file === present.file && updated_at === begun && shown.value.content === present.content)
+  }
+
   const {
     run: put,
-    busy: isSaving,
+    busy: isPutting,
     failure: saving,
   } = useAction(
     ({ file, content }: Pick<OpenDocument, 'file' | 'content'>) => draft.keptUntil(saveSkill(file, content)),
     {
       repeatable: true,
+      ask: ({ content }) =>
+        isOthersText(content)
+          ? {
+              title: 'Replace the newer text?',
+              message: `This document was changed after you began to edit it (${present.updated_at}). Save your text over that one?`,
+              ok: 'Replace',
+              danger: true,
+            }
+          : '',
       done: ({ message }) => message || 'Document saved',
       failed: (error) => `Failed to save: ${saveReason(error)}`,
       label: 'Failed to save',
@@ -50,12 +78,13 @@ export function useSkillDocuments() {
         if (chosen.value === sent.file) shown.value = { ...sent, updated_at }
         isEditing.value = false
         loadFailure.value = null
-        draft.clear()
+        draft.begin({ content: sent.content, begun: '' })
         const size = new TextEncoder().encode(sent.content).length
         files.value = files.value.map((one) => (one.file === sent.file ? { ...one, size, updated_at } : one))
       },
     },
   )
+  const isSaving = computed(() => isLooking.value || isPutting.value)
   /** Goes with the text that could not be saved. */
   const saveFailure = computed(() => {
     if (!saving.value) return null
@@ -96,7 +125,7 @@ export function useSkillDocuments() {
       const answer = await fetchSkill(file)
       if (!isNewest()) return
       shown.value = { file, ...answer }
-      draft.begin({ content: answer.content })
+      draft.begin({ content: answer.content, begun: '' })
       // What was written before the screen was left is back, and shows only there.
       if (draft.isWritten.value) isEditing.value = true
     })
@@ -108,7 +137,7 @@ export function useSkillDocuments() {
       const answer = await fetchSkills()
       if (!isNewest()) return
       files.value = answer
-      first = answer[0]?.file
+      first = (answer.find(({ file }) => 'content' in keptWriting(draftOf(file))) ?? answer[0])?.file
     })
     if (first !== undefined) await open(first)
   }
@@ -119,7 +148,9 @@ export function useSkillDocuments() {
     isEditing.value = true
   }
   function type(content: string): void {
-    if (!isSaving.value) draft.form.value = { content }
+    if (isSaving.value) return
+    const { begun } = draft.form.value
+    draft.form.value = { content, begun: content === shown.value.content ? '' : begun || shown.value.updated_at }
   }
   function cancel(): void {
     isEditing.value = false
@@ -127,7 +158,10 @@ export function useSkillDocuments() {
     draft.clear()
   }
 
-  const save = async () => edited.value?.file && put(edited.value)
+  async function save(): Promise<void> {
+    const written = edited.value
+    if (written?.file && (await look(written.file))) await put(written)
+  }
 
   // What comes after the screen has gone is not told.
   tryOnScopeDispose(() => void startLoad())
