@@ -3,6 +3,7 @@ import { createPinia } from 'pinia'
 import { afterEach, expect, it, vi } from 'vitest'
 import { defineComponent, h, type Component } from 'vue'
 import { keepDraftsOf } from '@/shared/keptDrafts'
+import { isRecord } from '@/shared/storedJson'
 import { useLoad } from '@/shared/useLoad'
 import { deferred } from '@/testing/deferred'
 import { fakeService } from '@/testing/fakeService'
@@ -10,6 +11,7 @@ import EditPlanDialog from './investments/EditPlanDialog.vue'
 import TokenDialog from './operations/feed/TokenDialog.vue'
 import PlanDialog from './plans/management/PlanDialog.vue'
 import EditStaffDialog from './staff/EditStaffDialog.vue'
+import TraderManagerDialog from './servers/traders/TraderManagerDialog.vue'
 import EditUserDialog from './users/list/EditUserDialog.vue'
 import UserPlanDialog from './users/list/UserPlanDialog.vue'
 import EditStepDialog from './users/steps/EditStepDialog.vue'
@@ -35,7 +37,10 @@ it.each<[string, Component, string, object]>([
 ])('the dialog of %s is free for the next one while what the last one changed still loads', async (...given) => {
   const [, dialog, name, more] = given
   const answer = deferred<boolean>()
-  fakeService(() => ({ success: true }))
+  fakeService(({ body }) => ({
+    success: true,
+    ...(isRecord(body) && body.method === 'getUser' && { data: { id: 1 } }),
+  }))
   const Screen = defineComponent({
     props: { id: { type: Number, required: true } },
     setup(props) {
@@ -56,6 +61,35 @@ it.each<[string, Component, string, object]>([
   await flushPromises()
   await screen.setProps({ id: 1 })
   expect(form.props('busy')).toBe(false)
+})
+
+const PLAN = { status: 'draft', total_budget: 1000, seat_cost: 100, total_seats: 10, max_seats_per_bot: 2 }
+const STAFF = { role: 1, email: 'a@b.example', telegram_id: 5 }
+const SERVER = { static_ip: '203.0.113.9', priority: '1' }
+const STEP = { is_active: true, is_required: true }
+
+/** What somebody else has changed since the dialog opened, what is entered there, and what must be sent. */
+it.each<[string, Component, object, object, object, object]>([
+  ['staff', EditStaffDialog, STAFF, { role: 3 }, { name: 'Mine' }, { role: 3, name: 'Mine', telegram_id: '5' }],
+  ['step', EditStepDialog, STEP, { is_active: false }, { name: 'Mine' }, { ...STEP, is_active: false, name: 'Mine' }],
+  ['manager', TraderManagerDialog, SERVER, { priority: 4 }, { name: 'Mine' }, { ...SERVER, priority: 4, name: 'Mine' }],
+  ['plan', EditPlanDialog, PLAN, { seat_cost: 250 }, { name: 'Mine' }, { seat_cost: 250, name: 'Mine' }],
+  ['plan', EditPlanDialog, PLAN, { seat_count_mode: 'explicit' }, { total_budget: 3000 }, { total_budget: 3000 }],
+])('saves a %s over what it is by now', async (name, dialog, held, changed, entered, saved) => {
+  const shown = { id: 7, name: 'Former', ...held }
+  const present = { ...shown, ...changed }
+  const sent = fakeService(({ verb, body, path }) => {
+    if (path.includes('investment-plans')) return { data: verb === 'get' ? { plan: present } : {} }
+    return { data: isRecord(body) && body.method === 'getUser' ? present : [present] }
+  })
+  const props = { modelValue: true, isSelf: false, reload: () => Promise.resolve(true), [name]: shown }
+  const form = mount(dialog, { props, global: { plugins: [createPinia()], stubs } })
+  form.getComponent(FieldSet).vm.$emit('update:modelValue', entered)
+  form.getComponent(FormDialog).vm.$emit('submit')
+  await flushPromises()
+  const { body } = sent.at(-1) ?? {}
+  const data = isRecord(body) && isRecord(body.data) ? body.data : body
+  expect(isRecord(data) && isRecord(data.updates) ? data.updates : data).toMatchObject(saved)
 })
 
 it('what is written in an investment plan’s own view is not saved from the list', async () => {

@@ -1,3 +1,4 @@
+import { changedIn, withChanges } from '@/shared/changes'
 import type { Field, FieldValues } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
 import type {
@@ -70,6 +71,14 @@ export const fieldsFor = (whole: boolean, accounts: readonly InvestmentAdminAcco
   texts: TEXTS,
   figures: whole ? [...KIND, ...amounts('Seat Cost (₹)', accounts)] : amounts('Seat Cost', accounts),
 })
+
+/** The plan as it is by now with what was changed in its form. How its seats are counted, and how many, go together. */
+export function withPlanChanges(present: PlanForm, edited: PlanForm, before: PlanForm): PlanForm {
+  const { seat_count_mode, seat_count, total_budget } = edited
+  const size = { seat_count_mode, seat_count, total_budget }
+  const isSizeChanged = Object.keys(changedIn(size, before)).length > 0
+  return { ...withChanges(present, edited, before), ...(isSizeChanged && size) }
+}
 
 /** From the list, an account that is unset is sent as none; from a plan's own view it stays as it is. */
 export function changeIn(form: PlanForm, whole: boolean): InvestmentPlanChange {

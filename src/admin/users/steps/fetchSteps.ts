@@ -1,0 +1,3 @@
+import { remoteCall } from '@/app/remoteCall'
+
+export const fetchSteps = async () => (await remoteCall('onboarding', 'getAdminSteps')).data ?? []
