@@ -79,7 +79,10 @@ it('tells what a run of the scaling came to', () => {
   ])
 })
 
-it('gives a program more memory, and as many workers as it has by now', async () => {
+it.each<[string, object, object]>([
+  ['more memory, and as many workers as it has by now', { Memory: 1024 }, { instances: 6, memory_mb: 1024 }],
+  ['what is shown, where nothing is changed', {}, { instances: 2, memory_mb: 512 }],
+])('gives a program %s', async (_, entered, saved) => {
   const withWorkers = (effective_instances: number) =>
     row({ worker_config: { effective_instances, effective_memory_mb: 512 } })
   const sent = fakeService(() => ({
@@ -98,14 +101,14 @@ it('gives a program more memory, and as many workers as it has by now', async ()
   }
   const props = { modelValue: true, row: withWorkers(2), workloads: useQueueWorkload() }
   const dialog = mount(OverrideDialog, { props, global: { stubs } })
-  const memory = dialog.findAllComponents(stubs.NumberField).find((field) => field.props('label').includes('Memory'))
-  memory?.vm.$emit('update:modelValue', 1024)
+  for (const [name, value] of Object.entries(entered)) {
+    const field = dialog.findAllComponents(stubs.NumberField).find((one) => one.props('label').includes(name))
+    field?.vm.$emit('update:modelValue', value)
+  }
   dialog.getComponent(stubs.FormDialog).vm.$emit('submit')
   await flushPromises()
   const updates = sent.flatMap(({ body }) =>
     isRecord(body) && body.method === 'adminQueueWorkersProgramUpdate' ? [body.data] : [],
   )
-  expect(updates).toEqual([
-    { program_key: 'default', apply_supervisor: true, clear_override: false, instances: 6, memory_mb: 1024 },
-  ])
+  expect(updates).toEqual([{ program_key: 'default', apply_supervisor: true, clear_override: false, ...saved }])
 })
