@@ -1,4 +1,5 @@
-import { expect, test } from './fixtures'
+import type { Page } from '@playwright/test'
+import { expect, test, type Account } from './fixtures'
 
 test('a chart is drawn when it comes near the view, and every chart for the printer', async ({ page, openAs }) => {
   await openAs('Administrator', '/admin/ui-dashboard')
@@ -16,3 +17,34 @@ test('a chart is drawn when it comes near the view, and every chart for the prin
   await page.pdf()
   await expect(drawing('Daily Trend (30d)')).toHaveCount(1)
 })
+
+const CHARTS: [account: Account, path: string, chart: string, change: (page: Page) => Promise<void>][] = [
+  [
+    'Administrator',
+    '/admin/queue-monitor',
+    'Queue Metrics Over Time',
+    (page) => page.getByRole('button', { name: '7D' }).click(),
+  ],
+  [
+    'Trader',
+    '/bots/report-snapshots',
+    'Bot Profit & Loss vs Date (Line)',
+    async (page) => {
+      await page.getByRole('combobox', { name: 'Type' }).click()
+      await page.getByRole('option', { name: 'Daily' }).click()
+    },
+  ],
+]
+for (const [account, path, name, change] of CHARTS) {
+  test(`another choice is charted whole, whatever part was zoomed to: ${name}`, async ({ page, openAs }) => {
+    await openAs(account, path)
+    const chart = page.locator('.chart-canvas').filter({ has: page.getByRole('img', { name }) })
+    const showAll = chart.getByRole('button', { name: 'Show all' })
+    await chart.scrollIntoViewIfNeeded()
+    await expect(chart.locator('canvas')).toBeVisible()
+    await chart.getByRole('button', { name: 'Zoom in' }).click()
+    await expect(showAll).toBeEnabled()
+    await change(page)
+    await expect(showAll).toBeDisabled()
+  })
+}
