@@ -95,9 +95,10 @@ it('asks before it allots to a machine that only a refresh has chosen', async ()
     expect.stringContaining('Allot the user to Hub (hub)'),
   ])
   machine.value = 'box'
+  machine.value = 'hub'
   allotUser()
   await flushPromises()
-  expect(bodies('enterpriseAllotUser')).toEqual([{ method: 'enterpriseAllotUser', machine: 'box', user_id: 7 }])
+  expect(bodies('enterpriseAllotUser')).toEqual([{ method: 'enterpriseAllotUser', machine: 'hub', user_id: 7 }])
   expect(confirmAction).toHaveBeenCalledOnce()
 })
 

@@ -52,10 +52,14 @@ export function useAllotment() {
   /** null: not known yet. */
   const shown = computed(() => (allotted.data.value?.machine === machine.value ? allotted.data.value : null))
 
-  watch(machine, () => void allotted.load(), { flush: 'sync' })
-
-  /** The machine that a refresh has put in the place of the chosen one. */
+  /** The machine that a refresh has put in the place of the chosen one, until another is chosen. */
   let unchosen = ''
+  const choose = () => {
+    unchosen = ''
+    void allotted.load()
+  }
+  watch(machine, choose, { flush: 'sync' })
+
   async function loadTargetMachines(): Promise<boolean> {
     const isLoaded = await targets.load()
     const chosen = machine.value
