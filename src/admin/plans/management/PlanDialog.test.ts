@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
@@ -98,14 +99,18 @@ it('opens on the price that a plan has now, not on that of the list', async () =
       stubs: {
         ...{ QPage: slot, LoadState: slot, PageHeader: true, RevenueOverview: true, PendingRequests: true },
         ...{ RecentPurchases: true, QuickAssignDialog: true },
-        StaffPlanCard: { name: 'StaffPlanCard', emits: ['edit'], template: '<i />' },
+        StaffPlanCard: { name: 'StaffPlanCard', props: ['opening'], emits: ['edit'], template: '<i />' },
         PlanDialog: { name: 'PlanDialog', props: ['modelValue', 'plan'], template: '<i />' },
       },
     },
   })
   await flushPromises()
   cost = 2_999
-  page.getComponent({ name: 'StaffPlanCard' }).vm.$emit('edit')
+  const card = page.getComponent({ name: 'StaffPlanCard' })
+  card.vm.$emit('edit')
+  await nextTick()
+  expect(card.props('opening')).toBe(true)
   await flushPromises()
+  expect(card.props('opening')).toBe(false)
   expect(page.getComponent({ name: 'PlanDialog' }).props()).toMatchObject({ modelValue: true, plan: { cost: 2_999 } })
 })
