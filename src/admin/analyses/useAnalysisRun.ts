@@ -1,21 +1,42 @@
-import { ref } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { useAction } from '@/shared/useAction'
+import type { List } from '@/shared/useList'
 import type { AnalysisOrder, AnalysisRun } from '@/types/analyses'
-import { startAnalysis, type AnalysisKind } from './api'
+import { fetchNewest, startAnalysis, type AnalysisKind } from './api'
+
+/** Whether an analysis is being made, also for who reads a later page of them. */
+export function useRunsUnderWay(kind: AnalysisKind, list: List<AnalysisRun>) {
+  const newest = shallowRef<readonly AnalysisRun[]>([])
+  watch(
+    () => list.rows,
+    (rows) => {
+      if (list.page === 1) newest.value = rows
+    },
+  )
+  return {
+    isOneUnderWay: () =>
+      [...newest.value, ...list.rows].some(({ status }) => ['pending', 'processing'].includes(status)),
+    /** Loads what is shown, in its place. */
+    async reload(): Promise<boolean> {
+      const isLoaded = list.load()
+      if (list.page > 1) newest.value = await fetchNewest(kind)
+      return isLoaded
+    },
+  }
+}
 
 /** Orders runs of an analysis; `isOrdering` while the dialog for one is open. */
 export function useAnalysisRun(
   kind: AnalysisKind,
-  reload: () => Promise<boolean>,
-  /** Those that are known. */
-  runs: () => readonly AnalysisRun[],
+  runs: ReturnType<typeof useRunsUnderWay>,
+  /** Shows a run that was ordered here. */
+  showNewest: () => Promise<boolean>,
 ) {
-  const isOneUnderWay = () => runs().some(({ status }) => ['pending', 'processing'].includes(status))
   const isOrdering = ref(false)
   const { run, busy, failure } = useAction((order: AnalysisOrder) => startAnalysis(kind, order), {
     record: () => kind,
     ask: () =>
-      isOneUnderWay()
+      runs.isOneUnderWay()
         ? { title: 'Run another one?', message: 'An analysis is still being made. Pay for another one?', ok: 'Run' }
         : '',
     label: 'Analysis failed',
@@ -24,9 +45,10 @@ export function useAnalysisRun(
     away: () => 'The analysis has been ordered',
     then() {
       isOrdering.value = false
-      return reload()
+      return showNewest()
     },
-    shows: reload,
+    recheck: showNewest,
+    shows: runs.reload,
   })
   return { run, busy, failure, isOrdering }
 }

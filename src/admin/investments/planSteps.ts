@@ -98,6 +98,6 @@ export function usePlanSteps(reload: () => Promise<boolean>) {
     failed: (error, _plan, { failed }) => apiErrorMessage(error, failed),
     record: 'investment plan',
     then: reload,
-    recheck: reload,
+    shows: reload,
   })
 }

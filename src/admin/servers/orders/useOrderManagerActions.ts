@@ -50,7 +50,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
       failed: () => 'Failed to delete order manager',
       record: 'order manager',
       then: reload,
-      recheck: reload,
+      shows: reload,
     },
   )
 
@@ -77,7 +77,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
       failed: () => 'Failed to terminate cloud instance',
       record: 'order manager',
       then: reload,
-      recheck: reload,
+      shows: reload,
     },
   )
 

@@ -12,6 +12,7 @@ const ADMIN = 1
 
 /** What a row's buttons do with its user. Whatever was asked about somebody happens to that user alone. */
 export function useUserActions(list: List<UserRecord>) {
+  const reload = () => list.load()
   const useChange = () =>
     useAction(
       ({ id: userId }: UserRecord, { method }: UserChange) => remoteCall('admin', method, { data: { userId } }),
@@ -20,8 +21,8 @@ export function useUserActions(list: List<UserRecord>) {
         done: (_answer, _user, { done }) => done,
         failed: 'Failed to update',
         record: 'user',
-        then: () => list.load(),
-        shows: () => list.load(),
+        then: reload,
+        shows: reload,
       },
     )
   const lock = useChange()
@@ -40,7 +41,7 @@ export function useUserActions(list: List<UserRecord>) {
     failed: 'Failed to delete user',
     record: 'user',
     then: () => list.show({ page: 1 }),
-    shows: () => list.load(),
+    shows: reload,
   })
 
   function remove(user: UserRecord): void {
