@@ -39,6 +39,22 @@ test('enterprise trades open with the bot of the address', async ({ page, openAs
   await expect(page.getByText('ACTIVE:')).toHaveCount(0)
 })
 
+test("one bot's trades are shown until the list is left, and again on the way back", async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const idle = service.world.botsOf(11).find((bot) => !service.world.positionsOf(11).some((position) => position.bot === bot && position.closedAt === null)) // prettier-ignore
+  await openAs('Trader', `/bots/${idle?.id}`)
+  await page.getByRole('link', { name: 'View More' }).click()
+  const tag = page.getByRole('button', { name: `Remove ${idle?.name}` })
+  await expect(tag).toBeVisible()
+  await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Dashboard' }).click()
+  await expect(page.getByRole('button', { name: 'Close All' })).toBeVisible()
+  await page.goBack()
+  await expect(tag).toBeVisible()
+})
+
 test('a trade closed from the dashboard stands in the list with the same figures', async ({
   page,
   openAs,

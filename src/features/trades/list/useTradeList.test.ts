@@ -219,3 +219,29 @@ it('starts nothing for a screen that was left while it opened', async () => {
   await flushPromises()
   expect(lists).toEqual([])
 })
+
+it.each<[what: string, query: string, choose: (opened: Awaited<ReturnType<typeof open>>) => unknown, left: object]>([
+  ['not the bot of an address, nor its mode', '?botId=8', () => undefined, { botId: null, isLive: true }],
+  [
+    'not the contract that was followed last',
+    '?derivativeId=5',
+    ({ router }) => router.push('/trades?derivativeId=6'),
+    { derivativeId: null },
+  ],
+  [
+    'what was chosen there',
+    '?botId=8',
+    ({ list, switches }) => {
+      list.filter({ botId: 7, tradeStatus: 'open' })
+      switches.mode.value = 'paper'
+    },
+    { botId: 7, tradeStatus: 'open', isLive: false },
+  ],
+])('leaves to other screens, of what it showed: %s', async (_, query, choose, left) => {
+  const opened = await open({ query, bots: [LIVE_BOT, PAPER_BOT], filters: { isLive: true } })
+  await choose(opened)
+  await flushPromises()
+  await opened.router.push('/dashboard')
+  opened.screen.unmount()
+  expect(useTradeListStore().filters).toMatchObject(left)
+})

@@ -1,5 +1,5 @@
 import { tryOnScopeDispose } from '@vueuse/core'
-import { computed, ref, type Ref } from 'vue'
+import { computed, ref, watch, type Ref } from 'vue'
 import { useRoute } from 'vue-router'
 import type { FilterField } from '@/shared/fields'
 import { briefly } from '@/shared/briefly'
@@ -20,6 +20,7 @@ import { tradeFilterFields } from './tradeFilters'
 type TradeMode = 'live' | 'paper'
 
 const PAGE_SIZE = 10
+const IDS = ['tradeId', 'botId', 'derivativeId'] as const
 
 interface Choice {
   scope: TradeScope
@@ -46,7 +47,8 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   const store = useTradeListStore()
   const auth = useAuthStore()
   const bots = useBotListStore()
-  const { query } = useRoute()
+  const route = useRoute()
+  const { path, query } = route
 
   const scope = ref<TradeScope>('overall')
   const mode = ref(modeOf(store.filters.isLive !== false))
@@ -143,8 +145,25 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     isMarketOpen: () => isMarketOpen.value,
   })
 
+  let isModeChosen = false
+  let named = query
+  watch(
+    () => route.query,
+    (query) => route.path === path && (named = query),
+    { flush: 'sync' },
+  )
+
+  /** Other screens show trades by the same filters: what only the address asked for ends with the visit. */
+  function forgetAddress(): void {
+    for (const id of IDS) if (store.filters[id] === Number(named[id])) store.setFilters({ [id]: null })
+    if (isAddressed && showsMode.value && !isModeChosen) store.setFilters({ isLive: modeBefore })
+  }
+
   let isGone = false
-  tryOnScopeDispose(() => (isGone = true))
+  tryOnScopeDispose(() => {
+    isGone = true
+    forgetAddress()
+  })
 
   async function enter(): Promise<void> {
     useTradeCompareStore().setAdminMode(false)
@@ -188,6 +207,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
       get: () => mode.value,
       set(chosen) {
         const isNew = chosen !== mode.value
+        isModeChosen = true
         mode.value = chosen
         choose(isNew, { isLive: chosen === 'live' })
       },
