@@ -51,6 +51,20 @@ it.each([
   expect(vi.mocked(notify).mock.calls).toEqual([notice])
 })
 
+it('tells how many of the trades that are still to be closed are live', async () => {
+  fakeService(() => new Refusal(504))
+  const open = shallowRef(openPositions([{ id: 4, isLive: true }, { id: 5, isLive: false }, { id: 6, isLive: true }])) // prettier-ignore
+  const { askBulk, closeBulk, bulkLive } = useClosing(
+    () => open.value,
+    () => Promise.resolve(true),
+  )
+  askBulk(open.value)
+  expect(bulkLive.value).toBe(2)
+  await closeBulk()
+  open.value = open.value.filter(({ id }) => id !== 4)
+  expect(bulkLive.value).toBe(1)
+})
+
 it('asks for no trade again that was closed although no answer came', async () => {
   const sent = fakeService(() => {
     throw new AxiosError('Network Error')

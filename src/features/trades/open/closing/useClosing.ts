@@ -24,10 +24,12 @@ const bulkText = ({ message, result }: BulkCloseAnswer) =>
 export function useClosing(positions: () => readonly Position[], refresh: () => Promise<boolean>) {
   const store = useTradeListStore()
   const asked = shallowRef<Position | null>(null)
-  const picked = shallowRef<readonly number[]>([])
+  const picked = shallowRef<readonly Position[]>([])
   /** A try got no answer: what has turned out to be closed since is not asked for again. */
   const isTried = ref(false)
-  const bulk = computed(() => (isTried.value ? picked.value.filter(isStillOpen) : picked.value))
+  const wanted = computed(() => picked.value.filter(({ id }) => !isTried.value || isStillOpen(id)))
+  const bulk = computed(() => wanted.value.map(({ id }) => id))
+  const bulkLive = computed(() => wanted.value.filter(({ trade }) => trade.isLive).length)
   const singleOpen = ref(false)
   const bulkOpen = ref(false)
 
@@ -62,7 +64,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
   }
 
   function askBulk(chosen: readonly Position[]): void {
-    picked.value = chosen.map(({ id }) => id)
+    picked.value = chosen
     isTried.value = false
     bulkOpen.value = bulk.value.length > 0
   }
@@ -90,6 +92,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
     askSingle,
     closeSingle,
     bulk,
+    bulkLive,
     bulkOpen,
     askBulk,
     closeBulk,

@@ -74,6 +74,17 @@ it('adds up what is picked, one by one and by group', async () => {
   expect(dialog.text()).toContain('Individual Trades (1 / 3 selected)')
 })
 
+it('says of each trade whether it is live, as far as that is known', async () => {
+  const modes = [true, false, undefined]
+  const data = TRADES.map((trade, index) => ({ ...trade, isLive: modes[index] }))
+  const { dialog } = await open({ getOpenTradesPreview: { data } })
+  expect(dialog.findAll('.trade .name').map((name) => /LIVE|PAPER/.exec(name.text())?.[0])).toEqual([
+    'LIVE',
+    'PAPER',
+    undefined,
+  ])
+})
+
 it('closes the picked trades, tells its owner and ends', async () => {
   const { dialog, pick, closings } = await open({
     bulkCloseTrades: { success: true, message: 'Closed 2 trade(s)', result: { closed_count: 2 } },
