@@ -119,6 +119,26 @@ test('staff see whose trade they look at and close, and how it moves', async ({ 
   await expect(pnl).not.toHaveText(await pnl.innerText())
   await page.getByRole('main').getByRole('button', { name: 'Quick Actions' }).click()
   await expect(page.getByRole('dialog')).toContainText('Trade of Meera Kulkarni')
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('button', { name: `Bot #${trade?.botId}` }).click()
+  await expect(page).toHaveURL(`/admin/bots/${trade?.botId}`)
+})
+
+test('an enterprise bot leads to its trades, and they to it, not to own ones of the same ids', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const bot = service.world.bots.find(({ isEnterprise }) => isEnterprise)
+  await openAs('Enterprise trader', `/enterprise-bots/${bot?.id}`)
+  await page
+    .locator('[data-tour="bot-latest-trades"]')
+    .getByRole('link', { name: / (CE|PE)/ })
+    .first()
+    .click()
+  await expect(page).toHaveURL(/\/enterprise-trades\/\d+$/)
+  await page.getByRole('button', { name: `Bot #${bot?.id}` }).click()
+  await expect(page).toHaveURL(`/enterprise-bots/${bot?.id}`)
 })
 
 test('staff see the trades of others, with the market data behind each step', async ({ page, openAs, service }) => {

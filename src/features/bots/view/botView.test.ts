@@ -214,6 +214,40 @@ it('offers to close the trades that the bot has opened since its page was loaded
   expect(closeAll()?.attributes()).not.toHaveProperty('disabled')
 })
 
+it('resumes an enterprise bot that may add no lots, and says so before', async () => {
+  bot = { ...bot, isInSafeMode: undefined, hasPauseNewLotAdd: false }
+  let view: BotView | undefined
+  const page = mount(
+    {
+      setup() {
+        view = provideBotView(BOT_MODES.enterprise, 7)
+        return () => h(QuickActionsDialog, { modelValue: true })
+      },
+    },
+    {
+      global: {
+        stubs: {
+          QIcon: true,
+          QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
+          FormDialog: { template: '<form @submit.prevent="$emit(`submit`)"><slot /></form>' },
+        },
+      },
+    },
+  )
+  await view?.loadBotView()
+  await flushPromises()
+  const entry = page.get('[role=radio]')
+  expect(entry.text()).toContain('Resume adding new lots')
+  await entry.trigger('click')
+  const [, a, b] = /(\d+) \+ (\d+)/.exec(page.get('.challenge').text()) ?? []
+  const sum = String(Number(a) + Number(b))
+  await page.findAll('.answers button').find((answer) => answer.text() === sum)?.trigger('click') // prettier-ignore
+  await page.get('form').trigger('submit')
+  await flushPromises()
+  expect(changes('saveBot')).toEqual([{ id: 7, hasPauseNewLotAdd: true }])
+  expect(notices()).toEqual(['Trading resumed'])
+})
+
 it('saves an emptied target as none', async () => {
   bot = { ...bot, safeModeTargetProfit: 40_000 }
   const { editor } = await openBot()

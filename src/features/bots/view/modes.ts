@@ -29,6 +29,8 @@ export interface BotMode extends BotSource {
   /** What its records are, for steps that are taken on them elsewhere. */
   record: string
   title: string
+  /** Kept on the enterprise server, where ids may be those of other bots and trades here. */
+  isEnterprise: boolean
   canEdit: boolean
   quickActions: 'all' | 'safe mode' | 'none'
   /** Copying and deleting are for who owns the bot. */
@@ -96,6 +98,7 @@ const own: BotMode = {
   ...ownSource,
   record: 'bot',
   title: 'Bot #',
+  isEnterprise: false,
   canEdit: true,
   quickActions: 'all',
   isOwn: true,
@@ -114,6 +117,7 @@ export const BOT_MODES: Record<'own' | 'enterprise' | 'admin' | 'investment', Bo
     ...enterpriseSource,
     record: 'enterprise bot',
     title: 'Enterprise Bot #',
+    isEnterprise: true,
     quickActions: 'safe mode',
     isOwn: false,
     hasReports: false,

@@ -90,6 +90,6 @@ test('a quick action waits for a sum with four different answers', () => {
     expect([a + b, new Set(choices).size, choices.includes(sum)]).toEqual([sum, 4, true])
     expect(choices.every((choice) => choice >= 1 && choice <= 18)).toBe(true)
   }
-  const idle = quickActionsOf({ id: 1, openTradeCount: 0 }, 'all').filter(({ disable }) => !disable?.({ id: 1 }))
+  const idle = quickActionsOf(false, 'all').filter(({ disable }) => !disable?.({ id: 1 }))
   expect(idle.map(({ label }) => label)).toEqual(['Trading', "Reset Today's Trades", 'Reset All Trades'])
 })

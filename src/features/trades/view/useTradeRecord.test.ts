@@ -1,11 +1,14 @@
 import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, toValue } from 'vue'
+import { useChannel } from '@/app/useChannel'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { useTradeRecord } from './useTradeRecord'
+
+vi.mock('@/app/useChannel', () => ({ useChannel: vi.fn() }))
 
 function open(id: number, isEnterprise = false) {
   const view = effectScope().run(() => useTradeRecord(id, isEnterprise))
@@ -67,6 +70,22 @@ describe('the trade of an address', () => {
     const sent = fakeService(() => ({ data: whole }))
     expect(open(id).trade.value).toBeNull()
     expect(sent).toEqual([])
+  })
+
+  it('is followed by asking alone on the enterprise server, whose ids may be those of own trades', async () => {
+    vi.useFakeTimers()
+    const sent = fakeService(() => ({ data: { ...whole, isOrderClosed: false, totalPNL: sent.length } }))
+    const auth = useAuthStore()
+    auth.user.id = 3
+    auth.AccountSnapshot = { isMarketOpen: true }
+    const { trade } = open(7, true)
+    await vi.advanceTimersByTimeAsync(0)
+    const line = vi.mocked(useChannel).mock.lastCall
+    const channel = toValue(line?.[0])
+    if (typeof channel === 'string') line?.[2]?.joined?.(channel)
+    await vi.advanceTimersByTimeAsync(12_000)
+    vi.useRealTimers()
+    expect([channel, trade.value?.totalPNL]).toEqual([null, 3])
   })
 
   it('is asked for again and again while it is open and no live line tells of it', async () => {

@@ -61,8 +61,8 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   const isOpen = computed(() => data.value?.isOrderClosed === false)
   const isOwn = computed(() => String(data.value?.userId ?? auth.user.id) === String(auth.user.id))
 
-  /** Only its owner is told how a trade moves, and only while it is open. */
-  const channel = () => (isOpen.value && isOwn.value ? `trades.open.${auth.user.id}` : null)
+  /** Only its owner is told how a trade moves, and only while it is open. Nobody is told of the enterprise server's. */
+  const channel = () => (!isEnterprise && isOpen.value && isOwn.value ? `trades.open.${auth.user.id}` : null)
 
   const hasJoined = ref(false)
   let hasMissed = false

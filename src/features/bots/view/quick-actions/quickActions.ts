@@ -65,11 +65,11 @@ const ON_TRADES: readonly BotQuickAction[] = [
   },
 ]
 
-export function quickActionsOf({ isInSafeMode }: Bot, offered: 'all' | 'safe mode' | 'none'): BotQuickAction[] {
+export function quickActionsOf(isPaused: boolean, offered: 'all' | 'safe mode' | 'none'): BotQuickAction[] {
   if (offered === 'none') return []
   const safeMode: BotQuickAction = {
     key: SAFE_MODE,
-    ...(isInSafeMode
+    ...(isPaused
       ? { label: 'Paused', description: 'Resume adding new lots', icon: 'pause_circle' }
       : { label: 'Trading', description: 'Pause adding new lots', icon: 'play_circle' }),
     color: 'warning',
