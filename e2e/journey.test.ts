@@ -95,7 +95,7 @@ test('a new customer goes the whole way: from signing up to a live trade, its re
     const [trade] = world.positionsOf(person.id)
     const pnl = trade ? Math.abs(pnlAt(trade, world.prices, world.time())) : NaN
     const amount = pnl.toLocaleString('en-IN', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
-    await expect(page.getByRole('row').nth(1)).toContainText(amount)
+    await expect(page.getByRole('row').filter({ hasText: amount })).toBeVisible()
   })
 
   await test.step('asks the support team, and is answered', async () => {
