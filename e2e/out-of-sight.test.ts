@@ -122,6 +122,8 @@ test('a trade that is closed just after the market leaves the open ones, with au
     const { data } = (await response.json()) as { data: AccountSnapshot }
     return route.fulfill({ response, json: { data: { ...data, isMarketOpen: false } } })
   })
+  // A request on its way would run out of time.
+  await settled()
   await show(page, 'hidden')
   await page.clock.runFor(60_000)
   await show(page, 'visible')
@@ -129,6 +131,7 @@ test('a trade that is closed just after the market leaves the open ones, with au
   closePosition(world, position, world.time())
   const row = page.locator(`[data-trade="${id}"]`)
   await expect(row).toBeVisible()
+  await settled()
   await page.clock.runFor(30_000)
   await expect(row).toHaveCount(0)
   await settled()
