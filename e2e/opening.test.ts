@@ -38,6 +38,23 @@ test('tells the day’s result before the client is there, which takes over what
   expect(asked.sort()).toEqual([...ONCE].sort())
 })
 
+test('doesn’t wait for another key against forgery while the last one is held', async ({ page, openAs }) => {
+  await openAs('Trader', '/dashboard')
+  await expect(client(page)).toBeVisible()
+  const { release } = await holdClient(page)
+  const answered = deferred<void>()
+  await page.route('**/sanctum/csrf-cookie', async (route) => {
+    await answered.promise
+    await route.fallback()
+  })
+  await page.reload({ waitUntil: 'commit' })
+  await expect(figures(page)).toContainText('₹')
+  await expect(client(page)).toHaveCount(0)
+  answered.resolve()
+  release()
+  await expect(client(page)).toBeVisible()
+})
+
 test('draws nothing into the client that has taken over meanwhile', async ({ page, openAs }) => {
   await page.addInitScript(() => (AbortSignal.timeout = () => new AbortController().signal))
   const late = deferred<void>()

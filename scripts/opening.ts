@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import { build, type Plugin, type Rollup } from 'vite'
 
@@ -20,8 +21,13 @@ async function buildOpening(mode: string): Promise<{ code: string; style: string
   const outputs = [result].flat().flatMap((built) => ('output' in built ? built.output : []))
   const textOf = (type: 'chunk' | 'asset') =>
     outputs.map((file) => (file.type !== type ? '' : file.type === 'chunk' ? file.code : String(file.source))).join('')
-  return { code: textOf('chunk'), style: textOf('asset') }
+  return { code: textOf('chunk').trim(), style: textOf('asset') }
 }
+
+/** The client starts once the first figures are shown, or after so many milliseconds: nothing is painted meanwhile. */
+const CLIENT = /^import"(\.\/start[^"]*)";/
+const START =
+  "Promise.race([window.openingShown, new Promise((late) => setTimeout(late, 300))]).then(() => import('$1'));"
 
 /** The addresses of the files that come with a module, besides those that the page names already. */
 function filesWith(bundle: Rollup.OutputBundle, module: string, page: string): string {
@@ -47,8 +53,7 @@ function filesWith(bundle: Rollup.OutputBundle, module: string, page: string): s
  */
 export function opening(): Plugin {
   let mode = ''
-  let script = ''
-  let style = ''
+  let built = { code: '', style: '' }
   return {
     name: 'opening',
     apply: 'build',
@@ -56,28 +61,28 @@ export function opening(): Plugin {
     generateBundle: {
       // The page is written in this step too.
       order: 'pre',
-      async handler() {
-        const built = await buildOpening(mode)
-        style = built.style
-        script = this.getFileName(this.emitFile({ type: 'asset', name: 'opening.js', source: built.code }))
+      async handler(_, bundle) {
+        built = await buildOpening(mode)
+        const entry = Object.values(bundle).find((file) => file.type === 'chunk' && file.isEntry)
+        if (entry?.type !== 'chunk' || !CLIENT.test(entry.code)) throw new Error('The client begins in another way')
+        entry.code = entry.code.replace(CLIENT, START)
       },
     },
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle }) {
         if (!bundle) return html
+        const { code, style } = built
         const sheets = html.match(/ *<link rel="stylesheet"[^>]*>\n/g) ?? []
-        const head = [
-          `<style id="opening">${style}</style>`,
-          `<link rel="preload" as="script" href="/${script}">`,
-          '<link rel="preload" as="image" href="/logo.svg">',
-        ].join('\n    ')
+        const head = `<style id="opening">${style}</style>\n    <link rel="preload" as="image" href="/logo.svg">`
         const frame = filesWith(bundle, 'layouts/MainLayout.vue', html)
         const dashboard = filesWith(bundle, 'features/home/IndexPage.vue', html)
-        const tag = `<script src="/${script}" data-frame="${frame}" data-dashboard="${dashboard}"></script>`
+        const tag = `<script data-frame="${frame}" data-dashboard="${dashboard}">${code}</script>`
+        const hash = createHash('sha256').update(code).digest('base64')
         // What follows a stylesheet isn't shown before it has loaded: the client's comes last.
         return sheets
           .reduce((page, sheet) => page.replace(sheet, ''), html)
+          .replace('script-src ', `script-src 'sha256-${hash}' `)
           .replace('<title>', () => `${head}\n    <title>`)
           .replace('<div id="app"></div>', () => `<div id="app">${tag}</div>\n${sheets.join('')}`)
       },

@@ -25,9 +25,11 @@ const FRAMELESS =
 
 const PATIENCE = 3000
 
+const heldCookie = () => /(?:^|; )XSRF-TOKEN=([^;]*)/.exec(document.cookie)?.[1]
+
 /** Sends a request as the client would. */
 async function send(address: string, token: string, body?: string): Promise<string | undefined> {
-  const [, xsrf] = /(?:^|; )XSRF-TOKEN=([^;]*)/.exec(document.cookie) ?? []
+  const xsrf = heldCookie()
   try {
     const answer = await fetch(address, {
       method: body ? 'POST' : 'GET',
@@ -49,10 +51,13 @@ async function send(address: string, token: string, body?: string): Promise<stri
 
 /** Asks who is signed in, and for the account where it is shown first. */
 function askEarly(token: string, isDashboard: boolean) {
+  // One of the last visit serves as well. Should the service no longer take it, the client asks anew.
+  const isCookieHeld = heldCookie() !== undefined
   const cookies = send(serviceAddress('/sanctum/csrf-cookie'), token)
   const early = (path: string, body?: string): EarlyRequest => {
     const address = serviceAddress(path)
-    return { address, body, authorization: bearer(token), answer: cookies.then(() => send(address, token, body)) }
+    const ask = () => send(address, token, body)
+    return { address, body, authorization: bearer(token), answer: isCookieHeld ? ask() : cookies.then(ask) }
   }
   const user = early('/api/v1/user')
   const account = isDashboard && early('/api/v1/users', JSON.stringify({ method: 'getDashboard', for: 'today' }))
@@ -129,10 +134,10 @@ function open({ dataset, parentElement: page }: HTMLOrSVGScriptElement): void {
       .then((all) => isHeld() && draw(strip, all))
       .catch(() => undefined)
       .then(() => new Promise<void>(afterPaint))
+    // A browser takes long over the first date that it writes: better now than once the client has loaded.
+    void window.openingShown.then(() => setTimeout(() => new Intl.DateTimeFormat('en-IN')))
   }
   preload(isDashboard ? dataset.dashboard : dataset.frame)
-  // A browser takes long over the first figure that it writes: better before there are answers.
-  if (isDashboard) stripOf()
 }
 
 if (document.currentScript) open(document.currentScript)

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import {
   compactSteps,
   formatMoney,
+  formatNumber,
   formatPercent,
   formatRate,
   formatRupee,
@@ -37,6 +38,22 @@ it.each<[unknown, string]>([
   [1234567.5, '₹12,34,567.50'],
   [-1234.5, '₹-1,234.50'],
 ])('writes %j in rupees as %s', (value, text) => expect(formatRupee(value)).toBe(text))
+
+it('groups and rounds as the browser does', () => {
+  const sizes = [0, 0.05, 0.5, 1.005, 2.5, 8.345, 99.995, 999.5, 1e5, 1234567.125, 99_999_999.999, 13505006606.064999]
+  for (const decimals of [
+    [0, 0],
+    [2, 2],
+    [0, 2],
+    [1, 3],
+  ] as const) {
+    const [minimumFractionDigits, maximumFractionDigits] = decimals
+    const browser = new Intl.NumberFormat('en-IN', { minimumFractionDigits, maximumFractionDigits })
+    for (const size of [...sizes, 1e-7, 4e15, 1e21]) {
+      expect(formatNumber(size, { decimals: [...decimals] })).toBe(browser.format(size))
+    }
+  }
+})
 
 describe('forms of an amount', () => {
   const steps = compactSteps({ Cr: 2, L: 2, K: 1 })

@@ -41,8 +41,7 @@ export interface AmountOptions {
 
 const written = new Map<string, Intl.NumberFormat>()
 
-function grouped(value: number, decimals: number | [number, number]): string {
-  const [min, max] = typeof decimals === 'number' ? [decimals, decimals] : decimals
+function writtenByBrowser(value: number, min: number, max: number): string {
   const key = `${min}-${max}`
   let format = written.get(key)
   if (!format) {
@@ -50,6 +49,23 @@ function grouped(value: number, decimals: number | [number, number]): string {
     written.set(key, format)
   }
   return format.format(value)
+}
+
+/**
+ * Writes a size as the browser would, rounded by the digits that people see. A slow phone's browser takes a tenth of a
+ * second until it can write its first number, and the day's result would wait for that: it only gets the extreme ones.
+ */
+function grouped(value: number, decimals: number | [number, number]): string {
+  const [min, max] = typeof decimals === 'number' ? [decimals, decimals] : decimals
+  const text = String(value)
+  const [whole = '', fraction = ''] = text.split('.')
+  const cut = Number(whole + fraction.slice(0, max).padEnd(max, '0'))
+  const units = Number(fraction[max] ?? 0) < 5 ? cut : cut + 1
+  if (text.includes('e') || !Number.isSafeInteger(units)) return writtenByBrowser(value, min, max)
+  const digits = String(units).padStart(max + 1, '0')
+  const point = digits.length - max
+  const kept = digits.slice(point, point + min) + digits.slice(point + min).replace(/0+$/, '')
+  return digits.slice(0, point).replace(/\B(?=(\d\d)+\d$)/g, ',') + (kept && `.${kept}`)
 }
 
 function formatAmount(value: unknown, currency: string, unit: string, options: AmountOptions): string {

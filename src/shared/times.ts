@@ -59,6 +59,14 @@ export const TIME_FORMS = {
   },
 } satisfies Record<string, Intl.DateTimeFormatOptions>
 
+const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sept', 'Oct', 'Nov', 'Dec']
+
+/** The day's result is headed by one, and doesn't wait for a slow phone's browser to write its first date. */
+function indianDay(time: Date): string {
+  const shown = new Date(time.getTime() + OFFSET)
+  return `${shown.getUTCDate()} ${MONTHS[shown.getUTCMonth()]}`
+}
+
 interface TimeOptions {
   /** Show the device's time instead of India's. */
   own?: boolean
@@ -75,6 +83,7 @@ export function formatTime(
 ): string {
   const date = toDate(time)
   if (!date) return typeof time === 'string' && time ? time : missing
+  if (form === TIME_FORMS.day && !own) return indianDay(date)
   const options = own ? form : { timeZone: 'Asia/Kolkata', ...form }
   const key = JSON.stringify(options)
   let format = written.get(key)
