@@ -18,7 +18,11 @@ async function firstShown(page: Page, world: World): Promise<Position> {
   return position
 }
 
-function tell(world: World, position: Position, change: { totalPNL: number }): void {
+function tell(
+  world: World,
+  position: Position,
+  change: { totalPNL?: number; logs?: ({ type: number } | null)[] },
+): void {
   world.tell(`private-trades.open.${TRADER}`, 'trade.updated', () => ({
     trade: { ...toTrade(world, position), ...change },
   }))
@@ -58,6 +62,39 @@ test('a position moves by itself, and is closed once its sum is answered', async
   await expect(page.getByText('Trade closed successfully')).toBeVisible()
   await expect(row(page, position)).toHaveCount(0)
   expect(position.closedAt).not.toBeNull()
+})
+
+test('a trade opens without loading the page anew, or beside it', async ({ page, openAs, service, context }) => {
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, service.world)
+  const link = row(page, position).getByRole('link')
+  const beside = context.waitForEvent('page')
+  await link.click({ modifiers: ['ControlOrMeta'] })
+  await (await beside).close()
+  await expect(page).toHaveURL('/trades/open')
+
+  let loads = 0
+  page.on('load', () => (loads += 1))
+  await link.click()
+  await expect(page).toHaveURL(`/trades/${position.id}`)
+  await page.goBack()
+  await expect(row(page, position)).toBeVisible()
+  expect(loads).toBe(0)
+})
+
+test('a trade that can’t be drawn says so in its line, until it can', async ({ page, openAs, service, problems }) => {
+  const { world } = service
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, world)
+  const fault = page.getByText(`Trade #${position.id} could not be shown`)
+  await expect(async () => {
+    tell(world, position, { logs: [null, { type: 5 }] })
+    await expect(fault).toBeVisible({ timeout: 200 })
+  }).toPass()
+  tell(world, position, {})
+  await expect(row(page, position)).toBeVisible()
+  await expect(fault).toHaveCount(0)
+  problems.length = 0
 })
 
 test('closes exactly the trades that were counted, and says why when it may not', async ({

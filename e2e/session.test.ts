@@ -91,29 +91,32 @@ test('signing out waits for no answer, and the service still ends that session',
   await expect.poll(() => service.sessions.find(`Bearer ${token}`)).toBeNull()
 })
 
-test('a tab never keeps one person in sight once another has signed in beside it', async ({
-  page,
-  openAs,
-  service,
-}) => {
-  await openAs('Trader', '/bots')
-  await expect(page.getByText('Meera Kulkarni')).toBeVisible()
-  const other = service.world.person(13)
-  if (!other) throw new Error('Nobody has the id 13')
-  const { token } = service.sessions.start(other)
-  const beside = await page.context().newPage()
-  await beside.goto('/logo.svg')
-  await beside.evaluate(
-    ([token, user]) => {
-      // The token comes last, as whoever signs in writes them.
-      localStorage.setItem('user_token', user)
-      localStorage.setItem('auth_token', token)
-    },
-    [token, JSON.stringify({ id: other.id, name: other.name, email: other.email, role: other.role })] as const,
-  )
-  await expect(page.getByText(other.name)).toBeVisible()
-  await expect(page.getByText('Meera Kulkarni')).toHaveCount(0)
-})
+for (const recorded of ['that person', 'the former one']) {
+  test(`a tab that finds the token of another person beside the record of ${recorded} shows nobody else`, async ({
+    page,
+    openAs,
+    service,
+  }) => {
+    await openAs('Trader', '/bots')
+    await expect(page.getByText('Meera Kulkarni')).toBeVisible()
+    const other = service.world.person(13)
+    if (!other) throw new Error('Nobody has the id 13')
+    const { token } = service.sessions.start(other)
+    const user = recorded === 'that person' && { ...other, password: undefined }
+    const beside = await page.context().newPage()
+    await beside.goto('/logo.svg')
+    await beside.evaluate(
+      ([newToken, record]) => {
+        // The token comes last, as whoever signs in writes them.
+        if (record) localStorage.setItem('user_token', record)
+        localStorage.setItem('auth_token', newToken)
+      },
+      [token, user && JSON.stringify(user)] as const,
+    )
+    await expect(page.getByText(other.name)).toBeVisible()
+    await expect(page.getByText('Meera Kulkarni')).toHaveCount(0)
+  })
+}
 
 test('signing out in one tab empties the others, and signing in leads them back', async ({ page, openAs }) => {
   // Else the service may refuse it a channel that it asks for too late.

@@ -6,10 +6,20 @@ const MARGIN = 8
 /** Rows that were scrolled past stay until there are so many: to take away one costs nearly as much as all of them. */
 const KEPT = 12
 
+/** A scroll by less pixels shows no row that isn't drawn yet. */
+const NEAR = 240
+
 /** Read once for all lists: after one has drawn its rows, to ask again costs a layout. */
 const useScrolled = createSharedComposable(() => {
   const scrolled = ref(window.scrollY)
-  useEventListener(window, 'scroll', () => (scrolled.value = window.scrollY), { passive: true })
+  const follow = () => {
+    const place = window.scrollY
+    const update = () => (scrolled.value = place)
+    // The frame that scrolls is painted first: the rows beyond its edges have time until the next one.
+    if (Math.abs(place - scrolled.value) < NEAR) setTimeout(update)
+    else update()
+  }
+  useEventListener(window, 'scroll', follow, { passive: true })
   return scrolled
 })
 

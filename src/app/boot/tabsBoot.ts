@@ -12,10 +12,18 @@ export function tabsBoot(router: Router): void {
     void router.push({ path: '/login', state })
   }
 
+  /** A page may have written its own person back beside a token that is somebody else's: the service knows whose it is. */
+  async function renew(): Promise<void> {
+    const shown = auth.user.id
+    auth.loadFromLocalStorage()
+    await auth.ensureServerSessionValid()
+    if (shown && auth.user.id && String(auth.user.id) !== String(shown)) window.location.reload()
+  }
+
   function follow(): void {
     const beside = auth.sessionBeside()
     if (beside === 'ended') leave()
-    if (beside === 'renewed') auth.loadFromLocalStorage()
+    if (beside === 'renewed') void renew()
     // What is shown here belongs to one person, while requests would go out as the other.
     if (beside === 'taken over') window.location.reload()
   }
