@@ -14,10 +14,10 @@ export function tabsBoot(router: Router): void {
 
   /** A page may have written its own person back beside a token that is somebody else's: the service knows whose it is. */
   async function renew(): Promise<void> {
-    const shown = auth.user.id
-    auth.loadFromLocalStorage()
-    await auth.ensureServerSessionValid()
-    if (shown && auth.user.id && String(auth.user.id) !== String(shown)) window.location.reload()
+    const shown = String(auth.user.id)
+    if (shown) await auth.ensureServerSessionValid()
+    if (shown && auth.isUserLoggedIn && String(auth.user.id) !== shown) window.location.reload()
+    else auth.loadFromLocalStorage()
   }
 
   function follow(): void {
