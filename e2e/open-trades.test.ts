@@ -18,11 +18,7 @@ async function firstShown(page: Page, world: World): Promise<Position> {
   return position
 }
 
-function tell(
-  world: World,
-  position: Position,
-  change: { totalPNL?: number; logs?: ({ type: number } | null)[] },
-): void {
+function tell(world: World, position: Position, change: { totalPNL?: number; logs?: { type: number }[] }): void {
   world.tell(`private-trades.open.${TRADER}`, 'trade.updated', () => ({
     trade: { ...toTrade(world, position), ...change },
   }))
@@ -88,7 +84,7 @@ test('a trade that can’t be drawn says so in its line, until it can', async ({
   const position = await firstShown(page, world)
   const fault = page.getByText(`Trade #${position.id} could not be shown`)
   await expect(async () => {
-    tell(world, position, { logs: [null, { type: 5 }] })
+    tell(world, position, { logs: [{ type: 5 }] })
     await expect(fault).toBeVisible({ timeout: 200 })
   }).toPass()
   tell(world, position, {})

@@ -118,6 +118,21 @@ for (const recorded of ['that person', 'the former one']) {
   })
 }
 
+test('a token of another tab that the service turns down ends the session here as well', async ({
+  page,
+  openAs,
+  problems,
+}) => {
+  await openAs('Trader', '/bots')
+  await expect(page.getByText('Meera Kulkarni')).toBeVisible()
+  const beside = await page.context().newPage()
+  await beside.goto('/logo.svg')
+  await beside.evaluate(() => localStorage.setItem('auth_token', 'unknown'))
+  await expect(page).toHaveURL('/login')
+  await expect(page.getByText('You were signed out in another tab.')).toBeVisible()
+  problems.length = 0
+})
+
 test('signing out in one tab empties the others, and signing in leads them back', async ({ page, openAs }) => {
   // Else the service may refuse it a channel that it asks for too late.
   const joined = hearsNotifications(page, 11)

@@ -24,8 +24,9 @@ async function buildOpening(mode: string): Promise<{ code: string; style: string
   return { code: textOf('chunk').trim(), style: textOf('asset') }
 }
 
-/** The client starts once the first figures are shown, or after so many milliseconds: nothing is painted meanwhile. */
+/** What the client's first file begins with. */
 const CLIENT = /^import"(\.\/start[^"]*)";/
+/** The client starts once the first figures are shown, or after so many milliseconds: nothing is painted while it does. */
 const START =
   "Promise.race([window.openingShown, new Promise((late) => setTimeout(late, 300))]).then(() => import('$1'));"
 

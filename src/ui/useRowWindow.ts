@@ -12,9 +12,10 @@ const NEAR = 240
 /** Read once for all lists: after one has drawn its rows, to ask again costs a layout. */
 const useScrolled = createSharedComposable(() => {
   const scrolled = ref(window.scrollY)
+  let place = scrolled.value
+  const update = () => (scrolled.value = place)
   const follow = () => {
-    const place = window.scrollY
-    const update = () => (scrolled.value = place)
+    place = window.scrollY
     // The frame that scrolls is painted first: the rows beyond its edges have time until the next one.
     if (Math.abs(place - scrolled.value) < NEAR) setTimeout(update)
     else update()

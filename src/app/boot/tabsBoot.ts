@@ -6,17 +6,19 @@ import { useAuthStore } from '@/stores/authStore'
 export function tabsBoot(router: Router): void {
   const auth = useAuthStore()
 
-  function leave(): void {
-    const state = signedOutElsewhere(auth.user, router.currentRoute.value.fullPath)
+  function leave(user = auth.user): void {
+    const state = signedOutElsewhere(user, router.currentRoute.value.fullPath)
     auth.clearToken()
     void router.push({ path: '/login', state })
   }
 
   /** A page may have written its own person back beside a token that is somebody else's: the service knows whose it is. */
   async function renew(): Promise<void> {
-    const shown = String(auth.user.id)
-    if (shown) await auth.ensureServerSessionValid()
-    if (shown && auth.isUserLoggedIn && String(auth.user.id) !== shown) window.location.reload()
+    const shown = auth.user
+    if (!shown.id) return auth.loadFromLocalStorage()
+    await auth.ensureServerSessionValid()
+    if (!auth.isUserLoggedIn) leave(shown)
+    else if (String(auth.user.id) !== String(shown.id)) window.location.reload()
     else auth.loadFromLocalStorage()
   }
 

@@ -20,8 +20,7 @@ export function marketLabelOf(name?: string | null): MarketLabel | undefined {
 }
 
 /** What the bot recorded about the contract with each signal event. */
-const contractRecords = ({ logs }: Trade) =>
-  (logs ?? []).filter(Boolean).map((log) => logRecord(log, { unwrapClose: true }))
+const contractRecords = ({ logs }: Trade) => (logs ?? []).map((log) => logRecord(log, { unwrapClose: true }))
 
 const upperText = (value: unknown) => (typeof value === 'string' ? value.toUpperCase() : '')
 
