@@ -14,13 +14,13 @@ import { clearSignsBoot, iconStylesheetBoot, passiveListenersBoot } from './app/
 import { realtimeBoot } from './app/boot/realtimeBoot'
 import { staleScreenBoot } from '@/app/boot/staleChunk'
 import { tabsBoot } from './app/boot/tabsBoot'
-import { rowClicksBoot } from './app/boot/rowClicks'
+import { doubleClicksBoot } from './app/boot/doubleClicks'
 import { askForFirstScreen, createAppRouter } from './app/router/router'
 import { afterPaint } from './shared/afterPaint'
 import { isServiceSilent } from './stores/sessionCheck'
 
 passiveListenersBoot()
-rowClicksBoot()
+doubleClicksBoot()
 
 const router = createAppRouter()
 askForFirstScreen(router)

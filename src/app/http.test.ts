@@ -164,7 +164,10 @@ describe('a failure', () => {
     [() => Promise.reject(new AxiosError('Network Error', 'ERR_NETWORK')), 'Network Error', true],
     [() => new Refusal(504, '<h1>Gateway timeout</h1>'), 'Request failed with status code 504', true],
     [() => '<!DOCTYPE html><title>Wi-Fi</title>', 'Another page answered in place of the service', true],
-    [() => new Refusal(500, {}), 'Request failed with status code 500', false],
+    [() => new Refusal(500, {}), 'Request failed with status code 500', true],
+    [() => new Refusal(500, { message: 'Server Error' }), 'Server Error', true],
+    [() => new Refusal(500, { message: 'The broker is down' }), 'The broker is down', false],
+    [() => new Refusal(503, {}), 'Request failed with status code 503', false],
     [() => ({ success: false, message: 'No' }), 'No', false],
   ])('without an answer of the service leaves the outcome open (%#)', async (answer, message, isOpen) => {
     fakeService(answer)
@@ -179,12 +182,30 @@ test.each([
   [500, { success: false, message: 'Declined' }, false],
   [500, { error: 'Declined' }, false],
   [422, { message: 'No such plan' }, false],
-])('a payment answered with %i and %j leaves its outcome open: %s', async (status, body, isOpen) => {
+])('what must not happen twice, answered with %i and %j, may have happened: %s', async (status, body, isOpen) => {
   fakeService(() => new Refusal(status, body))
-  const credit = remoteCall('admin', 'addUserMainWalletBalance', { data: { userId: 1, amount: 5 } })
-  const withdrawal = pathCall('POST /my-investments/payouts/:id/withdraw', { at: { id: 1 } })
-  for (const request of [credit, withdrawal]) {
+  const at = { id: 1 }
+  const notice = { channel_type: 'announcement', title: 'Hello', message: 'Hello' } as const
+  for (const request of [
+    remoteCall('admin', 'addUserMainWalletBalance', { data: { userId: 1, amount: 5 } }),
+    remoteCall('bot', 'saveBot', { data: { name: 'New' } }),
+    pathCall('POST /my-investments/payouts/:id/withdraw', { at }),
+    pathCall('POST /admin/notifications/public', { body: notice }),
+    pathCall('POST /admin/notifications/:id/republish', { at }),
+    pathCall('POST /admin/investment-plans/:id/duplicate', { at, body: { name: 'Copy' } }),
+  ]) {
     await expect(request).rejects.toSatisfy((failure) => hasUnknownOutcome(failure) === isOpen)
+  }
+})
+
+test('what may be done again has failed where the service is busy', async () => {
+  fakeService(() => new Refusal(503, {}))
+  for (const request of [
+    remoteCall('bot', 'saveBot', { data: { id: 7, name: 'Renamed' } }),
+    pathCall('GET /admin/campaigns', { query: { page: 1, per_page: 20 } }),
+    pathCall('POST /admin/notifications/:id/pin', { at: { id: 1 } }),
+  ]) {
+    await expect(request).rejects.toSatisfy((failure) => !hasUnknownOutcome(failure))
   }
 })
 

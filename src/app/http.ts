@@ -7,12 +7,12 @@ import axios, {
   type InternalAxiosRequestConfig,
 } from 'axios'
 import { ServiceFailure, accepted } from '@/shared/failures'
-import { tellMoneyMoves } from '@/shared/moneyMoves'
+import { tellOnceOnly } from '@/shared/onceOnlySteps'
 import { readAnswer } from '@/shared/readAnswer'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
 import { earlyAnswer } from './earlyRequests'
-import { movesMoney } from './moneyRequests'
+import { isOnceOnly } from './onceOnly'
 import { TOKEN_KEY, bearer } from './sessionToken'
 
 declare module 'axios' {
@@ -72,7 +72,7 @@ function toFailure(error: unknown): Error {
   const unexplained = config?.keepsSession && response?.data ? 'An error occurred' : own
   const message = textOf(body?.message) || unexplained
   const facts = { status: response?.status, body, address: config?.url, timedOut }
-  return new ServiceFailure(message, { ...facts, movesMoney: movesMoney(config?.url, config?.data) })
+  return new ServiceFailure(message, { ...facts, isOnceOnly: isOnceOnly(config ?? {}) })
 }
 
 function textOf(message: unknown): string {
@@ -131,9 +131,9 @@ http.interceptors.response.use(
   },
 )
 
-/** Sends a request by it. One that moves money is told of first: nobody may hear the answer. */
+/** Sends a request by it. One that must not happen twice is told of first: nobody may hear the answer. */
 export function send<Answer>(config: AxiosRequestConfig): Promise<AxiosResponse<Answer>> {
-  if (movesMoney(config.url, config.data)) tellMoneyMoves()
+  if (isOnceOnly(config)) tellOnceOnly()
   return http.request<Answer>(config)
 }
 

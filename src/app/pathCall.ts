@@ -1,5 +1,6 @@
 import type { AxiosRequestConfig } from 'axios'
 import { noteChange } from '@/shared/sharedAnswers'
+import { noteSent } from '@/shared/typing'
 import type { AnswerAt, Path, PlacesIn, SentTo } from '@/types/remote/paths'
 import { serviceAddress } from './config'
 import { send } from './http'
@@ -38,7 +39,9 @@ export async function pathCall(path: Path, { at = {}, query, body, ...settings }
   const isInAddress = method === 'GET' || method === 'DELETE'
   const sent = isInAddress ? { params: query } : { data: body ?? {} }
   try {
-    return (await send<unknown>({ ...settings, method, url, ...sent })).data
+    const answer = await send<unknown>({ ...settings, method, url, ...sent })
+    if (method !== 'GET') noteSent(body, answer.data)
+    return answer.data
   } finally {
     if (method !== 'GET') noteChange()
   }

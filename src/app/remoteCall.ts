@@ -2,6 +2,7 @@ import { createEventHook } from '@vueuse/core'
 import type { AxiosRequestConfig } from 'axios'
 import { accepted } from '@/shared/failures'
 import { noteChange } from '@/shared/sharedAnswers'
+import { noteSent } from '@/shared/typing'
 import type { AnswerOf, BodyOf, MethodOf, QueryOf, Resource, SentOf } from '@/types/remote/contract'
 import { serviceAddress } from './config'
 import { send } from './http'
@@ -47,6 +48,7 @@ export async function remoteAnswer<R extends Resource, M extends MethodOf<R>>(
       data: { method, ...body },
       takesRefusal: true,
     })
+    if (!READS.test(method)) noteSent(body, answer.data)
     return answer.data
   } finally {
     if (!READS.test(method)) noteChange()

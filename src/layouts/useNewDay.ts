@@ -1,27 +1,33 @@
 import { useNow } from '@vueuse/core'
 import { readonly, ref, watch, type Ref } from 'vue'
+import { remakeScreen } from '@/shared/keptChoice'
 import { startOfDay } from '@/shared/times'
+import { isAnythingTyped, isTyping, watchTyping } from '@/shared/typing'
 import { isAnythingUnsaved } from '@/shared/useUnsaved'
 
 const PERIOD = 5000
 /** Timers of a hidden page run once a minute. With a longer gap, the device has slept. */
 const LONGEST_GAP = 5 * 60_000
 
+const isAnythingOpen = () => document.querySelector('.q-dialog, .q-menu') !== null
+
 /**
  * Counts the days and sleeps that the page has outlived. Everything that a screen shows is then of yesterday, "Today"
- * too, so that it has to begin anew. An open dialog is finished first, and so is what would be lost.
+ * too, so that it has to begin anew. An open dialog is finished first, and so is what somebody writes.
  */
 export function useNewDay(): Readonly<Ref<number>> {
   const begun = ref(0)
   const now = useNow({ interval: PERIOD })
   let isDue = false
+  watchTyping()
 
   watch(now, (time, before) => {
     const gap = time.getTime() - before.getTime()
     isDue ||= gap > LONGEST_GAP || startOfDay(time) !== startOfDay(before)
-    if (!isDue || document.querySelector('.q-dialog') || isAnythingUnsaved()) return
+    const isBusy = isAnythingTyped() || isTyping() || isAnythingOpen() || isAnythingUnsaved()
+    if (!isDue || isBusy) return
     isDue = false
-    begun.value += 1
+    remakeScreen(() => (begun.value += 1))
   })
   return readonly(begun)
 }

@@ -8,8 +8,8 @@ interface FailureFacts {
   body?: ApiError
   address?: string
   timedOut?: boolean
-  /** The request charges, orders, pays or trades. */
-  movesMoney?: boolean
+  /** What the request does must not happen twice: it charges, trades, reaches many people. */
+  isOnceOnly?: boolean
 }
 
 /**
@@ -22,14 +22,14 @@ export class ServiceFailure extends Error {
   readonly body?: ApiError
   readonly address?: string
   readonly timedOut: boolean
-  readonly movesMoney: boolean
+  readonly isOnceOnly: boolean
 
-  constructor(message: string, { status, body, address, timedOut = false, movesMoney = false }: FailureFacts = {}) {
+  constructor(message: string, { status, body, address, timedOut = false, isOnceOnly = false }: FailureFacts = {}) {
     super(message)
     this.status = status
     this.body = body
     this.timedOut = timedOut
-    this.movesMoney = movesMoney
+    this.isOnceOnly = isOnceOnly
     if (address) this.address = withoutSecrets(address)
   }
 }
@@ -47,11 +47,11 @@ const LOST = [502, 504, 520, 522, 524]
 /** Whether the service may have done what it was asked for all the same: no answer of its own came back. */
 export function hasUnknownOutcome(error: unknown): boolean {
   if (!(error instanceof ServiceFailure)) return false
-  const { status, body, movesMoney } = error
+  const { status, body, isOnceOnly } = error
   if (status === undefined) return true
   if (body?.success === false || body?.error) return false
-  // One that broke over a payment may have carried it out before, unless it says that it hasn't.
-  return LOST.includes(status) || (movesMoney && status >= 500)
+  // One that broke may have done it before, unless it says what kept it from that.
+  return LOST.includes(status) || (isOnceOnly ? status >= 500 : status === 500 && !said(body?.message))
 }
 
 /** The service's own word for "something broke" names nothing: the fallback tells at least what failed. */

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { effectScope, shallowReactive, watch } from 'vue'
 import { keepWriting, keptWriting } from './keptDrafts'
 import type { AwaitedLoad } from './reloads'
 import { onSessionEnd } from './sessionGuard'
@@ -29,6 +29,9 @@ const NEW: Hold = { step: '', isRunning: false, isUnsure: false, loads: [], isLa
 const holds = shallowReactive(new Map<string, Hold>())
 
 onSessionEnd(() => holds.clear())
+
+/** A record that is free again needs no entry, which would keep all that its screen had loaded. */
+effectScope(true).run(() => watch(() => [...holds.keys()].filter((record) => stateOf(record) === 'free'), release))
 
 const isTexts = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((text) => typeof text === 'string')

@@ -31,15 +31,27 @@ export function loadsBegunIn<T>(step: () => T): { result: T; loads: AwaitedLoad[
   }
 }
 
-/** Makes of a load one that steps wait for. It answers `false` when it failed; `args` are those to repeat it by. */
+/**
+ * Makes of a load one that steps wait for. It answers `false` when it failed; `args` are those to repeat it by. What a
+ * step asks for twice loads once.
+ */
 export function reloadable<Args extends unknown[], Answer>(
   load: (...args: Args) => Promise<Answer>,
   args: Args,
 ): { load: (...args: Args) => Promise<Answer>; reload: Reload } {
-  const reload: Reload = shallowReactive({ successes: 0, running: 0, isGone: false, again: () => tracked(...args) })
+  const reload: Reload = shallowReactive({ successes: 0, running: 0, isGone: false, again: () => asked(...args) })
+  let last: { step: typeof begun; answer: Promise<Answer> } | undefined
+
+  function asked(...args: Args): Promise<Answer> {
+    const step = begun
+    if (step?.has(reload) && last?.step === step) return last.answer
+    step?.set(reload, reload.successes)
+    const answer = tracked(...args)
+    last = step && { step, answer }
+    return answer
+  }
 
   async function tracked(...args: Args): Promise<Answer> {
-    if (begun && !begun.has(reload)) begun.set(reload, reload.successes)
     reload.running += 1
     try {
       // What a load asks for on its way is a part of it, and not waited for by itself.
@@ -51,7 +63,13 @@ export function reloadable<Args extends unknown[], Answer>(
     }
   }
 
-  return { load: tracked, reload }
+  return { load: asked, reload }
+}
+
+/** Its screen has gone: what that showed may go, too, whoever still remembers the load. */
+export function endReload(reload: Reload): void {
+  reload.isGone = true
+  reload.again = () => Promise.resolve(false)
 }
 
 /** Tells whether all have succeeded. */

@@ -5,8 +5,9 @@ import { deferred } from '@/testing/deferred'
 import { confirmAction } from './confirmAction'
 import { ServiceFailure } from './failures'
 import { keepDraftsOf } from './keptDrafts'
-import { tellMoneyMoves } from './moneyMoves'
 import { notify } from './notify'
+import { tellOnceOnly } from './onceOnlySteps'
+import { holdOn } from './records'
 import { reloadable } from './reloads'
 import { endSession } from './sessionGuard'
 import { UNKNOWN_OUTCOME, useAction, type ActionOptions } from './useAction'
@@ -92,15 +93,51 @@ it.each([
   expect(then).not.toHaveBeenCalled()
 })
 
-it.each([
-  ['an answer', () => Promise.resolve({ success: true }), ['then', 'answered']],
-  ['a refusal', () => Promise.resolve({ success: false }), ['refused', 'answered']],
-  ['a failed request', () => Promise.reject(new ServiceFailure('Busy', { status: 503 })), ['refused']],
-])('after %s come the steps that follow it', async (_, action: () => Promise<Answer>, expected) => {
+const refuse = (status: number, message = 'Withdrawn already') => {
+  return () => Promise.reject(new ServiceFailure(message, { status, body: { message } }))
+}
+
+it.each<[string, () => Promise<Answer>, string[]]>([
+  ['an answer', () => Promise.resolve({ success: true }), ['then', 'answered', 'shows']],
+  ['a refusal', () => Promise.resolve({ success: false }), ['answered', 'shows']],
+  ['a refusal by its status', refuse(409), ['shows']],
+  ['a service that is busy', refuse(503, 'Busy'), []],
+  ['no answer', () => Promise.reject(new ServiceFailure('', { timedOut: true })), ['unanswered', 'shows']],
+  ['a fault without a reason', refuse(500, 'Server Error'), ['unanswered', 'shows']],
+  ['a fault with its reason', refuse(500, 'The broker is down'), []],
+])('after %s come the steps that follow it', async (_, action, expected) => {
   const steps: string[] = []
-  const note = (step: string) => () => steps.push(step)
-  await useAction(action, { then: note('then'), answered: note('answered'), refused: note('refused') }).run()
+  const note = (step: string) => () => void steps.push(step)
+  const shows = () => Promise.resolve(steps.push('shows'))
+  const follow = { then: note('then'), answered: note('answered'), unanswered: note('unanswered') }
+  await useAction(action, { ...follow, shows }).run()
   expect(steps).toEqual(expected)
+})
+
+it('asks about the record as it is by now, and sends nothing where that can not be read', async () => {
+  const resume = vi.fn(() => Promise.resolve())
+  const read = vi.fn(() => Promise.resolve({ name: 'Renamed' }))
+  const ask = async () => `Resume ${(await read()).name}?`
+  const { run } = useAction(resume, { ask, failed: 'Could not resume' })
+  expect(await run()).toBe(true)
+  expect(confirmAction).toHaveBeenCalledExactlyOnceWith({ message: 'Resume Renamed?' })
+  read.mockRejectedValueOnce(new ServiceFailure('No answer', { timedOut: true }))
+  expect(await run()).toBe(false)
+  expect(notify).toHaveBeenLastCalledWith('negative', 'Could not resume')
+  expect([resume, confirmAction].map((step) => vi.mocked(step).mock.calls.length)).toEqual([1, 1])
+})
+
+it.each([
+  [false, [2, 0]],
+  [true, [1, 1]],
+])('takes a repeatable step again unasked, unless it reaches many people: %s', async (isOnceOnly, [sent, asked]) => {
+  vi.mocked(confirmAction).mockResolvedValue(false)
+  const send = vi.fn(() => Promise.reject(new ServiceFailure('', { status: 500, isOnceOnly })))
+  const unsure = { text: 'It may have been sent', again: { message: 'Send again?' } }
+  const { run } = useAction(send, { repeatable: true, unsure, shows: () => Promise.resolve(true) })
+  await run()
+  await run()
+  expect([send.mock.calls.length, vi.mocked(confirmAction).mock.calls.length]).toEqual([sent, asked])
 })
 
 it('leaves a failure to the screen that shows it in place', async () => {
@@ -136,12 +173,8 @@ function screen() {
   const remove = vi.fn<(row: typeof bot) => Promise<Answer>>(() => Promise.resolve({ success: true }))
   const parts = scope.run(() => {
     const { load } = useLoad(fetchRows, { initial: [], immediate: false })
-    const then = () => void load()
-    return {
-      load,
-      stopping: useAction(stop, { record: 'bot', then }),
-      removal: useAction(remove, { record: 'bot', then }),
-    }
+    const options = { record: 'bot', shows: load }
+    return { load, stopping: useAction(stop, options), removal: useAction(remove, { ...options, then: () => load() }) }
   })
   if (!parts) throw new Error('The scope did not run')
   return { ...parts, fetchRows, stop, remove, scope }
@@ -164,6 +197,9 @@ it('takes no further step on a record before the list shows the last one', async
   expect(stopping.isBusy(bot)).toBe(false)
   await removal.run(bot)
   expect([stop.mock.calls.length, remove.mock.calls.length]).toEqual([1, 2])
+  // Nothing is kept of what the screen had loaded.
+  await flushPromises()
+  expect([holdOn('bot 7'), holdOn('bot 8')]).toEqual([undefined, undefined])
 })
 
 it('holds each of several rows, for steps on one of them too', async () => {
@@ -235,7 +271,7 @@ it('waits for a list that hangs only so long, and for nothing else that follows'
 
 it('remembers an unknown outcome after its dialog has gone, until what it changed has loaded or somebody else signs in', async () => {
   const pay = vi.fn<(row: typeof bot) => Promise<void>>(() =>
-    Promise.reject(new ServiceFailure('No answer', { movesMoney: true })),
+    Promise.reject(new ServiceFailure('No answer', { isOnceOnly: true })),
   )
   const recheck = vi.fn(() => Promise.resolve(false))
   const press = async () => {
@@ -266,7 +302,7 @@ it('remembers an unknown outcome after its dialog has gone, until what it change
 it('keeps a payment in mind from when it is sent, should the page not live to see its answer', async () => {
   const paid = deferred<Answer>()
   const pay = vi.fn<(row: typeof bot) => Promise<Answer>>(() => {
-    tellMoneyMoves()
+    tellOnceOnly()
     return paid.promise
   })
   keepDraftsOf('15')
@@ -287,7 +323,7 @@ it('shows what was done where its person is by then, before the next step', asyn
     const fetchRows = vi.fn(() => rows.promise)
     const action = scope.run(() => {
       const { load } = useLoad(fetchRows, { initial: [], immediate: false })
-      return useAction(withdraw, { record: 'payout', then: () => load(), shows: () => load() })
+      return useAction(withdraw, { record: 'payout', shows: load })
     })
     return { scope, fetchRows, rows, press: () => action?.run(bot) }
   }

@@ -1,9 +1,11 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, getCurrentInstance, shallowReactive, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
+import { readFirst } from './changes'
 import { confirmAction, type Question } from './confirmAction'
 import { ServiceFailure, accepted, apiErrorMessage, failureStatus, hasUnknownOutcome, logFailure } from './failures'
-import { hearingMoney } from './moneyMoves'
+import { lastClick } from './lastClick'
 import { notify } from './notify'
+import { hearingOnceOnly } from './onceOnlySteps'
 import { hold, holdOn, holdUntilShown, inTime, release, rest, stateOf } from './records'
 import { loadAgain, loadsBegunIn } from './reloads'
 import { sessionGuard } from './sessionGuard'
@@ -14,8 +16,11 @@ import { isRecord } from './storedJson'
 type Notice = string | Readonly<Parameters<typeof notify>>
 
 export interface ActionOptions<Args extends unknown[], Answer> {
-  /** Asked first; the action runs only after a yes. */
-  ask?: string | Question | ((...args: Args) => string | Question)
+  /**
+   * Asked first; the action runs only after a yes. Where it tells of a record, it may first read how that is by now: when
+   * this fails, the step has failed.
+   */
+  ask?: string | Question | ((...args: Args) => string | Question | Promise<string | Question>)
   /** The notice after success, wherever the user is by then; an empty text shows none. */
   done?: Notice | ((answer: Answer, ...args: Args) => Notice)
   /** The notice after success for who has left the screen that shows it otherwise. */
@@ -29,34 +34,34 @@ export interface ActionOptions<Args extends unknown[], Answer> {
   /** Milliseconds that the notice of success stays. */
   timeout?: number
   /**
-   * Follows a success while the screen is still there. The loads that it begins, or that begin in who hears its event,
-   * show what was changed: until they have succeeded the record takes no further step.
+   * Loads what the screen shows of the records that the step changes, and tells `false` when that failed. It follows a
+   * success, a refusal (somebody else may have taken the same step before), a request without an answer, and what was
+   * begun on another screen and left before its end. Until it has succeeded the record takes no further step; only a
+   * refusal leaves it free.
    */
+  shows?: () => Promise<unknown>
+  /** What else follows a success while the screen is still there. Loads that it begins are waited for, too. */
   then?: (answer: Answer, ...args: Args) => unknown
   /** Follows whatever the service answered, a refusal too, but no failed request. It comes after `then`. */
   answered?: (...args: Args) => unknown
-  /** Follows a failure that is known to be one: somebody else may have taken the same step before. */
-  refused?: (...args: Args) => unknown
   /**
-   * Loads what the action changes, and tells `false` when that failed. Required of an action that moves money or changes
-   * trading: after a request without an answer, nothing is done on the record before this load has succeeded.
+   * In place of `shows` after a request without an answer, where that takes another load, or has to close a form that
+   * would only do the same again.
    */
   recheck?: () => Promise<unknown>
-  /**
-   * The same where it does nothing but load what the screen shows of such records. It also follows what somebody has begun
-   * on another screen and left before its end.
-   */
-  shows?: () => Promise<unknown>
   /** It changes nothing. Of several presses each is followed, or only the newest, as where a form opens. */
   reads?: 'each' | 'newest'
-  /** Done twice it is as if done once, as where a form sets what it shows: another try asks nothing. */
+  /**
+   * Done twice it is as if done once, as where a form sets what it shows: another try asks nothing. It doesn't hold for
+   * what the service may do only once.
+   */
   repeatable?: boolean
   /**
    * What its rows are, as "trade", so that steps on them elsewhere know of it too. As a function, the whole name of what
    * it acts on, as "trade 7", where the first argument isn't that.
    */
   record?: string | (() => string)
-  /** What is said, and asked before another try, where the outcome is unknown and can't be loaded. */
+  /** What is said, and asked before another try, where no load tells what became of the last one. */
   unsure?: { text: string; again: Question }
   /** Follows a request without an answer. */
   unanswered?: (error: unknown, ...args: Args) => unknown
@@ -123,16 +128,16 @@ function namesHere(): { step: string; kind: string } {
  *     const { run: close } = useAction(closeTrade, {
  *       ask: ({ name }) => `Close ${name}?`,
  *       done: 'Trade closed',
- *       then: () => loadTrades(),
- *       shows: () => loadTrades(),
+ *       shows: loadTrades,
  *     })
  */
 export function useAction<Args extends unknown[], Answer>(
   action: (...args: Args) => Promise<Answer>,
   options: ActionOptions<Args, Answer> = {},
 ): Action<Args> {
-  const { ask, done, failed, label, inPlace = false, timeout, then, answered, shows, recheck = shows } = options
-  const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered, refused } = options
+  const { ask, done, failed, label, inPlace = false, timeout, then, answered, shows } = options
+  const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered } = options
+  const { recheck = options.unsure ? undefined : shows } = options
   const failure = shallowRef<ActionFailure | null>(null)
   const { step, kind } = namesHere()
   /** The records that were taken from here. */
@@ -159,20 +164,32 @@ export function useAction<Args extends unknown[], Answer>(
   ]
 
   async function agreed(args: Args, isAgain: boolean): Promise<boolean> {
-    const question = isAgain ? unsure.again : typeof ask === 'function' ? ask(...args) : ask
+    const wanted = typeof ask === 'function' ? await readFirst(ask(...args)) : ask
+    const question = isAgain ? unsure.again : wanted
     if (!question) return true
+    if (gone) return false
     return confirmAction(typeof question === 'string' ? { message: question } : question)
   }
 
   async function request(on: readonly string[], args: Args): Promise<{ answer: Answer } | { error: unknown }> {
+    const click = lastClick()
+    if (!reads) click.hasBegunStep = true
     // Only a record that has a name of its own is found again after a reload of the page.
     const keep = () => record && hold(on, { lasts: true })
     try {
-      return { answer: accepted(await hearingMoney(() => action(...args), keep)) }
+      return { answer: accepted(await hearingOnceOnly(() => action(...args), keep)) }
     } catch (error) {
       logFailure(error, label)
+      // The next press is another try.
+      if (!hasUnknownOutcome(error)) click.hasBegunStep = false
       return { error }
     }
+  }
+
+  /** What the step has changed, here or where its person is by now. */
+  function show(on: readonly string[]): void {
+    if (gone) showAnew(on)
+    else shows?.().catch(logFailure)
   }
 
   function conclude(on: readonly string[], answer: Answer, args: Args): void {
@@ -180,9 +197,11 @@ export function useAction<Args extends unknown[], Answer>(
     const notice = typeof said === 'function' ? said(answer, ...args) : said
     if (typeof notice === 'object') notify(...notice)
     else if (notice) notify('positive', notice, ...(timeout === undefined ? [] : [{ timeout }]))
-    if (gone) return showAnew(on)
-    then?.(answer, ...args)
-    answered?.(...args)
+    if (!gone) {
+      then?.(answer, ...args)
+      answered?.(...args)
+    }
+    show(on)
   }
 
   function tell(type: 'negative' | 'warning', text: string, error: unknown): void {
@@ -195,11 +214,14 @@ export function useAction<Args extends unknown[], Answer>(
   async function leaveOpen(on: readonly string[], error: unknown, args: Args): Promise<void> {
     tell('warning', unsure.text, error)
     unanswered?.(error, ...args)
-    if (repeatable) return release(on)
-    const lasts = Boolean(record) && error instanceof ServiceFailure && error.movesMoney
-    hold(on, { isUnsure: true, lasts })
-    if (gone) showAnew(on)
-    else if (recheck) await loadAnew(on, recheck)
+    const isOnceOnly = error instanceof ServiceFailure && error.isOnceOnly
+    if (repeatable && !isOnceOnly) {
+      release(on)
+      return show(on)
+    }
+    hold(on, { isUnsure: true, lasts: Boolean(record) && isOnceOnly })
+    if (recheck && !gone) await loadAnew(on, recheck)
+    else show(on)
   }
 
   async function loadAnew(on: readonly string[], load: () => unknown): Promise<boolean> {
@@ -231,9 +253,9 @@ export function useAction<Args extends unknown[], Answer>(
   async function fail(on: readonly string[], error: unknown, args: Args): Promise<void> {
     if (!reads && hasUnknownOutcome(error)) return leaveOpen(on, error, args)
     tell('negative', typeof failed === 'function' ? failed(error, ...args) : apiErrorMessage(error, failed), error)
-    if (gone) return
-    refused?.(...args)
-    if (failureStatus(error) === 200) answered?.(...args)
+    const status = failureStatus(error) ?? 500
+    if (!gone && status === 200) answered?.(...args)
+    if (!reads && status < 500) show(on)
   }
 
   async function take(on: readonly string[], isOpen: boolean, args: Args): Promise<boolean> {
@@ -245,7 +267,13 @@ export function useAction<Args extends unknown[], Answer>(
       await clearUp(on, load)
       return false
     }
-    if (!(await agreed(args, isOpen)) || gone || !sameSession()) return false
+    try {
+      if (!(await agreed(args, isOpen)) || gone || !sameSession()) return false
+    } catch (error) {
+      logFailure(error, label)
+      if (sameSession()) await fail(on, error, args)
+      return false
+    }
     failure.value = null
     const result = await request(on, args)
     if (!isWanted()) return false

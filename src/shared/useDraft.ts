@@ -11,6 +11,7 @@ import {
   type Ref,
   type ShallowRef,
 } from 'vue'
+import { withChanges } from './changes'
 import { accepted, hasUnknownOutcome } from './failures'
 import type { FieldValues } from './fields'
 import { hasOwner, keepWriting, keptWriting, onDraftsForgotten } from './keptDrafts'
@@ -103,9 +104,9 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
     },
     begin(loaded) {
       if (!loaded) return open()
-      const changes = written.value
+      const edited = withChanges(loaded, form.value, formIn(below.value))
       below.value = record = textsOf(loaded)
-      form.value = { ...loaded, ...changes }
+      form.value = edited
     },
     clear() {
       isTried.value = false

@@ -2,7 +2,7 @@ import { tryOnBeforeMount, tryOnScopeDispose } from '@vueuse/core'
 import { ref, shallowRef, toValue, type MaybeRefOrGetter, type Ref, type ShallowRef } from 'vue'
 import { accepted, apiErrorMessage, logFailure } from './failures'
 import { notify } from './notify'
-import { reloadable } from './reloads'
+import { endReload, reloadable } from './reloads'
 import { onSessionEnd, sessionGuard } from './sessionGuard'
 
 export interface LoadOptions {
@@ -87,7 +87,7 @@ export function useLoad<T>(
   })
   tryOnScopeDispose(() => {
     newest += 1
-    reload.isGone = true
+    endReload(reload)
   })
   if (immediate) tryOnBeforeMount(() => void load())
   return { data, loading, failed, load: beside ? ask : load }

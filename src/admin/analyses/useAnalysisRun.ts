@@ -45,7 +45,7 @@ export function useAnalysisRun(
     away: () => 'The analysis has been ordered',
     then() {
       isOrdering.value = false
-      return showNewest()
+      void showNewest()
     },
     recheck: showNewest,
     shows: runs.reload,

@@ -66,7 +66,6 @@ export function useBotActions(reload: () => Promise<boolean>) {
       done: (_answer, _bot, { done }) => done,
       failed: (error, _bot, { failed }) => failed(error),
       record: 'bot',
-      then: reload,
       shows: reload,
     },
   )

@@ -97,7 +97,6 @@ export function usePlanSteps(reload: () => Promise<boolean>) {
     done: (_answer, _plan, { done }) => done,
     failed: (error, _plan, { failed }) => apiErrorMessage(error, failed),
     record: 'investment plan',
-    then: reload,
     shows: reload,
   })
 }

@@ -11,7 +11,7 @@ beforeEach(() => {
 })
 
 const LOST = new ServiceFailure('Network Error')
-const REFUSED = new ServiceFailure('Out of order', { status: 500 })
+const REFUSED = new ServiceFailure('Out of order', { status: 503 })
 
 async function open() {
   const load = vi.fn<() => Promise<unknown>>().mockResolvedValue({ data: { X_CURRENCY: 'INR' } })

@@ -165,7 +165,7 @@ it.each([
 })
 
 it('terminates the server that the question named, and says when that failed', async () => {
-  const { press, asked, answers } = await open(OrderManagersPage, { cloudDestroy: new Refusal(500) })
+  const { press, asked, answers } = await open(OrderManagersPage, { cloudDestroy: new Refusal(503) })
   vi.mocked(confirmAction).mockImplementationOnce(async ({ message }) => {
     answers.list = { data: [{ id: 8, name: 'two', cloud_instance: running }] }
     return message.includes('"vps"')
@@ -203,7 +203,7 @@ it('knows an edited environment file as unsaved, and checks its token anew once 
 })
 
 it('offers for a trader manager what its server can do, and reloads once that shows', async () => {
-  const { wrapper, press, asked, answers } = await open(TraderManagersPage, { cloudRestart: new Refusal(500) })
+  const { wrapper, press, asked, answers } = await open(TraderManagersPage, { cloudRestart: new Refusal(503) })
   await press('Reboot')
   expect(told()).toEqual(['Reboot failed.'])
 

@@ -154,7 +154,7 @@ it('sends what was written, and keeps what is written meanwhile', async () => {
 })
 
 it.each([
-  ['a refusal', new Refusal(500), 'Failed to send reply', 0],
+  ['a refusal', new Refusal(503), 'Failed to send reply', 0],
   ['success: false', { success: false }, 'Failed to send reply', 0],
   ['no answer', new Refusal(504), UNKNOWN_OUTCOME, 2],
 ])('keeps the reply after %s', async (_, answer, notice, rereads) => {

@@ -203,7 +203,8 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
       if (asker !== owner) return
       stopWaiting()
       if (!isUnsure) unsubscribeFromChannel()
-      write({ role: 'assistant', content: isUnsure ? UNKNOWN_OUTCOME : failureText(error), error: true })
+      const isSilent = isUnsure && failureStatus(error) !== 500
+      write({ role: 'assistant', content: isSilent ? UNKNOWN_OUTCOME : failureText(error), error: true })
     } finally {
       if (asked === id) {
         asked = ''

@@ -225,7 +225,7 @@ it.each([
   if (held) expect(text()).toContain('Statuspending Purchased05 Mar 2026')
 })
 
-it('says so when a withdrawal was refused, whichever way, and reloads after one that was done', async () => {
+it('says so when a withdrawal was refused, whichever way, and loads anew after each try', async () => {
   let answer: unknown = { success: false, message: 'The week is still open.' }
   const rows = [{ ...payout, status: 'pending', user_share: '1200.50' }]
   const { sent, press, text } = await open(MyPayoutsPage, ({ verb }) => (verb === 'post' ? answer : { data: rows }))
@@ -233,7 +233,6 @@ it('says so when a withdrawal was refused, whichever way, and reloads after one 
   await press('Withdraw')
   answer = {}
   await press('Withdraw')
-  expect(sent.filter(({ verb }) => verb === 'get')).toHaveLength(1)
   answer = { success: true }
   await press('Withdraw')
   expect(vi.mocked(notify).mock.calls.map(([, message]) => message)).toEqual([
@@ -241,5 +240,5 @@ it('says so when a withdrawal was refused, whichever way, and reloads after one 
     'Withdrawal failed',
     'Payout withdrawn successfully',
   ])
-  expect(sent.filter(({ verb }) => verb === 'get')).toHaveLength(2)
+  expect(sent.map(({ verb }) => verb)).toEqual(['get', 'post', 'get', 'post', 'get', 'post', 'get'])
 })

@@ -103,7 +103,7 @@ it('starts one conversation at a time, and none beside an open one', async () =>
 it('says why a conversation could not be started, and that the list is missing', async () => {
   const { talks, support } = await visit(
     '/support/1',
-    ({ verb }) => new Refusal(500, verb === 'post' ? {} : { message: 'Down' }),
+    ({ verb }) => new Refusal(503, verb === 'post' ? {} : { message: 'Down' }),
   )
   expect([talks.failed.value, talks.isCounted.value, talks.mayStart.value]).toEqual([true, false, true])
   await talks.start()

@@ -105,7 +105,7 @@ it.each([
   [sync, { data: { success: true } }, 'positive: Sync Derivative executed successfully'],
   [sync, { data: { success: false } }, 'warning: Sync Derivative executed with errors'],
   [sync, { success: false, message: 'No' }, 'warning: Sync Derivative executed with errors'],
-  [sync, new Refusal(500), 'negative: Failed to execute Sync Derivative'],
+  [sync, new Refusal(503), 'negative: Failed to execute Sync Derivative'],
   [deploy, { data: {} }, 'warning: Deploy Hub failed to start'],
   [deploy, new Refusal(403, { message: 'Not allowed' }), 'negative: Not allowed'],
 ])('tells of %o answered by %o', async (task, answer, notice) => {

@@ -43,7 +43,7 @@ it('does one thing at a time with each program, whatever the others do', async (
 
 it.each([
   [new Refusal(409, { message: 'The market is open.' }), 'negative', 'The market is open.'],
-  [new Refusal(500), 'negative', 'Could not stop one'],
+  [new Refusal(503), 'negative', 'Could not stop one'],
   [new Refusal(504), 'warning', UNKNOWN_OUTCOME],
 ])('tells why a program was not stopped, or that this is unknown', async (answer, type, text) => {
   fakeService(() => answer)

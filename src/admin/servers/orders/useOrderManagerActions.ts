@@ -49,7 +49,6 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
       done: 'Order manager deleted',
       failed: () => 'Failed to delete order manager',
       record: 'order manager',
-      then: reload,
       shows: reload,
     },
   )
@@ -76,7 +75,6 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
       done: 'Cloud instance terminated',
       failed: () => 'Failed to terminate cloud instance',
       record: 'order manager',
-      then: reload,
       shows: reload,
     },
   )

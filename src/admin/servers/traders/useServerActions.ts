@@ -1,7 +1,7 @@
 import { promiseTimeout, tryOnScopeDispose } from '@vueuse/core'
 import { remoteCall } from '@/app/remoteCall'
 import { notify } from '@/shared/notify'
-import { reloadable } from '@/shared/reloads'
+import { endReload, reloadable } from '@/shared/reloads'
 import { useAction } from '@/shared/useAction'
 import type { TraderManager } from '@/types/traderManager'
 import type { RowAction } from '@/ui/RowActions.vue'
@@ -17,7 +17,7 @@ function useLaterReload(reload: () => Promise<boolean>) {
     },
     [0],
   )
-  tryOnScopeDispose(() => (later.isGone = true))
+  tryOnScopeDispose(() => endReload(later))
   return load
 }
 

@@ -21,7 +21,6 @@ export function useUserActions(list: List<UserRecord>) {
         done: (_answer, _user, { done }) => done,
         failed: 'Failed to update',
         record: 'user',
-        then: reload,
         shows: reload,
       },
     )

@@ -36,7 +36,6 @@ export function useAccountChanges(reload: () => Promise<boolean>) {
       done: (_answer, _user, change) => CHANGES[change].done,
       failed: (_error, _user, change) => CHANGES[change].failed,
       record: 'user',
-      then: reload,
       shows: reload,
     },
   )

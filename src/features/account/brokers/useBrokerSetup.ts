@@ -63,7 +63,6 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
           error,
           failureStatus(error) === 200 ? 'Failed to submit request' : 'Failed to submit request. Please try again.',
         ),
-      then: () => load(),
       shows: () => load(),
       record: () => 'order manager request',
     },

@@ -147,7 +147,7 @@ test.each([
   ],
   [{ requires_redirect: true, redirect_url: 'javascript:alert(1)' }, 'Could not connect the broker.', false],
   [new Refusal(422, { message: 'Closed at night' }), 'Closed at night', false],
-  [new Refusal(500), 'Could not connect the broker.', false],
+  [new Refusal(503), 'Could not connect the broker.', false],
 ])('%o keeps what was typed and says why', async (answer, text, isSaved) => {
   service.answers.connectBroker = answer
   const form = await open()

@@ -73,7 +73,12 @@ it('wants a reason, and sends one’s own words without the blanks around them',
 it.each<[string, () => unknown, string, number]>([
   ['a refusal', () => new Refusal(422, { message: 'Not now.' }), 'negative: Not now.', 0],
   ['a refusal without a text', () => new Refusal(422), 'negative: Cancellation failed.', 0],
-  ['a failure', () => new Refusal(500), 'negative: Cancellation failed. Try again or contact support.', 0],
+  [
+    'a failure',
+    () => new Refusal(500, { error: 'No bank' }),
+    'negative: Cancellation failed. Try again or contact support.',
+    0,
+  ],
   [
     'no answer',
     () => Promise.reject(new AxiosError('Network Error', 'ERR_NETWORK')),

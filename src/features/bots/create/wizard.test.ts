@@ -131,7 +131,7 @@ test.each([
   ],
   [{ status: 500, body: { message: 'Out of order' } }, 'Out of order'],
   [{ status: 403, body: { code: 'BOT_LIMIT_REACHED' } }, 'Bot limit reached. Upgrade your plan to add more bots.'],
-  [{ status: 500 }, 'Failed to create bot'],
+  [{ status: 503 }, 'Failed to create bot'],
 ])('a refused save %o says "%s" and leaves the form', async (answer, text) => {
   save.mockRejectedValue(new ServiceFailure('refused', answer))
   const wizard = await openWizard()

@@ -1,5 +1,6 @@
 import { computed, inject, provide, ref, type InjectionKey } from 'vue'
 import { apiErrorMessage, failureBody, hasUnknownOutcome } from '@/shared/failures'
+import { lastClick } from '@/shared/lastClick'
 import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
 import type { Bot } from '@/types/bot'
@@ -81,6 +82,8 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
   function goTo(wanted: Step): void {
     if (wanted === step.value || !isReachable(wanted)) return
     step.value = wanted
+    // The button for the next step stands where that for the last one was: nobody skips a step by pressing twice.
+    lastClick().hasBegunStep = true
     window.scrollTo({ top: 0 })
   }
 

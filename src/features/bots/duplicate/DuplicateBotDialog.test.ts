@@ -78,7 +78,7 @@ it.each([
   ],
   [422, { message: 'No.', errors: { name: ['Too short.'], id: ['Unknown.'] } }, 'Too short. Unknown.'],
   [422, {}, 'Failed to duplicate bot.'],
-  [500, { message: 'Out of order' }, null],
+  [500, { success: false, message: 'Out of order' }, null],
 ])('tells of a refusal: %i %j', async (status, body, text) => {
   const { dialog } = await open(5, new Refusal(status, body))
   await flushPromises()

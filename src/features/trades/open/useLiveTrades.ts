@@ -5,7 +5,7 @@ import { useChannel } from '@/app/useChannel'
 import { tellDataAge } from '@/shared/dataAge'
 import { oneAtATime } from '@/shared/oneAtATime'
 import { isSeen } from '@/shared/pageSight'
-import { reloadable } from '@/shared/reloads'
+import { endReload, reloadable } from '@/shared/reloads'
 import { newestOnly } from '@/shared/sessionGuard'
 import { usePolling } from '@/shared/usePolling'
 import { useAuthStore } from '@/stores/authStore'
@@ -180,7 +180,8 @@ export function useLiveTrades() {
   )
 
   onScopeDispose(() => {
-    gone = reload.isGone = true
+    gone = true
+    endReload(reload)
     cancelApplying()
   })
 

@@ -32,7 +32,7 @@ it.each([
   await closeSingle()
   expect(sent[0]?.body).toMatchObject({ method: 'closeSingleTrade', data: { tradeId: 4 } })
   expect(vi.mocked(notify).mock.calls).toEqual([notice])
-  expect([singleOpen.value, busy.value, refresh.mock.calls.length]).toEqual([staysOpen, false, staysOpen ? 0 : 1])
+  expect([singleOpen.value, busy.value, refresh.mock.calls.length]).toEqual([staysOpen, false, 1])
 })
 
 it.each([

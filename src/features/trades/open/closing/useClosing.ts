@@ -38,10 +38,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
     done: (answer, _, { done }) => done(answer),
     failed: (error, _, { failed }) => apiErrorMessage(error, failed),
     inPlace: hasUnknownOutcome,
-    answered() {
-      singleOpen.value = bulkOpen.value = false
-      void refresh()
-    },
+    answered: () => (singleOpen.value = bulkOpen.value = false),
     unanswered: () => (isTried.value = true),
     shows: refresh,
   })

@@ -1,0 +1,52 @@
+import { beforeEach, expect, it } from 'vitest'
+import { lastClick } from '@/shared/lastClick'
+import { doubleClicksBoot } from './doubleClicks'
+
+doubleClicksBoot()
+
+const heard: string[] = []
+document.body.addEventListener('click', ({ target }) => heard.push((target as Element).id))
+
+beforeEach(() => {
+  document.body.innerHTML = `
+    <table><tbody><tr><td><button id="stop A" /></td></tr><tr><td><button id="stop B" /></td></tr></tbody></table>
+    <button id="next page" />
+    <div role="dialog" id="question"><button id="yes" /></div>`
+})
+
+function click(id: string, at: PointerEventInit = {}): void {
+  const place = { bubbles: true, clientX: 10, clientY: 10, detail: 1, pointerType: 'mouse', ...at }
+  document.getElementById(id)?.dispatchEvent(new PointerEvent('click', place))
+}
+
+const second = { detail: 2 }
+const tap = { pointerType: 'touch', clientX: 25 }
+const elsewhere = { clientX: 90 }
+const byKey = { detail: 0 }
+
+it.each<[string, string, string, PointerEventInit, boolean]>([
+  ['reaches the row that has moved under the pointer', 'stop A', 'stop B', second, false],
+  ['answers the question that the first one has opened', 'next page', 'yes', second, false],
+  ['answers it by a finger, whose taps nobody counts', 'next page', 'yes', tap, false],
+  ['turns a page again', 'next page', 'next page', second, true],
+  ['chooses in another place', 'next page', 'yes', elsewhere, true],
+  ['goes by key where the focus is', 'next page', 'yes', byKey, true],
+])('the second half of a double click that %s', (_, first, next, how, isHeard) => {
+  click('question', { clientX: 500 })
+  heard.splice(0)
+  click(first)
+  click(next, how)
+  click(next, how)
+  expect(heard).toEqual(isHeard ? [first, next, next] : [first])
+})
+
+it('begins no second step on the same button, whichever way it is counted', () => {
+  click('question', { clientX: 500 })
+  heard.splice(0)
+  click('stop A')
+  lastClick().hasBegunStep = true
+  click('stop A', second)
+  click('stop A')
+  click('stop B', elsewhere)
+  expect(heard).toEqual(['stop A', 'stop B'])
+})

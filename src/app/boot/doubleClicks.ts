@@ -1,0 +1,57 @@
+import { lastClick, nextClick } from '@/shared/lastClick'
+
+interface Click {
+  thing: Element | null
+  /** How it read by then. */
+  text?: string
+  time: number
+  x: number
+  y: number
+}
+
+/** What is pressed, as a person would say. A press on a label is followed by one on its field. */
+const thingAt = (target: Element): Element | null =>
+  target.closest('label')?.control ??
+  target.closest('button, a, input, select, textarea, [tabindex], tr, li, article, [role="dialog"]')
+
+/** Nobody has read within so many milliseconds what a press has done. */
+const QUICK = 500
+/** A finger comes back within so many pixels. */
+const NEAR = 24
+
+/** The system counts the clicks of a mouse, in its owner's time, but may not count the taps of a finger. */
+function isSecondHalf({ detail, pointerType }: PointerEvent, { thing, text, time, x, y }: Click, last: Click): boolean {
+  if (detail > 1) return true
+  const isQuick = time - last.time < QUICK && Math.hypot(x - last.x, y - last.y) < NEAR
+  return isQuick && (pointerType !== 'mouse' || (thing === last.thing && text === last.text))
+}
+
+/**
+ * The second half of a double click does nothing once the first one has begun a step, or has put something else under the
+ * pointer: a question, another screen, the next row. Pagers, steppers and checkboxes do neither and take fast clicks.
+ */
+export function doubleClicksBoot(): void {
+  let last: Click | undefined
+
+  document.addEventListener(
+    'click',
+    (event) => {
+      const { clientX: x, clientY: y, timeStamp: time, detail, target } = event
+      // By keyboard, it goes where the focus is.
+      if (!detail || !(target instanceof Element)) return
+      const thing = thingAt(target)
+      const click = { thing, text: thing?.textContent, time, x, y }
+      const hasActed = lastClick().hasBegunStep || thing !== last?.thing
+      if (last && hasActed && isSecondHalf(event, click, last)) {
+        // So does a third one.
+        last.time = time
+        event.preventDefault()
+        event.stopImmediatePropagation()
+      } else {
+        last = click
+        nextClick()
+      }
+    },
+    { capture: true },
+  )
+}

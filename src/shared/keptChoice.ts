@@ -1,0 +1,24 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { nextTick, type Ref } from 'vue'
+
+/** What was chosen on a screen that has just begun anew, by name. */
+const kept = new Map<string, unknown>()
+let isRemaking = false
+
+/** For the frame: the screen that goes by this leaves its choices to the one that comes. */
+export function remakeScreen(remake: () => void): void {
+  kept.clear()
+  isRemaking = true
+  remake()
+  void nextTick(() => (isRemaking = false))
+}
+
+/**
+ * With a new day a screen begins anew, wherever its person was in it. This keeps a choice that isn't in the address: who
+ * trades three lots must not come back to one.
+ */
+export function useKeptChoice<Choice>(name: string, choice: Ref<Choice>): void {
+  if (kept.has(name)) choice.value = kept.get(name) as Choice
+  kept.delete(name)
+  tryOnScopeDispose(() => isRemaking && kept.set(name, choice.value))
+}
