@@ -145,18 +145,12 @@ export function useAction<Args extends unknown[], Answer>(
   let presses = 0
   let gone = false
   tryOnScopeDispose(() => (gone = true))
-  if (shows) showsRecords({ isOf: isShownOf, load: shows })
+  if (shows) showsRecords(() => (typeof record === 'function' ? [record()] : [record ?? kind, step]), shows)
 
   function recordOf(row: unknown): string {
     if (typeof record === 'function') return record()
     const id = idOf(row)
     return `${record ?? (id && !reads ? kind : step)} ${id}`
-  }
-
-  /** Whether this screen shows one of them: its own record, or any of the kind that it lists. */
-  function isShownOf(records: readonly string[]): boolean {
-    if (typeof record === 'function') return records.includes(record())
-    return records.some((one) => [record ?? kind, step].includes(one.slice(0, one.lastIndexOf(' '))))
   }
 
   const recordsOf = (rows: unknown) => [
