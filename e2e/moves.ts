@@ -56,3 +56,15 @@ export const endDoubleClick = (page: Page, text: string) =>
       }),
     text,
   )
+
+/** What the page asks the service to do from now on, by its method or the end of its address. */
+export function watchSteps(page: Page): string[] {
+  const steps: string[] = []
+  page.on('request', (request) => {
+    const { pathname } = new URL(request.url())
+    if (!pathname.startsWith('/api/') || request.method() === 'GET') return
+    const name = /"method":"(\w+)"/.exec(request.postData() ?? '')?.[1] ?? pathname.split('/').pop() ?? ''
+    if (!/^get[A-Z]|(List|Summary|Status|Stats|Overview)$|^(batch|frontend-errors|auth)$/.test(name)) steps.push(name)
+  })
+  return steps
+}

@@ -20,9 +20,8 @@ test('staff try an order, and find it in the history when no answer came', async
     await route.fetch()
     await route.abort()
   })
-  // Sooner it would be the second half of a double click.
-  await page.waitForTimeout(500)
-  await place.click()
+  // By keyboard it is no second half of a double click, however soon.
+  await place.press('Enter')
   await expect(page.getByText('this may have been done all the same').first()).toBeVisible()
   await expect(history.getByRole('row')).toHaveCount(3)
   expect(service.world.playgrounds.attempts).toHaveLength(2)

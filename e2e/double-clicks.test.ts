@@ -1,0 +1,37 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, test } from './fixtures'
+import { visit, watchSteps } from './moves'
+
+/** Two clicks of a mouse on one place, as far apart as a person's. */
+async function pressTwice(page: Page, button: Locator): Promise<void> {
+  await button.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await button.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  await page.mouse.dblclick(x + width / 2, y + height / 2, { delay: 80 })
+}
+
+/** By the screen, the button and the one request that may follow. What asks first sends none. */
+const STEPS: [string, string | RegExp, string[]][] = [
+  ['/admin/bots', 'Stop bot', ['updateUserBot']],
+  ['/admin/schedule-manager', /^Run now/, ['run']],
+  ['/admin/notifications', /Republish/, ['republish']],
+  ['/admin/open-session-analysis', /Generate Today/, ['run']],
+  ['/admin/market-feed-manager', 'Stop', ['stop']],
+  ['/admin/plans', 'Deactivate', ['updatePlan']],
+  ['/admin/commands', /Remove All Trades/, []],
+]
+
+test('staff who press twice take one step, and answer no question unread', async ({ page, openAs, settled }) => {
+  await openAs('Administrator', '/admin/users')
+  const steps = watchSteps(page)
+  for (const [path, name, expected] of STEPS) {
+    await visit(page, path)
+    const button = page.getByRole('main').getByRole('button', { name }).first()
+    await expect(button).toBeVisible()
+    await settled()
+    steps.length = 0
+    await pressTwice(page, button)
+    await settled()
+    expect.soft(steps, path).toEqual(expected)
+  }
+  await expect(page.getByRole('dialog')).toBeVisible()
+})
