@@ -39,15 +39,8 @@ export function useSkillDocuments() {
   const isLoading = ref(false)
   const startLoad = newestOnly()
 
-  /** As the service has it by now: somebody else may have saved another text meanwhile. */
-  let present = noDocument
-  const { run: look, busy: isLooking } = useAction(fetchSkill, {
-    reads: 'newest',
-    failed: (error) => `Failed to save: ${reasonOf(error)}`,
-    label: 'Failed to save',
-    then: (answer, file) => (present = { file, ...answer }),
-  })
-  function isOthersText(content: string): boolean {
+  /** Whether somebody else has saved another text since this was begun. */
+  function isOthersText(present: OpenDocument, content: string): boolean {
     const { file, updated_at } = shown.value
     const begun = draft.form.value.begun || updated_at
     if (present.updated_at === begun || present.content === content) return false
@@ -56,21 +49,22 @@ export function useSkillDocuments() {
 
   const {
     run: put,
-    busy: isPutting,
+    busy: isSaving,
     failure: saving,
   } = useAction(
     ({ file, content }: Pick<OpenDocument, 'file' | 'content'>) => draft.keptUntil(saveSkill(file, content)),
     {
       repeatable: true,
-      ask: ({ content }) =>
-        isOthersText(content)
-          ? {
-              title: 'Replace the newer text?',
-              message: `This document was changed after you began to edit it (${present.updated_at}). Save your text over that one?`,
-              ok: 'Replace',
-              danger: true,
-            }
-          : '',
+      async ask({ file, content }) {
+        const present = { file, ...(await fetchSkill(file)) }
+        if (!isOthersText(present, content)) return ''
+        return {
+          title: 'Replace the newer text?',
+          message: `This document was changed after you began to edit it (${present.updated_at}). Save your text over that one?`,
+          ok: 'Replace',
+          danger: true,
+        }
+      },
       done: ({ message }) => message || 'Document saved',
       failed: (error) => `Failed to save: ${saveReason(error)}`,
       label: 'Failed to save',
@@ -84,7 +78,6 @@ export function useSkillDocuments() {
       },
     },
   )
-  const isSaving = computed(() => isLooking.value || isPutting.value)
   /** Goes with the text that could not be saved. */
   const saveFailure = computed(() => {
     if (!saving.value) return null
@@ -160,7 +153,7 @@ export function useSkillDocuments() {
 
   async function save(): Promise<void> {
     const written = edited.value
-    if (written?.file && (await look(written.file))) await put(written)
+    if (written?.file) await put(written)
   }
 
   // What comes after the screen has gone is not told.
