@@ -152,6 +152,13 @@ const TO_MANY = [
     },
     button: 'Create & Schedule',
   },
+  {
+    what: 'a campaign that was changed',
+    screen: '/admin/campaigns/4',
+    sends: '/admin/campaigns/4',
+    fill: (page: Page) => page.getByLabel('Email Subject Line').fill('More bots in January'),
+    button: 'Update & Schedule',
+  },
 ]
 for (const { what, screen, sends, fill, button } of TO_MANY) {
   test(`${what} over which the service broke goes out a second time only after a yes`, async ({
@@ -163,7 +170,7 @@ for (const { what, screen, sends, fill, button } of TO_MANY) {
     tell(service)
     let sent = 0
     await page.route('**/api/v1/**', (route) => {
-      if (route.request().method() !== 'POST' || !route.request().url().endsWith(sends)) return route.fallback()
+      if (route.request().method() === 'GET' || !route.request().url().endsWith(sends)) return route.fallback()
       sent += 1
       return sent === 1 ? route.fulfill({ status: 500, json: { message: 'Server Error' } }) : route.fallback()
     })
@@ -181,7 +188,7 @@ for (const { what, screen, sends, fill, button } of TO_MANY) {
     await send.press('Enter')
     expect(sent).toBe(1)
     await question.getByRole('button', { name: 'Send again' }).click()
-    await expect(page.getByText(/sent to|republished to|queued for|Campaign created/).first()).toBeVisible()
+    await expect(page.getByText(/sent to|republished to|queued for|Campaign (created|updated)/).first()).toBeVisible()
     await expect(page.getByRole('dialog')).toHaveCount(0)
     expect(sent).toBe(2)
     problems.length = 0

@@ -1,6 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { hasUnknownOutcome, logFailure } from '@/shared/failures'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { keptWriting } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { newestOnly } from '@/shared/sessionGuard'
@@ -26,6 +27,7 @@ const noDocument: OpenDocument = { file: '', content: '', updated_at: '' }
 export function useSkillDocuments() {
   const files = shallowRef<readonly FileEntry[]>([])
   const chosen = ref('')
+  useKeptChoice('document', chosen)
   const shown = shallowRef(noDocument)
   const draft = useDraft(
     () => draftOf(chosen.value),
@@ -130,12 +132,14 @@ export function useSkillDocuments() {
       const answer = await fetchSkills()
       if (!isNewest()) return
       files.value = answer
-      first = (answer.find(({ file }) => 'content' in keptWriting(draftOf(file))) ?? answer[0])?.file
+      const isOpen = ({ file }: FileEntry) => file === chosen.value
+      const isWritten = ({ file }: FileEntry) => 'content' in keptWriting(draftOf(file))
+      first = (answer.find(isOpen) ?? answer.find(isWritten) ?? answer[0])?.file
     })
     if (first !== undefined) await open(first)
   }
 
-  const reload = () => (chosen.value ? open(chosen.value) : loadFiles())
+  const reload = () => (files.value.length ? open(chosen.value) : loadFiles())
 
   function edit(): void {
     isEditing.value = true
