@@ -81,7 +81,10 @@ test('a conversation that a colleague has closed shows so after a refused reply,
   await openAs('Administrator', `/admin/support/${talk.id}`)
   const field = page.getByRole('textbox', { name: /^Reply to/ })
   await field.fill('One more thing')
-  talk.status = 'closed'
+  await page.route('**/messages', (route) => {
+    talk.status = 'closed'
+    return route.fallback()
+  })
   await field.press('Enter')
   await expect(page.getByText('Failed to send reply')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Close conversation' })).toHaveCount(0)
