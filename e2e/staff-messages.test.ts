@@ -1,3 +1,7 @@
+import type { Page } from '@playwright/test'
+import type { LocalService } from '../local-service/service'
+import { writeCampaign } from '../local-service/world/campaigns'
+import { publishNotice } from '../local-service/world/publishedNotices'
 import { expect, hearsNotifications, test } from './fixtures'
 
 test('a published notice reaches who is signed in at once', async ({ page, openAs }) => {
@@ -84,4 +88,181 @@ test('a mail goes to whom the field names: typing over the recipient takes him a
   await send.click()
   await expect(page.getByText('Email sent successfully')).toBeVisible()
   expect(sent).toMatchObject([{ user_id: 11 }])
+})
+
+const fillNotice = async (page: Page) => {
+  await page.getByLabel('Title').fill('Service tonight')
+  await page.getByLabel('Message').fill('We rest from ten to eleven.')
+}
+
+const tell = ({ world }: LocalService) =>
+  publishNotice(world, { title: 'Expiry', message: 'Today', channel_type: 'announcement', is_pinned: false }, null).told
+
+const choose = async (page: Page, field: string, option: string) => {
+  await page.getByRole('combobox', { name: field }).click()
+  await page.getByRole('option', { name: option, exact: true }).click()
+}
+
+const TO_MANY = [
+  {
+    what: 'a notice to all',
+    screen: '/admin/notifications',
+    sends: '/notifications/public',
+    fill: fillNotice,
+    button: 'Send Notification',
+  },
+  {
+    what: 'a notice to chosen users',
+    screen: '/admin/notifications',
+    sends: '/notifications/users',
+    async fill(page: Page) {
+      await fillNotice(page)
+      await choose(page, 'Target', 'Specific Users')
+      await page.getByRole('combobox', { name: 'Select Users' }).fill('Meera Kulkarni')
+      await page.getByRole('option', { name: 'Meera Kulkarni' }).click()
+    },
+    button: 'Send Notification',
+  },
+  {
+    what: 'a notice that goes out again',
+    screen: '/admin/notifications',
+    sends: '/republish',
+    button: 'Republish notification',
+  },
+  {
+    what: 'a mail to all',
+    screen: '/admin/emails',
+    sends: '/email/send-bulk',
+    async fill(page: Page) {
+      await page.getByRole('button', { name: 'All users' }).click()
+      await page.getByLabel('Subject').fill('Service tonight')
+      await page.getByLabel('Message').fill('We rest from ten to eleven.')
+    },
+    button: 'Send to all users',
+  },
+  {
+    what: 'a new campaign',
+    screen: '/admin/campaigns/create',
+    sends: '/admin/campaigns',
+    async fill(page: Page) {
+      await page.getByLabel('Campaign Name').fill('Spring')
+      await choose(page, 'Schedule Type', 'Daily')
+      await page.getByRole('combobox', { name: 'Blade Template' }).click()
+      await page.getByRole('option', { name: 'News' }).click()
+    },
+    button: 'Create & Schedule',
+  },
+  {
+    what: 'a campaign that was changed',
+    screen: '/admin/campaigns/4',
+    sends: '/admin/campaigns/4',
+    fill: (page: Page) => page.getByLabel('Email Subject Line').fill('More bots in January'),
+    button: 'Update & Schedule',
+  },
+]
+for (const { what, screen, sends, fill, button } of TO_MANY) {
+  test(`${what} over which the service broke goes out a second time only after a yes`, async ({
+    page,
+    openAs,
+    service,
+    problems,
+  }) => {
+    tell(service)
+    let sent = 0
+    await page.route('**/api/v1/**', (route) => {
+      if (route.request().method() === 'GET' || !route.request().url().endsWith(sends)) return route.fallback()
+      sent += 1
+      return sent === 1 ? route.fulfill({ status: 500, json: { message: 'Server Error' } }) : route.fallback()
+    })
+    await openAs('Administrator', screen)
+    await fill?.(page)
+    const send = page.getByRole('button', { name: button }).first()
+    await send.click()
+    await expect(page.getByText('may have been sent all the same').first()).toBeVisible()
+
+    // Neither does a reload of the page forget it. By keyboard, no press is the second half of a double click.
+    const question = page.getByRole('dialog', { name: 'Send again?' })
+    await send.press('Enter')
+    await question.getByRole('button', { name: 'Cancel' }).click()
+    await page.reload()
+    await send.press('Enter')
+    expect(sent).toBe(1)
+    await question.getByRole('button', { name: 'Send again' }).click()
+    await expect(page.getByText(/sent to|republished to|queued for|Campaign (created|updated)/).first()).toBeVisible()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    expect(sent).toBe(2)
+    problems.length = 0
+  })
+}
+
+test('a notice keeps the pin and the words that a colleague has given it while its title was edited', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const notice = tell(service)
+  await openAs('Administrator', '/admin/notifications')
+  await page.getByRole('button', { name: 'Edit notification' }).first().click()
+  const dialog = page.getByRole('dialog', { name: 'Edit Notification' })
+  await dialog.getByLabel('Title').fill('Expiry day')
+  Object.assign(notice, { is_pinned: true, message: 'On Thursday' })
+  await dialog.getByRole('button', { name: 'Update' }).click()
+  await expect(page.getByText('Notification updated successfully')).toBeVisible()
+  await expect(page.getByRole('listitem').filter({ hasText: 'Expiry day' })).toContainText('Pinned')
+  expect(notice).toMatchObject({ title: 'Expiry day', message: 'On Thursday', is_pinned: true })
+})
+
+test('a campaign is saved over what a colleague has made of it, and one that was paused goes on only after a yes', async ({
+  page,
+  openAs,
+  service: { world },
+}) => {
+  const [campaign] = world.campaigns
+  if (!campaign) throw new Error('There is no campaign')
+  Object.assign(campaign, { target_type: 'specific_users', user_ids: [11, 12] })
+  await openAs('Administrator', `/admin/campaigns/${campaign.id}`)
+  await page.getByLabel('Email Subject Line').fill('More bots in January')
+  Object.assign(campaign, { user_ids: [12, 13], channel: 'both', pausedAt: world.now() })
+
+  const save = page.getByRole('button', { name: 'Update & Schedule' })
+  const question = page.getByRole('dialog', { name: 'Resume Campaign' })
+  await save.click()
+  await expect(question).toContainText('It is "paused" by now, and saving sets it going again.')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(question).toHaveCount(0)
+  expect(campaign).toMatchObject({ subject: 'Your plan gets more bots in January', pausedAt: expect.any(Number) })
+
+  await save.press('Enter')
+  await question.getByRole('button', { name: 'Schedule' }).click()
+  await expect(page.getByText('Campaign updated')).toBeVisible()
+  const expected = { subject: 'More bots in January', user_ids: [12, 13], channel: 'both', pausedAt: null }
+  expect(campaign).toMatchObject(expected)
+})
+
+test('who mends a campaign that people have already is told so, also when it was made a draft since', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const { world } = service
+  const campaign = world.campaigns.find(({ scheduled_at }) => Date.parse(scheduled_at ?? '') < world.now())
+  if (!campaign) throw new Error('None has gone out')
+  writeCampaign(world, campaign, { ...campaign, status: 'draft' })
+  const saves: string[] = []
+  page.on('request', (request) => request.method() === 'PUT' && saves.push(request.url()))
+  await openAs('Administrator', `/admin/campaigns/${campaign.id}`)
+  await page.getByLabel('Email Subject Line').fill('The market rests on Monday')
+  const save = page.getByRole('button', { name: 'Update & Schedule' })
+  const question = page.getByRole('dialog')
+  service.behave({ fail: { [`/v1/admin/campaigns/${campaign.id}/logs`]: { status: 503 } } })
+  await save.click()
+  await expect(page.getByText('Failed to save campaign')).toBeVisible()
+  service.behave()
+  await save.press('Enter')
+  await expect(question).toContainText(/People have received ".+" already. Saving sends it to everybody again/)
+  await expect(question).toContainText('it goes out at once')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  expect(saves).toEqual([])
+  problems.length = 0
 })

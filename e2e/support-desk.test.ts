@@ -69,3 +69,46 @@ test('links in a message lead to sites and screens, never out of the session or 
     'https://else.example/',
   ])
 })
+
+test('a conversation that a colleague has closed shows so after a refused reply, which stays', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const talk = service.world.conversations.find(({ status }) => status !== 'closed')
+  if (!talk) throw new Error('Nobody waits')
+  await openAs('Administrator', `/admin/support/${talk.id}`)
+  const field = page.getByRole('textbox', { name: /^Reply to/ })
+  await field.fill('One more thing')
+  await page.route('**/messages', (route) => {
+    talk.status = 'closed'
+    return route.fallback()
+  })
+  await field.press('Enter')
+  await expect(page.getByText('Failed to send reply')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Close conversation' })).toHaveCount(0)
+  await expect(field).toBeDisabled()
+  await expect(field).toHaveValue('One more thing')
+  problems.length = 0
+})
+
+test('staff are still in the conversation that they had chosen after the device has slept', async ({
+  page,
+  openAs,
+  settled,
+}) => {
+  await page.clock.install()
+  await openAs('Administrator', '/admin/support')
+  const card = page.getByRole('region', { name: 'Conversations' }).getByRole('listitem').getByRole('button').nth(2)
+  await card.click()
+  const name = page.getByRole('heading', { level: 2 }).first()
+  await expect(name).toBeVisible()
+  const chosen = await name.innerText()
+  await settled()
+  const listed = page.waitForResponse(/\/support\/conversations$/)
+  await page.clock.fastForward('10:00')
+  await listed
+  await expect(name).toHaveText(chosen)
+  await expect(page.getByRole('textbox', { name: `Reply to ${chosen}` })).toBeVisible()
+})

@@ -3,7 +3,7 @@ import type { CampaignPaths } from '@/types/remote/paths/campaigns'
 import type { Call } from '../http/context'
 import type { ServesPaths } from '../http/pathRoutes'
 import { notFound, Refusal } from '../http/refusal'
-import { campaignLogs, everybody, statusOf, toCampaign, type CampaignRecord } from '../world/campaigns'
+import { campaignLogs, everybody, statusOf, toCampaign, writeCampaign, type CampaignRecord } from '../world/campaigns'
 import { pageOf, selected } from './lists'
 
 const TEMPLATES = [
@@ -60,15 +60,16 @@ export const campaignPaths: ServesPaths<keyof CampaignPaths> = {
       ...formIn(call),
       id,
       creatorId: user.id,
-      createdAt: world.now(),
+      savedAt: world.now(),
       pausedAt: null,
       rested: 0,
+      delivered: [],
     })
     return { success: true }
   },
   'GET /admin/campaigns/:id': (call) => ({ data: toCampaign(call.world, found(call, call.at.id)) }),
   'PUT /admin/campaigns/:id': (call) => {
-    Object.assign(found(call, call.at.id), formIn(call), { pausedAt: null })
+    writeCampaign(call.world, found(call, call.at.id), formIn(call))
     return { success: true }
   },
   'DELETE /admin/campaigns/:id': (call) => {

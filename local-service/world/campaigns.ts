@@ -16,11 +16,14 @@ const KEPT_RUNS = 3
 export interface CampaignRecord extends CampaignForm {
   id: number
   creatorId: number
-  createdAt: number
+  /** When it was last written: its runs count from then. */
+  savedAt: number
   /** When it was last paused, until it is resumed. */
   pausedAt: number | null
-  /** How long it has rested in all. */
+  /** How long it has rested since it was written. */
   rested: number
+  /** Who had got it before it was written last, latest first. */
+  delivered: readonly CampaignLog[]
 }
 
 /** Who is meant by each audience. */
@@ -58,15 +61,16 @@ const STEPS: Partial<Record<CampaignForm['schedule_type'], number>> = {
 function runsOf(campaign: CampaignRecord, now: number): number[] {
   if (campaign.status === 'draft') return []
   if (campaign.schedule_type === 'once') {
-    const at = Date.parse(campaign.scheduled_at ?? '')
+    // One whose time has passed goes out at once.
+    const at = Math.max(campaign.savedAt, Date.parse(campaign.scheduled_at ?? ''))
     return at <= now ? [at] : []
   }
   const interval = Math.max(1, Number(campaign.interval_value) || 1) * UNITS[campaign.interval_unit]
   const step = STEPS[campaign.schedule_type] ?? interval
-  const count = Math.floor((now - campaign.createdAt) / step)
+  const count = Math.floor((now - campaign.savedAt) / step)
   return Array.from(
     { length: Math.min(KEPT_RUNS, count) },
-    (_, place) => campaign.createdAt + (count - place) * step,
+    (_, place) => campaign.savedAt + (count - place) * step,
   ).reverse()
 }
 
@@ -75,12 +79,13 @@ export function campaignLogs(world: World, campaign: CampaignRecord): CampaignLo
   const now = (campaign.pausedAt ?? world.now()) - campaign.rested
   const people = recipientsOf(world, campaign)
   const channels = campaign.channel === 'both' ? (['email', 'telegram'] as const) : [campaign.channel]
-  return runsOf(campaign, now)
+  const { delivered } = campaign
+  const logs = runsOf(campaign, now)
     .flatMap((start, run) =>
       people.flatMap((person, place) =>
         channels.map((channel, way): CampaignLog => {
           const at = start + place * PACE
-          const id = ((run + 1) * people.length + place) * 2 + way + 1
+          const id = (delivered[0]?.id ?? 0) + ((run + 1) * people.length + place) * 2 + way + 1
           const hasFailed =
             (channel === 'telegram' && !person.telegram_id) || chance(world.seed, campaign.id, id) < FAILS
           const status = at > now ? 'pending' : hasFailed ? 'failed' : 'sent'
@@ -98,6 +103,13 @@ export function campaignLogs(world: World, campaign: CampaignRecord): CampaignLo
       ),
     )
     .reverse()
+  return [...logs, ...delivered]
+}
+
+/** Written anew, it begins anew, but whoever has got it has got it. */
+export function writeCampaign(world: World, campaign: CampaignRecord, form: CampaignForm): void {
+  const delivered = campaignLogs(world, campaign).filter(({ status }) => status !== 'pending')
+  Object.assign(campaign, form, { delivered, savedAt: world.now(), pausedAt: null, rested: 0 })
 }
 
 /** Begins as scheduled, is active while it goes out, and ends if it does so once. */
@@ -142,6 +154,7 @@ const usual = {
   creatorId: 2,
   pausedAt: null,
   rested: 0,
+  delivered: [],
 } satisfies Partial<CampaignRecord>
 
 /** Newest first. */
@@ -155,7 +168,7 @@ export const usualCampaigns = (now: number): CampaignRecord[] => [
     blade_view: 'emails.campaigns.news',
     target_type: 'paid_subscribers',
     scheduled_at: new Date(now + 6 * DAY).toISOString(),
-    createdAt: now - DAY,
+    savedAt: now - DAY,
   },
   {
     ...usual,
@@ -166,7 +179,7 @@ export const usualCampaigns = (now: number): CampaignRecord[] => [
     content: '<p>Connect a broker, and your first bot can start.</p>',
     target_type: 'users_with_active_bots',
     schedule_type: 'weekly',
-    createdAt: now - 30 * DAY,
+    savedAt: now - 30 * DAY,
   },
   {
     ...usual,
@@ -178,7 +191,7 @@ export const usualCampaigns = (now: number): CampaignRecord[] => [
     channel: 'both',
     target_type: 'users_with_active_bots',
     scheduled_at: new Date(now - 2 * DAY).toISOString(),
-    createdAt: now - 3 * DAY,
+    savedAt: now - 3 * DAY,
   },
   {
     ...usual,
@@ -188,6 +201,6 @@ export const usualCampaigns = (now: number): CampaignRecord[] => [
     content_type: 'raw_text',
     content: 'What do you miss most?',
     status: 'draft',
-    createdAt: now - 40 * DAY,
+    savedAt: now - 40 * DAY,
   },
 ]

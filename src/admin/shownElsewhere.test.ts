@@ -9,7 +9,7 @@ import { useLoad } from '@/shared/useLoad'
 import { fakeService } from '@/testing/fakeService'
 import type { TradeAnalysis } from '@/types/analyses'
 import type { UserRecord } from '@/types/user'
-import { useAnalysisRun, useRunsUnderWay } from './analyses/useAnalysisRun'
+import { useAnalysisRun } from './analyses/useAnalysisRun'
 import { usePlanSteps } from './investments/planSteps'
 import NotificationsAdminPage from './notifications/NotificationsAdminPage.vue'
 import PlanUpgradeRequestsPage from './plans/requests/PlanUpgradeRequestsPage.vue'
@@ -71,9 +71,8 @@ it('leaves who reads an older page of analyses there, and still asks before a se
         return Promise.resolve({ data, meta: { current_page: page, last_page: 3, total: 30 } })
       })
       const showNewest = () => list.show({ page: 1 })
-      const runs = useRunsUnderWay(KIND, list)
-      useAnalysisRun(KIND, runs, showNewest)
-      const { run } = useAnalysisRun(KIND, runs, showNewest)
+      useAnalysisRun(KIND, list, showNewest)
+      const { run } = useAnalysisRun(KIND, list, showNewest)
       order = () => run({})
       read = (page) => list.show({ page })
     }),

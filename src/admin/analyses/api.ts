@@ -1,10 +1,12 @@
 import { pathCall } from '@/app/pathCall'
-import type { AnalysisOrder, AnalysisRun } from '@/types/analyses'
+import type { AnalysisOrder } from '@/types/analyses'
 
 export type AnalysisKind = 'open-session-analysis' | 'trade-ai-analysis'
 
-export async function fetchNewest(kind: AnalysisKind): Promise<readonly AnalysisRun[]> {
-  return (await pathCall(`GET /admin/${kind}`, { query: { page: 1, per_page: 10 } })).data ?? []
+/** Whoever has ordered it, and whatever page of them is shown. */
+export async function isOneUnderWay(kind: AnalysisKind): Promise<boolean> {
+  const { data } = await pathCall(`GET /admin/${kind}`, { query: { page: 1, per_page: 10 } })
+  return (data ?? []).some(({ status }) => ['pending', 'processing'].includes(status))
 }
 
 /** A run may answer only once it is through. */

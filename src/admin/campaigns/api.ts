@@ -30,6 +30,15 @@ export async function fetchCampaign(id: string): Promise<Campaign> {
   return data
 }
 
+/** Whether people have got it already. One that repeats reaches them again in any case. */
+export async function hasBegun({ id, schedule_type, status }: Campaign): Promise<boolean> {
+  if ((schedule_type ?? 'once') !== 'once') return false
+  if (status === 'active' || status === 'completed') return true
+  const { data } = await pathCall('GET /admin/campaigns/:id/logs', { at: { id }, query: { page: 1, per_page: 1 } })
+  if (!data?.data) throw new Error('The answer holds no delivery log')
+  return data.data.length > 0
+}
+
 /** Without an id it is a new one. */
 export function saveCampaign(id: string | undefined, form: CampaignForm) {
   // An emptied time is none.

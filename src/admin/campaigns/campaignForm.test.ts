@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
-import { changed, emptyCampaign, formOf, scheduleQuestion } from './campaignForm'
+import { withChanges } from '@/shared/changes'
+import type { CampaignForm } from '@/types/campaign'
+import { changed, emptyCampaign, formOf, keptWhole, scheduleQuestion, stoppedAs } from './campaignForm'
 import { canPause, scheduleText } from './texts'
 
 it('takes along what another schedule or audience makes void', () => {
@@ -31,20 +33,65 @@ it.each([
 
 const [PAST, FUTURE] = ['2020-01-05T10:00:00.000Z', '2090-01-05T10:00:00.000Z']
 it.each([
-  ['for later', { scheduled_at: FUTURE }, false, undefined, []],
-  ['again and again', { schedule_type: 'daily' as const, scheduled_at: PAST }, false, undefined, []],
-  ['too late', { scheduled_at: PAST }, false, 'Send Now', ['at once', 'All Valid Users']],
+  ['for later', { scheduled_at: FUTURE }, {}, undefined, []],
+  ['again and again', { schedule_type: 'daily' as const, scheduled_at: PAST }, {}, undefined, []],
+  ['too late', { scheduled_at: PAST }, {}, 'Send Now', ['at once', 'All Valid Users']],
   [
     'too late for two',
     { scheduled_at: PAST, target_type: 'specific_users', user_ids: [7, 9] },
-    ...([false, 'Send Now', ['2 selected user(s)']] as const),
+    ...([{}, 'Send Now', ['2 selected user(s)']] as const),
   ],
-  ['once more for later', { scheduled_at: FUTURE }, true, 'Send Again', ['gets it again']],
-  ['once more too late', { scheduled_at: PAST }, true, 'Send Again', ['gets it again', 'at once', 'All Valid Users']],
-])('asks before a campaign is scheduled %s', (_, change, isSent, title, texts) => {
-  const question = scheduleQuestion({ ...emptyCampaign(), name: 'Spring', ...change }, isSent)
+  ['once more for later', { scheduled_at: FUTURE }, { hasBegun: true }, 'Send Again', ['gets it again']],
+  [
+    'once more too late',
+    { scheduled_at: PAST },
+    ...([{ hasBegun: true, isTried: true }, 'Send Again', ['gets it again', 'at once', 'All Valid Users']] as const),
+  ],
+  ['after a lost answer', { scheduled_at: FUTURE }, { isTried: true }, 'Send again?', ['got no answer']],
+  [
+    'after it was paused',
+    { schedule_type: 'daily' as const },
+    ...([{ stopped: 'paused' }, 'Resume Campaign', ['sets it going again']] as const),
+  ],
+])('asks before a campaign is scheduled %s', (_, change, standing, title, texts) => {
+  const question = scheduleQuestion({ ...emptyCampaign(), name: 'Spring', ...change }, standing)
   expect(question ? [question.title, question.danger] : []).toEqual(title ? [title, true] : [])
   for (const text of texts) expect(question).toMatchObject({ message: expect.stringContaining(text) })
+})
+
+it.each([
+  ['paused', 'paused', 'paused'],
+  ['draft', 'scheduled', 'draft'],
+  ['draft', 'draft', undefined],
+  ['scheduled', 'paused', undefined],
+  ['completed', 'scheduled', undefined],
+])('takes one that is %s, and was %s, as stopped: %s', (status, opened, expected) => {
+  expect(stoppedAs(status, opened)).toBe(expected)
+})
+
+const everyDay = { schedule_type: 'interval', interval_value: 1, interval_unit: 'days' } as const
+it.each<[string, Partial<CampaignForm>, Partial<CampaignForm>, Partial<CampaignForm>]>([
+  ["a colleague's schedule", {}, { interval_unit: 'minutes' }, { interval_value: 1, interval_unit: 'minutes' }],
+  [
+    "one's own schedule",
+    { interval_value: 2 },
+    { interval_unit: 'minutes' },
+    { interval_value: 2, interval_unit: 'days' },
+  ],
+  ['people of both', { user_ids: [7, 8] }, { user_ids: [7, 9] }, { user_ids: [7, 9, 8] }],
+  [
+    'people who were chosen, and not everybody',
+    { user_ids: [7, 8] },
+    { target_type: 'all_users', user_ids: [] },
+    { target_type: 'specific_users', user_ids: [7, 8] },
+  ],
+])('saves %s whole', (_, own, theirs, expected) => {
+  const before = { ...emptyCampaign(), ...everyDay, target_type: 'specific_users', user_ids: [7] }
+  const [written, present] = [
+    { ...before, ...own },
+    { ...before, ...theirs },
+  ]
+  expect(keptWhole(withChanges(present, written, before), written, present)).toMatchObject(expected)
 })
 
 it('pauses only what will go out', () => {

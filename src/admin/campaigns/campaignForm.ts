@@ -1,6 +1,8 @@
+import { changedIn } from '@/shared/changes'
 import type { Question } from '@/shared/confirmAction'
 import { isUnset, type Field } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
+import { SENDING } from '@/shared/sending'
 import { toDate } from '@/shared/times'
 import type { Campaign, CampaignForm } from '@/types/campaign'
 import { AUDIENCE_CHOICES, audienceText, CHANNELS, CONTENT_TYPES, questions, SCHEDULE_CHOICES, UNITS } from './texts'
@@ -35,14 +37,52 @@ export function formOf(campaign: Campaign): CampaignForm {
 const isDue = ({ schedule_type, scheduled_at }: CampaignForm) =>
   schedule_type === 'once' && (toDate(scheduled_at)?.getTime() ?? Infinity) <= Date.now()
 
-/** Asked before people get it who may not be meant to: again, or at once. */
-export function scheduleQuestion(form: CampaignForm, isSent: boolean): Question | '' {
+export interface Standing {
+  /** People have got it already. */
+  hasBegun?: boolean
+  /** It was sent without an answer. */
+  isTried?: boolean
+  /** As what it was stopped. */
+  stopped?: string
+}
+
+/** Asked before people get it who may not be meant to: again, at once, or after somebody has stopped it. */
+export function scheduleQuestion(form: CampaignForm, { hasBegun, isTried, stopped }: Standing = {}): Question | '' {
   const { name, target_type, user_ids } = form
-  if (!isDue(form)) return isSent ? questions.again(name) : ''
-  const question = questions[isSent ? 'again' : 'now'](name)
   const people = target_type === 'specific_users' ? `${user_ids.length} selected user(s)` : audienceText(target_type)
-  const message = `${question.message}\n\nIts time has passed, so it goes out at once. Who gets it: ${people}.`
-  return { ...question, message }
+  const facts = [
+    stopped && `It is "${stopped}" by now, and saving sets it going again.`,
+    isDue(form) && `Its time has passed, so it goes out at once. Who gets it: ${people}.`,
+  ].filter(Boolean)
+  if (!hasBegun && !isTried && !facts.length) return ''
+  const first = isDue(form) ? questions.now(name) : questions.restart(name)
+  const question = hasBegun ? questions.again(name) : isTried ? SENDING.again : first
+  return { ...question, message: [question.message, ...facts].join('\n\n') }
+}
+
+/** As what somebody has stopped it, where saving would set it going again. A draft that was opened as one waits for that. */
+export function stoppedAs(status: string | null | undefined, opened: string | null | undefined): string | undefined {
+  const isStopped = status === 'paused' || (status !== opened && (status === 'draft' || status === 'cancelled'))
+  return isStopped ? status : undefined
+}
+
+const scheduleOf = ({ schedule_type, scheduled_at, schedule_cron, interval_value, interval_unit }: CampaignForm) => ({
+  ...{ schedule_type, scheduled_at, schedule_cron, interval_value, interval_unit },
+})
+const audienceOf = ({ target_type, user_ids }: CampaignForm) => ({ target_type, user_ids })
+
+/**
+ * A form that was laid over the present record. Half of one's own schedule or audience and half of a colleague's is what
+ * neither has chosen: what was touched of them is as it was written.
+ */
+export function keptWhole(laid: CampaignForm, written: CampaignForm, present: CampaignForm): CampaignForm {
+  const isTouched = (part: (form: CampaignForm) => object) =>
+    Object.keys(changedIn(part(laid), part(present))).length > 0
+  return {
+    ...laid,
+    ...(isTouched(scheduleOf) && scheduleOf(written)),
+    ...(written.target_type !== present.target_type && isTouched(audienceOf) && audienceOf(written)),
+  }
 }
 
 /** What a change takes along: another audience has no chosen users, another schedule no times of the one before. */

@@ -82,9 +82,20 @@ export const questions = {
   }),
   again: (name?: string | null) => ({
     title: 'Send Again',
-    message: `"${name}" has been sent already. Schedule it once more? Whoever got it gets it again.`,
+    message: `People have received "${name}" already. Saving sends it to everybody again: whoever got it gets it again.`,
     ok: 'Schedule again',
     danger: true,
+  }),
+  restart: (name?: string | null) => ({
+    title: 'Resume Campaign',
+    message: `Schedule "${name}"?`,
+    ok: 'Schedule',
+    danger: true,
+  }),
+  draftAgain: (name?: string | null) => ({
+    title: 'Save Again',
+    message: `The last try got no answer and may have been carried out all the same. Save "${name}" as a draft now?`,
+    ok: 'Save as draft',
   }),
   now: (name?: string | null) => ({
     title: 'Send Now',

@@ -1,6 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { hasUnknownOutcome, logFailure } from '@/shared/failures'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { keptWriting } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { newestOnly } from '@/shared/sessionGuard'
@@ -26,6 +27,7 @@ const noDocument: OpenDocument = { file: '', content: '', updated_at: '' }
 export function useSkillDocuments() {
   const files = shallowRef<readonly FileEntry[]>([])
   const chosen = ref('')
+  useKeptChoice('document', chosen)
   const shown = shallowRef(noDocument)
   const draft = useDraft(
     () => draftOf(chosen.value),
@@ -39,15 +41,8 @@ export function useSkillDocuments() {
   const isLoading = ref(false)
   const startLoad = newestOnly()
 
-  /** As the service has it by now: somebody else may have saved another text meanwhile. */
-  let present = noDocument
-  const { run: look, busy: isLooking } = useAction(fetchSkill, {
-    reads: 'newest',
-    failed: (error) => `Failed to save: ${reasonOf(error)}`,
-    label: 'Failed to save',
-    then: (answer, file) => (present = { file, ...answer }),
-  })
-  function isOthersText(content: string): boolean {
+  /** Whether somebody else has saved another text since this was begun. */
+  function isOthersText(present: OpenDocument, content: string): boolean {
     const { file, updated_at } = shown.value
     const begun = draft.form.value.begun || updated_at
     if (present.updated_at === begun || present.content === content) return false
@@ -56,21 +51,22 @@ export function useSkillDocuments() {
 
   const {
     run: put,
-    busy: isPutting,
+    busy: isSaving,
     failure: saving,
   } = useAction(
     ({ file, content }: Pick<OpenDocument, 'file' | 'content'>) => draft.keptUntil(saveSkill(file, content)),
     {
       repeatable: true,
-      ask: ({ content }) =>
-        isOthersText(content)
-          ? {
-              title: 'Replace the newer text?',
-              message: `This document was changed after you began to edit it (${present.updated_at}). Save your text over that one?`,
-              ok: 'Replace',
-              danger: true,
-            }
-          : '',
+      async ask({ file, content }) {
+        const present = { file, ...(await fetchSkill(file)) }
+        if (!isOthersText(present, content)) return ''
+        return {
+          title: 'Replace the newer text?',
+          message: `This document was changed after you began to edit it (${present.updated_at}). Save your text over that one?`,
+          ok: 'Replace',
+          danger: true,
+        }
+      },
       done: ({ message }) => message || 'Document saved',
       failed: (error) => `Failed to save: ${saveReason(error)}`,
       label: 'Failed to save',
@@ -84,7 +80,6 @@ export function useSkillDocuments() {
       },
     },
   )
-  const isSaving = computed(() => isLooking.value || isPutting.value)
   /** Goes with the text that could not be saved. */
   const saveFailure = computed(() => {
     if (!saving.value) return null
@@ -137,12 +132,14 @@ export function useSkillDocuments() {
       const answer = await fetchSkills()
       if (!isNewest()) return
       files.value = answer
-      first = (answer.find(({ file }) => 'content' in keptWriting(draftOf(file))) ?? answer[0])?.file
+      const isOpen = ({ file }: FileEntry) => file === chosen.value
+      const isWritten = ({ file }: FileEntry) => 'content' in keptWriting(draftOf(file))
+      first = (answer.find(isOpen) ?? answer.find(isWritten) ?? answer[0])?.file
     })
     if (first !== undefined) await open(first)
   }
 
-  const reload = () => (chosen.value ? open(chosen.value) : loadFiles())
+  const reload = () => (files.value.length ? open(chosen.value) : loadFiles())
 
   function edit(): void {
     isEditing.value = true
@@ -160,7 +157,7 @@ export function useSkillDocuments() {
 
   async function save(): Promise<void> {
     const written = edited.value
-    if (written?.file && (await look(written.file))) await put(written)
+    if (written?.file) await put(written)
   }
 
   // What comes after the screen has gone is not told.

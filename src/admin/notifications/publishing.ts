@@ -69,10 +69,20 @@ export async function fetchAnnouncements(): Promise<Notification[]> {
   return (await pathCall('GET /notifications', { query }))?.data ?? []
 }
 
-export type NoticeChange = Pick<Notification, 'title' | 'message' | 'is_pinned'>
+type NoticeChange = Pick<Notification, 'title' | 'message' | 'is_pinned'>
 
-export const change = ({ id }: Notification, { title, message, is_pinned }: NoticeChange) =>
-  pathCall('PUT /admin/notifications/:id', { at: { id }, body: { title, message, is_pinned } })
+/** What can be changed of one that is out. */
+export const formOf = ({ title, message, is_pinned = false }: Notification): NoticeChange => ({
+  ...{ title, message, is_pinned },
+})
+
+export async function fetchNotice(id: number): Promise<Notification> {
+  const { data } = await pathCall('GET /notifications/:id', { at: { id } })
+  if (!data) throw new Error('The answer holds no notification')
+  return data
+}
+
+export const change = (id: number, body: NoticeChange) => pathCall('PUT /admin/notifications/:id', { at: { id }, body })
 
 export type PinTurn = 'pin' | 'unpin'
 

@@ -30,11 +30,13 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
+const reload = () => Promise.resolve(true)
+
 type Search = (text: string, chosen: unknown, signal: AbortSignal) => Promise<unknown>
 
 it('searches from two characters on', async () => {
   const sent = fakeService(() => ({ data: [{ id: 7, name: 'Abcde', email: 'a@orvixbot.example' }] }))
-  const dialog = mount(SupportNewChatDialog, { props: { modelValue: true, recheck: vi.fn() }, global })
+  const dialog = mount(SupportNewChatDialog, { props: { modelValue: true, reload }, global })
   const search = dialog.getComponent({ name: 'SearchSelect' }).props('search') as Search
   const { signal } = new AbortController()
   expect(await search('a', null, signal)).toEqual([])
@@ -46,7 +48,7 @@ it('starts a chat without what was left blank, and stays open when that is refus
   const replies: unknown[] = [new Refusal(422, { message: 'The user is locked' }), { data: { id: 5 } }]
   const sent: SentRequest[] = fakeService(() => replies.shift())
   const user = { id: 7, name: 'Meera', email: 'm@orvixbot.example' }
-  const dialog = mount(SupportNewChatDialog, { props: { modelValue: true, user, recheck: vi.fn() }, global })
+  const dialog = mount(SupportNewChatDialog, { props: { modelValue: true, user, reload }, global })
   const [subject, message] = dialog.findAllComponents({ name: 'QInput' })
   subject?.vm.$emit('update:modelValue', '  ')
   message?.vm.$emit('update:modelValue', ' Hello ')

@@ -106,10 +106,15 @@ it('reads everything again, silently, once a broken line is back', async () => {
 
 it('closes the conversation that it was told to, whichever is shown by then', async () => {
   const closed = deferred<unknown>()
-  const { desk } = await openDesk(({ path }) => (path.endsWith('/close') ? closed.promise : undefined))
+  let talks = [talk(1), talk(2)]
+  const { desk } = await openDesk(({ path }) => {
+    if (path.endsWith('/close')) return closed.promise
+    return path.endsWith('/conversations') ? { data: talks } : undefined
+  })
   const [first] = [desk.shown.value]
   if (first) void desk.close(first)
   await desk.select(2)
+  talks = [{ ...talk(1), status: 'closed' }, talk(2)]
   closed.resolve({})
   await flushPromises()
   expect(desk.conversations.value.map(({ status }) => status)).toEqual(['closed', 'waiting_on_user'])
@@ -155,13 +160,14 @@ it('sends what was written, and keeps what is written meanwhile', async () => {
 
 it.each([
   ['a refusal', new Refusal(503), 'Failed to send reply', 0],
-  ['success: false', { success: false }, 'Failed to send reply', 0],
+  ['success: false', { success: false }, 'Failed to send reply', 2],
   ['no answer', new Refusal(504), UNKNOWN_OUTCOME, 2],
 ])('keeps the reply after %s', async (_, answer, notice, rereads) => {
   const { draft, sent, thread } = await openDesk(({ path }) => (path.endsWith('/messages') ? answer : undefined))
   draft.form.value.text = 'Hello'
   draft.form.value.rows = [[{ ...newEntry(), text: 'Yes', callback: 'yes' }]]
   await draft.send()
+  await flushPromises()
   expect(vi.mocked(notify).mock.calls.map(([, text]) => text)).toEqual([notice])
   expect([draft.form.value.text, draft.form.value.rows.length, draft.sending.value]).toEqual(['Hello', 1, false])
   expect(thread()).toEqual(BEFORE)

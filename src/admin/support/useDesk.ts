@@ -136,7 +136,7 @@ export function useDesk() {
   const { run: close, busy: closing } = useAction(({ id }: ShownConversation) => closeConversation(id), {
     done: 'Conversation closed.',
     failed: () => 'Failed to close conversation',
-    recheck: reread,
+    shows: reread,
     then(_, { id }) {
       for (const conversation of held(id)) conversation.status = 'closed'
     },

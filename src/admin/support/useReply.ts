@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { failureStatus } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { useAction } from '@/shared/useAction'
 import { useChatDraft } from '@/shared/useChatDraft'
@@ -45,7 +46,7 @@ export function useReply(desk: Desk) {
     form.value.files = [...files, ...picked.slice(tooMany)]
   }
 
-  const { run } = useAction(
+  const { run, failure } = useAction(
     ({ id }: ShownConversation) =>
       deliver(({ text, files, rows }) => sendReply(id, { text, files, buttons: buttonRows(rows) })),
     {
@@ -68,6 +69,8 @@ export function useReply(desk: Desk) {
     const wasBuilding = isBuilding.value
     isBuilding.value = false
     const isSent = await run(conversation)
+    // Somebody else may have closed it. After a success there is nothing to load: the next reply need not wait.
+    if (!isSent && (failureStatus(failure.value?.error) ?? 500) < 500) void desk.reread()
     if (!isSent && conversation.id === selectedId.value) isBuilding.value ||= wasBuilding
   }
 
