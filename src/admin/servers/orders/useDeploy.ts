@@ -1,5 +1,6 @@
 import { remoteCall, resultOf } from '@/app/remoteCall'
 import { accepted } from '@/shared/failures'
+import { MAKING } from '@/shared/making'
 import { useAction } from '@/shared/useAction'
 import { SERVER_PATIENCE } from '../widgets/patience'
 import type { PendingDeployment } from '../widgets/useDeployment'
@@ -12,8 +13,9 @@ export interface ServerOrder extends ServerChoice {
 }
 
 /** Rents a server for an order manager. It outlives the dialog, so that no reopened one buys a second server unseen. */
-export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: PendingDeployment) => void) =>
-  useAction(
+export function useDeploy(reload: () => Promise<boolean>, queued: (deployment?: PendingDeployment) => void) {
+  let isUnsure = false
+  return useAction(
     async ({ brokerId, accountId, ...server }: ServerOrder) => {
       const account = { demate_provider_model_id: brokerId, demate_accounts_model_id: accountId || null }
       const body = { ...server, ...account }
@@ -25,14 +27,17 @@ export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: 
       return accepted({ ...data, success: data?.success === true })
     },
     {
+      ask: () => (isUnsure ? MAKING.again : ''),
       done: (_answer, { name }) => ['info', `Deployment queued for "${name}". Provisioning...`],
       failed: 'Deployment failed',
       record: () => 'new order manager',
+      shows: reload,
+      unanswered: () => (isUnsure = true),
       then({ instance }, { name, provider, region, size }) {
-        void reload()
+        isUnsure = false
         const { id, status = 'provisioning' } = instance ?? {}
         queued(id === undefined ? undefined : { cloudInstanceId: id, name, provider, region, size, status })
       },
-      recheck: reload,
     },
   )
+}

@@ -1,4 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
+import { MAKING } from '@/shared/making'
 import { useAction } from '@/shared/useAction'
 import { ALLOCATABLE_TYPES, entriesOf, type Chosen } from '../widgets/allocatables'
 import { SERVER_PATIENCE } from '../widgets/patience'
@@ -11,21 +12,25 @@ export interface ServerOrder extends ServerChoice {
 }
 
 /** Rents a server for a trader manager. It outlives the dialog, so that no reopened one buys a second server unseen. */
-export const useDeploy = (reload: () => Promise<boolean>, queued: () => void) =>
-  useAction(
+export function useDeploy(reload: () => Promise<boolean>, queued: () => void) {
+  let isUnsure = false
+  return useAction(
     ({ chosen, ...server }: ServerOrder) => {
       const allocations = ALLOCATABLE_TYPES.flatMap((type) => entriesOf(type, chosen[type], 0))
       const body = { ...server, ...(allocations.length && { allocations }) }
       return remoteCall('traderManager', 'cloudDeploy', body, SERVER_PATIENCE)
     },
     {
+      ask: () => (isUnsure ? MAKING.again : ''),
       done: 'Deployment queued. VPS will be ready shortly.',
       failed: 'Deploy failed.',
       record: () => 'new trader manager',
+      shows: reload,
+      unanswered: () => (isUnsure = true),
       then() {
+        isUnsure = false
         queued()
-        void reload()
       },
-      recheck: reload,
     },
   )
+}
