@@ -80,7 +80,7 @@ it('allots by e-mail, by id or by both, and says in the words of the service why
   allotUser()
   await flushPromises()
   await answer('enterpriseAllotUser', { data: { message: '' } })
-  expect([told().at(-1), wanted.value.userId, bodies(LIST).length]).toEqual(['positive: User allotted.', null, 2])
+  expect([told().at(-1), wanted.value.userId, bodies(LIST).length]).toEqual(['positive: User allotted.', null, 3])
 })
 
 it('asks before it allots to a machine that only a refresh has chosen', async () => {
