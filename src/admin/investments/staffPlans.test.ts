@@ -80,7 +80,8 @@ it.each<[string, Component, object]>([
   const sent = fakeService(({ verb }) => (verb === 'post' ? new Refusal(500, { message: 'Disk full' }) : { data: [] }))
   const slot = { template: '<div><slot /></div>' }
   const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<i />' }
-  const open = () => shallowMount(screen, { props, global: { stubs: { QPage: slot, FormDialog, QInput: true, QBtn: true } } })
+  const open = () =>
+    shallowMount(screen, { props, global: { stubs: { QPage: slot, FormDialog, QInput: true, QBtn: true } } })
   const submit = async (page: ReturnType<typeof open>) => {
     page.getComponent(FormDialog).vm.$emit('submit')
     await flushPromises()
