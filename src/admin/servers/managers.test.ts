@@ -87,7 +87,11 @@ it.each([
   answers.list = { data: [] }
   await deploy()
   expect(asked('cloudDeploy')).toHaveLength(1)
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
   await deploy()
+  expect(asked('cloudDeploy')).toHaveLength(1)
+  await deploy()
+  expect(vi.mocked(confirmAction).mock.lastCall?.[0].title).toBe('Make another one?')
   expect(asked('cloudDeploy')).toHaveLength(2)
   expect(asked('cloudDeploy')[0]).not.toHaveProperty('allocations')
 })
@@ -215,6 +219,16 @@ it('terminates the server that the question named, and says when that failed', a
   await press('Terminate')
   expect(asked('cloudDestroy')).toEqual([{ method: 'cloudDestroy', order_manager_id: 7 }])
   expect(told()).toEqual(['Terminating cloud instance...', 'Failed to terminate cloud instance'])
+})
+
+it.each([
+  ['order manager', OrderManagersPage],
+  ['trader manager', TraderManagersPage],
+])('shows that somebody else has terminated a(n) %s already', async (_, page) => {
+  const { wrapper, press, answers } = await open(page, { cloudDestroy: new Refusal(404, { message: 'Not found' }) })
+  answers.list = { data: [] }
+  await press('Terminate')
+  expect(wrapper.findAllComponents({ name: 'ServerCard' })).toEqual([])
 })
 
 it('saves an environment file to the machine that it was read from', async () => {
