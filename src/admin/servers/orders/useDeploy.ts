@@ -1,7 +1,7 @@
 import { remoteCall, resultOf } from '@/app/remoteCall'
 import { accepted } from '@/shared/failures'
-import { MAKING } from '@/shared/making'
 import { useAction } from '@/shared/useAction'
+import { lostOrders } from '../widgets/lostOrders'
 import { SERVER_PATIENCE } from '../widgets/patience'
 import type { PendingDeployment } from '../widgets/useDeployment'
 import type { ServerChoice } from '../widgets/useServerChoice'
@@ -12,10 +12,11 @@ export interface ServerOrder extends ServerChoice {
   accountId: number | null
 }
 
+const lost = lostOrders()
+
 /** Rents a server for an order manager. It outlives the dialog, so that no reopened one buys a second server unseen. */
-export function useDeploy(reload: () => Promise<boolean>, queued: (deployment?: PendingDeployment) => void) {
-  let isUnsure = false
-  return useAction(
+export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: PendingDeployment) => void) =>
+  useAction(
     async ({ brokerId, accountId, ...server }: ServerOrder) => {
       const account = { demate_provider_model_id: brokerId, demate_accounts_model_id: accountId || null }
       const body = { ...server, ...account }
@@ -27,17 +28,16 @@ export function useDeploy(reload: () => Promise<boolean>, queued: (deployment?: 
       return accepted({ ...data, success: data?.success === true })
     },
     {
-      ask: () => (isUnsure ? MAKING.again : ''),
+      ask: lost.ask,
       done: (_answer, { name }) => ['info', `Deployment queued for "${name}". Provisioning...`],
       failed: 'Deployment failed',
       record: () => 'new order manager',
       shows: reload,
-      unanswered: () => (isUnsure = true),
+      unanswered: lost.unanswered,
       then({ instance }, { name, provider, region, size }) {
-        isUnsure = false
+        lost.forget()
         const { id, status = 'provisioning' } = instance ?? {}
         queued(id === undefined ? undefined : { cloudInstanceId: id, name, provider, region, size, status })
       },
     },
   )
-}
