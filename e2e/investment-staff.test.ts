@@ -50,3 +50,24 @@ test('staff create a plan and take it through its life, and refund another', asy
   const refunded = service.world.investments.seats.filter(({ planId }) => planId === planOf('Bank Swing Pool')?.id)
   expect(refunded.map(({ status }) => status)).toEqual(refunded.map(() => 'refunded'))
 })
+
+test('a half-filled account form is still there after going elsewhere', async ({ page, openAs, service }) => {
+  await openAs('Administrator', '/admin/investment-accounts')
+  const open = page.getByRole('button', { name: 'NEW' })
+  const dialog = page.getByRole('dialog')
+  await open.click()
+  await dialog.getByLabel('Account Label').fill('Evening account')
+  await page.goto('/admin/investment-plans')
+  await page.goBack()
+  await open.click()
+  await expect(dialog.getByText('What you had written here is back.')).toBeVisible()
+  await dialog.getByRole('button', { name: 'Create' }).click()
+  await expect(page.getByRole('heading', { name: 'Evening account' })).toBeVisible()
+
+  // The next one begins with what the last one had.
+  await open.click()
+  await expect(dialog.getByLabel('Account Label')).toHaveValue('Evening account')
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await expect(dialog).toHaveCount(0)
+  expect(service.world.investments.accounts.filter(({ label }) => label === 'Evening account')).toHaveLength(1)
+})

@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { expect, personOf, test } from './fixtures'
 
 test('staff deploy an order manager, give it an account and assign a user to a trader manager', async ({
   page,
@@ -32,4 +32,70 @@ test('staff deploy an order manager, give it an account and assign a user to a t
   await page.getByRole('button', { name: 'Add', exact: true }).click()
   await expect(page.getByRole('region', { name: 'Users' })).toContainText('Meera Kulkarni')
   expect(service.world.traderManagers.at(-1)?.allocations).toMatchObject([{ type: 'user', entityId: 11, priority: 0 }])
+})
+
+test('a machine keeps what a colleague changes while its form is open', async ({ page, openAs, service }) => {
+  const { traderManagers, orderManagers, brokerAccounts } = service.world
+  const running = traderManagers[0]
+  if (!running) throw new Error('There is no trader manager')
+  await openAs('Administrator', '/admin/trader-managers')
+  const card = page.getByRole('article', { name: running.name })
+  const file = page.getByRole('dialog', { name: `.env: ${running.name}` })
+  const text = file.getByLabel('Content of .env')
+  await card.getByRole('button', { name: 'View/Edit .env' }).click()
+  await text.fill('MINE=1')
+  running.environment = 'COLLEAGUE=1'
+  await file.getByRole('button', { name: 'Save' }).click()
+  const question = page.getByRole('dialog', { name: /^Replace the newer file/ })
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(question).toHaveCount(0)
+  await expect(text).toHaveValue('MINE=1')
+  expect(running.environment).toBe('COLLEAGUE=1')
+  await file.getByRole('button', { name: 'Save' }).click()
+  await question.getByRole('button', { name: 'Replace' }).click()
+  await expect(page.getByText('.env saved successfully.')).toBeVisible()
+  expect(running.environment).toBe('MINE=1')
+
+  await page.goto('/admin/order-managers')
+  const free = orderManagers.find(({ userId }) => !userId)
+  const account = brokerAccounts.find(({ name }) => !name.startsWith('Meera'))
+  if (!free || !account) throw new Error('Every order manager has an account')
+  await page.getByRole('article', { name: free.name }).getByRole('button', { name: 'Assign Demate Account' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Assign Demate Account' })
+  await dialog.getByLabel('Select Demate Account').fill('meera')
+  await page.getByRole('option', { name: 'Meera' }).click()
+  Object.assign(free, { accountId: account.id, userId: account.userId })
+  await dialog.getByRole('button', { name: 'Assign' }).click()
+  await page
+    .getByRole('dialog', { name: /^Replace the linked account/ })
+    .getByRole('button', { name: 'Cancel' })
+    .click()
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  expect(free.accountId).toBe(account.id)
+})
+
+test('what is written of a machine outlives the session, but for its token', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Administrator', '/admin/order-managers')
+  const open = page.getByRole('button', { name: 'New Order Manager' })
+  const dialog = page.getByRole('dialog')
+  await open.click()
+  await dialog.getByLabel('Name', { exact: true }).fill('om-half')
+  await dialog.getByLabel('Auth Token (optional)').fill('my-secret-1')
+  service.sessions.revokeAll(personOf(service, 'Administrator').id)
+  page.on('dialog', (question) => question.accept())
+  await page.reload()
+  await page.getByLabel('Email').fill('admin@orvixbot.example')
+  await page.getByLabel('Password', { exact: true }).fill('admin-demo')
+  await page.keyboard.press('Enter')
+  await open.click()
+  await expect(dialog.getByLabel('Name', { exact: true })).toHaveValue('om-half')
+  await expect(dialog.getByLabel('Auth Token (optional)')).toHaveValue('')
+  const stored = await page.evaluate(() => JSON.stringify([{ ...sessionStorage }, { ...localStorage }]))
+  expect(stored).not.toContain('my-secret-1')
+  problems.splice(0)
 })

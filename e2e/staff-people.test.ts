@@ -87,6 +87,7 @@ test('finds a plan whose answer was lost, and takes no older one of its name for
     return route.abort()
   })
   await press(page, 'Create Plan')
+  await press(page, 'Make another')
   await expect(page).toHaveURL('/admin/investment-plans')
   expect(plans).toHaveLength(count + 1)
   problems.splice(0)

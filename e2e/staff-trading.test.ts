@@ -45,6 +45,32 @@ test('a double click stops one bot alone', async ({ page, openAs, service }) => 
   expect(running).toEqual([false, true])
 })
 
+test('a double click neither starts a bot again nor reaches the one below the menu', async ({
+  page,
+  openAs,
+  service,
+  settled,
+}) => {
+  holdTrading(service)
+  await page.setViewportSize({ width: 1024, height: 768 })
+  await openAs('Administrator', '/admin/bots?status=true&sortBy=name&sortOrder=asc')
+  const states = () => new Map(service.world.bots.map(({ id, status, isLive }) => [id, `${status} ${isLive}`]))
+  const changedSince = (before: Map<number, string>) => [...states()].filter(([id, state]) => before.get(id) !== state)
+  const first = page.getByRole('row').nth(1)
+  const before = states()
+  await first.getByRole('button', { name: 'Stop bot' }).dblclick({ delay: 120 })
+  await expect(page.getByText('Bot deactivated')).toBeVisible()
+  await settled()
+  expect(changedSince(before)).toHaveLength(1)
+
+  const then = states()
+  await first.getByRole('button', { name: 'More' }).click()
+  await page.getByRole('menuitem', { name: /safe mode/ }).dblclick({ delay: 120 })
+  await expect(page.getByText(/^Safe mode/)).toBeVisible()
+  await settled()
+  expect(changedSince(then)).toEqual([])
+})
+
 test('an administrator goes from an open trade to all trades on its contract', async ({ page, openAs, service }) => {
   holdTrading(service)
   await openAs('Administrator', '/admin/trades/open')

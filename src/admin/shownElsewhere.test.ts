@@ -10,10 +10,13 @@ import { fakeService } from '@/testing/fakeService'
 import type { TradeAnalysis } from '@/types/analyses'
 import type { UserRecord } from '@/types/user'
 import { useAnalysisRun } from './analyses/useAnalysisRun'
+import StaffPlansListPage from './investments/list/StaffPlansListPage.vue'
 import { usePlanSteps } from './investments/planSteps'
 import NotificationsAdminPage from './notifications/NotificationsAdminPage.vue'
 import PlanUpgradeRequestsPage from './plans/requests/PlanUpgradeRequestsPage.vue'
 import { useOrderManagerActions } from './servers/orders/useOrderManagerActions'
+import { useDeploy } from './servers/traders/useDeploy'
+import { useServerActions } from './servers/traders/useServerActions'
 import { useUserActions } from './users/list/useUserActions'
 
 vi.mock('@/shared/notify')
@@ -28,11 +31,21 @@ const screen = (setup: () => void) =>
   })
 const slot = { template: '<div><slot /></div>' }
 const open = (page: Component) =>
-  shallowMount(page, { global: { plugins: [createPinia()], stubs: { QPage: slot, QSelect: true, QIcon: true } } })
+  shallowMount(page, {
+    global: {
+      plugins: [createPinia()],
+      stubs: { QPage: slot, QSelect: true, QIcon: true, QBtn: true, RouterLink: true },
+    },
+  })
 
 const fetchRows = () => fetch('/rows').then(() => [])
 const plans = screen(() => usePlanSteps(useLoad(fetchRows, { initial: [] }).load))
 const managers = screen(() => useOrderManagerActions(useLoad(fetchRows, { initial: [] }), vi.fn(), vi.fn()))
+const traders = screen(() => {
+  const { load } = useLoad(fetchRows, { initial: [] })
+  useServerActions(load, vi.fn())
+  useDeploy(load, vi.fn())
+})
 const users = screen(() => {
   useUserActions(useList<UserRecord, object, { data: UserRecord[] }>(async () => ({ data: await fetchRows() })))
 })
@@ -40,6 +53,8 @@ const users = screen(() => {
 it.each<[string, Component]>([
   ['investment plan', plans],
   ['order manager', managers],
+  ['trader manager', traders],
+  ['new trader manager', traders],
   ['user', users],
   ['plan request', PlanUpgradeRequestsPage],
   ['notification', NotificationsAdminPage],
@@ -54,6 +69,19 @@ it.each<[string, Component]>([
   await flushPromises()
   expect(sent.length + asked.mock.calls.length - before).toBe(1)
   asked.mockRestore()
+})
+
+it('shows the plans anew that were made or copied on a screen that has been left', async () => {
+  const sent = fakeService(() => ({ data: {} }))
+  open(StaffPlansListPage)
+  await flushPromises()
+  const loads = () => sent.filter(({ path }) => path.endsWith('/admin/investment-plans')).length
+  expect(loads()).toBe(1)
+  showAnew(['new investment plan'])
+  await flushPromises()
+  showAnew(['copy of investment plan 7'])
+  await flushPromises()
+  expect(loads()).toBe(3)
 })
 
 it('leaves who reads an older page of analyses there, and still asks before a second one is paid for', async () => {

@@ -1,7 +1,8 @@
+import { computed } from 'vue'
 import type { Question } from '@/shared/confirmAction'
 import { apiErrorMessage } from '@/shared/failures'
 import type { Tone } from '@/shared/tones'
-import { useAction } from '@/shared/useAction'
+import { UNKNOWN_OUTCOME, useAction, type ActionOptions } from '@/shared/useAction'
 import { useInvestmentStore } from '@/stores/investmentStore'
 import type { InvestmentPlanStatus, StaffInvestmentPlan } from '@/types/investment'
 
@@ -88,15 +89,36 @@ export const VIEW_STEPS: readonly PlanStep[] = [
   cancel('Cancel & Refund', 'Refund all seat purchasers?'),
 ]
 
+/** Of a step that is taken at once. Its plan may show too early that nothing has come of it. */
+const UNSURE = {
+  text: UNKNOWN_OUTCOME,
+  again: {
+    title: 'Once more?',
+    message: 'The last try got no answer and may still come through. Do the same once more?',
+    ok: 'Do it again',
+    danger: true,
+  },
+}
+
 /** Takes plans through their steps, one at a time for each plan. `reload` loads what the screen shows of them. */
 export function usePlanSteps(reload: () => Promise<boolean>) {
   const plans = useInvestmentStore()
-  return useAction((plan: StaffInvestmentPlan, step: PlanStep) => step.send(plans, plan.id), {
-    // A row's question names its plan: the wrong one can't be told by the question alone.
-    ask: ({ name }, { ask }) => (ask ? { ...ask, message: `${ask.message}\n\n${name}`, escapable: true } : ''),
+  const take = (plan: StaffInvestmentPlan, step: PlanStep) => step.send(plans, plan.id)
+  const common: ActionOptions<Parameters<typeof take>, unknown> = {
     done: (_answer, _plan, { done }) => done,
     failed: (error, _plan, { failed }) => apiErrorMessage(error, failed),
     record: 'investment plan',
     shows: reload,
+  }
+  const atOnce = useAction(take, { ...common, unsure: UNSURE })
+  const asked = useAction(take, {
+    ...common,
+    // A row's question names its plan: the wrong one can't be told by the question alone.
+    ask: ({ name }, { ask }) => (ask ? { ...ask, message: `${ask.message}\n\n${name}`, escapable: true } : ''),
   })
+  return {
+    run: (plan: StaffInvestmentPlan, step: PlanStep) => (step.ask ? asked : atOnce).run(plan, step),
+    busy: computed(() => asked.busy.value || atOnce.busy.value),
+    isBusy: (plan: StaffInvestmentPlan) => asked.isBusy(plan) || atOnce.isBusy(plan),
+  }
 }

@@ -1,16 +1,20 @@
-import { flushPromises } from '@vue/test-utils'
+import { enableAutoUnmount, flushPromises, shallowMount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { Component } from 'vue'
 import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { InvestmentSeat, StaffInvestmentPlan } from '@/types/investment'
+import AccountsPage from './accounts/AccountsPage.vue'
+import DuplicatePlanDialog from './DuplicatePlanDialog.vue'
 import { changeIn, formOf } from './planChange'
 import { LIST_STEPS, usePlanSteps, VIEW_STEPS } from './planSteps'
 import { seatShares } from './view/seatShares'
 
 vi.mock('@/shared/notify')
 vi.mock('@/shared/confirmAction')
+enableAutoUnmount(afterEach)
 
 const seat = (id: number, seat_count: number, status = 'active'): InvestmentSeat => ({
   ...{ id, seat_count, status, user_id: id, investment_plan_id: 7 },
@@ -57,6 +61,42 @@ it('pays nobody twice: without an answer the plan is loaded before another try',
   expect([sent.length, reload.mock.calls.length]).toEqual([1, 2])
   await payOut()
   expect(sent).toHaveLength(2)
+})
+
+it('asks before it pays out once more from the view, which else asks nothing', async () => {
+  const sent = fakeService(() => new Refusal(500, { message: 'Server Error' }))
+  const { run } = usePlanSteps(() => Promise.resolve(true))
+  const payOut = VIEW_STEPS.find(({ name }) => name === 'Initiate Payouts') ?? LIST_STEPS.payOut
+  await run({ ...PLAN, id: 8 }, payOut)
+  vi.mocked(confirmAction).mockResolvedValue(false)
+  await run({ ...PLAN, id: 8 }, payOut)
+  expect([sent.length, vi.mocked(confirmAction).mock.calls.length]).toEqual([1, 1])
+})
+
+it.each<[string, Component, object]>([
+  ['copy of a plan', DuplicatePlanDialog, { plan: PLAN, modelValue: true }],
+  ['account', AccountsPage, {}],
+])('makes no second %s unasked, though what there is has loaded since', async (_, screen, props) => {
+  const sent = fakeService(({ verb }) => (verb === 'post' ? new Refusal(500, { message: 'Disk full' }) : { data: [] }))
+  const slot = { template: '<div><slot /></div>' }
+  const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<i />' }
+  const open = () =>
+    shallowMount(screen, { props, global: { stubs: { QPage: slot, FormDialog, QInput: true, QBtn: true } } })
+  const submit = async (page: ReturnType<typeof open>) => {
+    page.getComponent(FormDialog).vm.$emit('submit')
+    await flushPromises()
+    return sent.filter(({ verb }) => verb === 'post').length
+  }
+  const first = open()
+  expect(await submit(first)).toBe(1)
+  vi.mocked(confirmAction).mockResolvedValue(false)
+  expect(await submit(first)).toBe(1)
+  first.unmount()
+  const second = open()
+  expect(await submit(second)).toBe(1)
+  expect(confirmAction).toHaveBeenCalledTimes(2)
+  vi.mocked(confirmAction).mockResolvedValue(true)
+  expect(await submit(second)).toBe(2)
 })
 
 it('sends of an edited plan what its mode counts by', () => {

@@ -41,6 +41,7 @@ const stubs = {
   FormDialog: { name: 'FormDialog', props: ['draft'], emits: ['submit'], template: '<div><slot /></div>' },
   ...{ QIcon: true, FactList: true, IconButton: true, LoadState: slot, QInput: { name: 'QInput', template: '<i />' } },
   FieldSet: { name: 'FieldSet', props: ['modelValue'], emits: ['update:modelValue'], template: '<i />' },
+  SearchSelect: { name: 'SearchSelect', emits: ['update:modelValue'], template: '<i />' },
 }
 
 const running = { id: 70, name: 'vps', status: 'running' }
@@ -86,7 +87,11 @@ it.each([
   answers.list = { data: [] }
   await deploy()
   expect(asked('cloudDeploy')).toHaveLength(1)
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
   await deploy()
+  expect(asked('cloudDeploy')).toHaveLength(1)
+  await deploy()
+  expect(vi.mocked(confirmAction).mock.lastCall?.[0].title).toBe('Make another one?')
   expect(asked('cloudDeploy')).toHaveLength(2)
   expect(asked('cloudDeploy')[0]).not.toHaveProperty('allocations')
 })
@@ -119,6 +124,47 @@ it('gives an edited order manager neither its former account nor its former toke
   expect(asked('update')).toMatchObject([
     { id: 7, name: 'two', demate_accounts_model_id: 5, config: { port: 9000, auth_token: 'new' } },
   ])
+})
+
+it('names both accounts before one goes that somebody else has linked meanwhile', async () => {
+  const manager = { id: 7, name: 'one', static_ip: '203.0.113.9', deployment_type: 'vps' }
+  const linked = { demate_accounts_model_id: 5, demate_account: { name: 'Upstox', user: { name: 'Meera' } } }
+  const accounts = { data: { data: [{ id: 6, name: 'Zerodha', user_name: 'Ravi' }] } }
+  const { wrapper, press, asked, answers } = await open(OrderManagersPage, {
+    ...{ list: { data: [manager] }, demateAccountList: accounts },
+  })
+  const submit = async () => {
+    wrapper.getComponent(stubs.FormDialog).vm.$emit('submit')
+    await flushPromises()
+  }
+  await press('Assign')
+  wrapper.getComponent(stubs.SearchSelect).vm.$emit('update:modelValue', 6)
+  answers.list = { data: [{ ...manager, ...linked }] }
+  vi.mocked(confirmAction).mockResolvedValue(false)
+  await submit()
+  expect(vi.mocked(confirmAction).mock.lastCall?.[0].message).toMatch(
+    /"one" was linked to Upstox \(Meera\).*Zerodha \(Ravi\)/,
+  )
+  expect(asked('update')).toEqual([])
+  vi.mocked(confirmAction).mockResolvedValue(true)
+  await submit()
+  expect(asked('update')).toEqual([{ method: 'update', id: 7, demate_accounts_model_id: 6 }])
+
+  // The whole form asks as well, but only where the account was touched.
+  answers.list = { data: [manager] }
+  const edited = await open(OrderManagersPage, { list: { data: [manager] } })
+  await edited.press('Edit')
+  edited.answers.list = { data: [{ ...manager, ...linked }] }
+  const enter = async (fields: object) => {
+    edited.wrapper.getComponent(stubs.FieldSet).vm.$emit('update:modelValue', fields)
+    vi.mocked(confirmAction).mockClear().mockResolvedValue(false)
+    edited.wrapper.getComponent(stubs.FormDialog).vm.$emit('submit')
+    await flushPromises()
+    return vi.mocked(confirmAction).mock.calls.length
+  }
+  expect([await enter({ accountId: 6 }), edited.asked('update')]).toEqual([1, []])
+  expect(await enter({ accountId: null, name: 'two' })).toBe(0)
+  expect(edited.asked('update')).toMatchObject([{ name: 'two', demate_accounts_model_id: 5 }])
 })
 
 it.each([
@@ -175,6 +221,16 @@ it('terminates the server that the question named, and says when that failed', a
   expect(told()).toEqual(['Terminating cloud instance...', 'Failed to terminate cloud instance'])
 })
 
+it.each([
+  ['order manager', OrderManagersPage],
+  ['trader manager', TraderManagersPage],
+])('shows that somebody else has terminated a(n) %s already', async (_, page) => {
+  const { wrapper, press, answers } = await open(page, { cloudDestroy: new Refusal(404, { message: 'Not found' }) })
+  answers.list = { data: [] }
+  await press('Terminate')
+  expect(wrapper.findAllComponents({ name: 'ServerCard' })).toEqual([])
+})
+
 it('saves an environment file to the machine that it was read from', async () => {
   const list = { data: [7, 8].map((id) => ({ id, name: `tm-${id}` })) }
   const { wrapper, press, asked, answers } = await open(TraderManagersPage, { list, viewEnv: { content: 'OF=7' } })
@@ -184,6 +240,29 @@ it('saves an environment file to the machine that it was read from', async () =>
   wrapper.getComponent({ name: 'FormDialog' }).vm.$emit('submit')
   await flushPromises()
   expect(asked('updateEnv')).toEqual([{ method: 'updateEnv', id: 8, content: 'OF=8' }])
+})
+
+it.each<[string, unknown, boolean, string[]]>([
+  ['is still the one that was opened', { content: 'A=1' }, true, ['A=2']],
+  ['holds the same text by now', { content: 'A=2' }, true, ['A=2']],
+  ['was changed by somebody else, who is to win', { content: 'B=1' }, false, []],
+  ['was changed by somebody else, whose text is to go', { content: 'B=1' }, true, ['A=2']],
+  ['can not be read', new Refusal(503, { message: 'No answer from the server' }), true, []],
+])('replaces no environment file unseen: it %s', async (_, present, agrees, saved) => {
+  const { wrapper, press, asked, answers } = await open(TraderManagersPage, { viewEnv: { content: 'A=1' } })
+  await press('View/Edit .env')
+  const dialog = wrapper.getComponent(stubs.FormDialog)
+  dialog.getComponent(stubs.QInput).vm.$emit('update:modelValue', 'A=2')
+  answers.viewEnv = present
+  vi.mocked(confirmAction).mockResolvedValue(agrees)
+  dialog.vm.$emit('submit')
+  await flushPromises()
+  const isOthers = JSON.stringify(present).includes('B=1')
+  expect(vi.mocked(confirmAction).mock.calls.map(([{ title }]) => title)).toEqual(
+    isOthers ? ['Replace the newer file?'] : [],
+  )
+  expect(asked('updateEnv')).toEqual(saved.map((content) => ({ method: 'updateEnv', id: 7, content })))
+  expect(dialog.getComponent(stubs.QInput).attributes('modelvalue')).toBe('A=2')
 })
 
 it('knows an edited environment file as unsaved, and checks its token anew once it is saved', async () => {

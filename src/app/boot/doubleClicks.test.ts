@@ -21,6 +21,8 @@ function click(id: string, at: PointerEventInit = {}): void {
 
 const second = { detail: 2 }
 const tap = { pointerType: 'touch', clientX: 25 }
+const slip = { clientX: 14 }
+const below = { clientY: 28 }
 const elsewhere = { clientX: 90 }
 const byKey = { detail: 0 }
 
@@ -28,6 +30,8 @@ it.each<[string, string, string, PointerEventInit, boolean]>([
   ['reaches the row that has moved under the pointer', 'stop A', 'stop B', second, false],
   ['answers the question that the first one has opened', 'next page', 'yes', second, false],
   ['answers it by a finger, whose taps nobody counts', 'next page', 'yes', tap, false],
+  ['answers it by a mouse that has slipped', 'next page', 'yes', slip, false],
+  ['chooses from the menu that the first one has opened', 'next page', 'yes', below, true],
   ['turns a page again', 'next page', 'next page', second, true],
   ['chooses in another place', 'next page', 'yes', elsewhere, true],
   ['goes by key where the focus is', 'next page', 'yes', byKey, true],

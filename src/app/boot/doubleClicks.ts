@@ -2,8 +2,6 @@ import { lastClick, nextClick } from '@/shared/lastClick'
 
 interface Click {
   thing: Element | null
-  /** How it read by then. */
-  text?: string
   time: number
   x: number
   y: number
@@ -16,14 +14,16 @@ const thingAt = (target: Element): Element | null =>
 
 /** Nobody has read within so many milliseconds what a press has done. */
 const QUICK = 500
-/** A finger comes back within so many pixels. */
+/** A finger comes back within so many pixels, and a mouse that stays on one thing. */
 const NEAR = 24
+/** A mouse goes on from one thing to the next, as into the menu that it has opened, unless it has hardly moved. */
+const STILL = 8
 
-/** The system counts the clicks of a mouse, in its owner's time, but may not count the taps of a finger. */
-function isSecondHalf({ detail, pointerType }: PointerEvent, { thing, text, time, x, y }: Click, last: Click): boolean {
+/** The system counts the clicks of a mouse that slips or takes its time as two, and may not count the taps of a finger. */
+function isSecondHalf({ detail, pointerType }: PointerEvent, { thing, time, x, y }: Click, last: Click): boolean {
   if (detail > 1) return true
-  const isQuick = time - last.time < QUICK && Math.hypot(x - last.x, y - last.y) < NEAR
-  return isQuick && (pointerType !== 'mouse' || (thing === last.thing && text === last.text))
+  const isElsewhere = pointerType === 'mouse' && thing !== last.thing
+  return time - last.time < QUICK && Math.hypot(x - last.x, y - last.y) < (isElsewhere ? STILL : NEAR)
 }
 
 /**
@@ -40,7 +40,7 @@ export function doubleClicksBoot(): void {
       // By keyboard, it goes where the focus is.
       if (!detail || !(target instanceof Element)) return
       const thing = thingAt(target)
-      const click = { thing, text: thing?.textContent, time, x, y }
+      const click = { thing, time, x, y }
       const hasActed = lastClick().hasBegunStep || thing !== last?.thing
       if (last && hasActed && isSecondHalf(event, click, last)) {
         // So does a third one.

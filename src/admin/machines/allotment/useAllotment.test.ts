@@ -1,7 +1,9 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { AxiosError } from 'axios'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { confirmAction } from '@/shared/confirmAction'
+import { remakeScreen } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
 import { fakeMethods } from '@/testing/fakeService'
 import type { AllottedUser } from '@/types/allotment'
@@ -80,7 +82,7 @@ it('allots by e-mail, by id or by both, and says in the words of the service why
   allotUser()
   await flushPromises()
   await answer('enterpriseAllotUser', { data: { message: '' } })
-  expect([told().at(-1), wanted.value.userId, bodies(LIST).length]).toEqual(['positive: User allotted.', null, 2])
+  expect([told().at(-1), wanted.value.userId, bodies(LIST).length]).toEqual(['positive: User allotted.', null, 3])
 })
 
 it('asks before it allots to a machine that only a refresh has chosen', async () => {
@@ -100,6 +102,30 @@ it('asks before it allots to a machine that only a refresh has chosen', async ()
   await flushPromises()
   expect(bodies('enterpriseAllotUser')).toEqual([{ method: 'enterpriseAllotUser', machine: 'hub', user_id: 7 }])
   expect(confirmAction).toHaveBeenCalledOnce()
+})
+
+it('comes back to the chosen machine with a new day', async () => {
+  const yesterday = await open()
+  yesterday.machine.value = 'box'
+  remakeScreen(() => yesterday.screen.unmount())
+  const { machine, bodies } = await open()
+  expect([machine.value, bodies(LIST)]).toEqual(['box', [{ method: LIST, machine: 'box' }]])
+})
+
+it('asks before another user is sent after one who may still be on the way', async () => {
+  const { wanted, allotUser, bodies, answer } = await open()
+  const allot = async (userId: number) => {
+    wanted.value = { email: '', userId }
+    allotUser()
+    await flushPromises()
+    return bodies('enterpriseAllotUser').length
+  }
+  vi.mocked(confirmAction).mockResolvedValue(false)
+  expect(await allot(7)).toBe(1)
+  await answer('enterpriseAllotUser', Promise.reject(new AxiosError('Network Error')))
+  await answer(LIST, { data: {} })
+  expect(await allot(7)).toBe(1)
+  expect(vi.mocked(confirmAction).mock.calls.map(([{ title }]) => title)).toEqual(['Allot all the same?'])
 })
 
 it('neither allots nor removes anybody without a machine', async () => {

@@ -1,8 +1,9 @@
 import { computed, onMounted, ref, watch } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
 import { apiErrorMessage, failureBody } from '@/shared/failures'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
-import { useAction } from '@/shared/useAction'
+import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
 import type { AllottedUser, AllottedUsers } from '@/types/allotment'
 import type { ActionAnswer } from '@/types/api'
@@ -10,6 +11,18 @@ import { fetchMachines } from '../fetchMachines'
 
 /** A user's bots, trades and logs take a while to copy or to remove. */
 const PATIENCE = { timeout: 180_000 }
+
+/** The list is loaded too early to tell. */
+const UNSURE = {
+  text: UNKNOWN_OUTCOME,
+  again: {
+    title: 'Allot all the same?',
+    message:
+      'The last allotment got no answer, and its user may still be on the way to this machine. Allot this one now?',
+    ok: 'Allot',
+    danger: true,
+  },
+}
 
 interface Allotted {
   /** For which they were loaded: what is done to them happens there. */
@@ -31,6 +44,7 @@ async function fetchTargets() {
 /** Which users have a place on the chosen machine, and how they come and go. */
 export function useAllotment() {
   const machine = ref('')
+  useKeptChoice('machine to allot onto', machine)
   const wanted = ref<{ email: string | null; userId: number | null }>({ email: '', userId: null })
 
   const targets = useLoad(fetchTargets, {
@@ -68,11 +82,11 @@ export function useAllotment() {
     return isLoaded
   }
   onMounted(async () => {
-    const isSettled = (await loadTargetMachines()) || targets.failed.value !== null
-    if (isSettled && !machine.value) void allotted.load()
+    const isSettled = (await targets.load()) || targets.failed.value !== null
+    const kept = machine.value
+    machine.value ||= targets.data.value.current ?? ''
+    if (isSettled && machine.value === kept) void allotted.load()
   })
-
-  const follow = { then: () => void allotted.load(), recheck: () => allotted.load() }
 
   const allot = useAction(
     async (key: string, user: { email?: string; user_id?: number }) =>
@@ -85,11 +99,11 @@ export function useAllotment() {
       },
       done: ({ message }) => message || 'User allotted.',
       failed: (error) => failureBody(error)?.errors?.user?.[0] ?? apiErrorMessage(error, 'Allot failed'),
-      recheck: follow.recheck,
+      unsure: UNSURE,
+      shows: allotted.load,
       then() {
         unchosen = ''
         wanted.value = { email: '', userId: null }
-        follow.then()
       },
     },
   )
@@ -116,7 +130,7 @@ export function useAllotment() {
       }),
       done: ({ message }) => message || 'User dis-allotted.',
       failed: () => 'Dis-allot failed',
-      ...follow,
+      shows: allotted.load,
     },
   )
 

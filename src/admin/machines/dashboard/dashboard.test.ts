@@ -142,14 +142,14 @@ it('lets Enter confirm only what does no harm', async () => {
   expect(asked.slice(4)).not.toContain(null)
 })
 
-it('flushes a queue at once, and loads anew only what has changed', async () => {
+it('flushes a queue at once, and shows how it stands, also after a refusal', async () => {
   const answers = [{ data: { success: false, message: 'It is locked' } }, { data: { success: true } }]
   const { flush, load, sent } = open(() => answers.shift())
   const wanted = { id: 'hub a', source: 'hub', queue: 'a' } as const
   await flush.run(wanted)
-  expect([told(), load.mock.calls.length]).toEqual([['warning: It is locked'], 0])
+  expect([told(), load.mock.calls.length]).toEqual([['warning: It is locked'], 1])
   await flush.run(wanted)
-  expect([told().at(-1), load.mock.calls.length]).toEqual(['positive: Queue flushed on hub', 1])
+  expect([told().at(-1), load.mock.calls.length]).toEqual(['positive: Queue flushed on hub', 2])
   expect([sent.length, vi.mocked(confirmAction).mock.calls]).toEqual([2, []])
 })
 

@@ -67,7 +67,7 @@ const flushQueue = (source: QueueSource, queue: string) =>
 
 /** What staff do to the server and its queues. Most of it runs alone. */
 export function useMachineActions(load: () => Promise<boolean>) {
-  const follow = { done: notice, then: ({ isDone }: Outcome) => void (isDone && load()), recheck: load }
+  const follow = { done: notice, shows: load }
 
   const run = useAction(
     ({ kind, id, label }: ServerTask) => {
@@ -127,8 +127,7 @@ export function useMachineActions(load: () => Promise<boolean>) {
         ok: 'Flush All',
         danger: true,
       }),
-      done: notice,
-      then: () => void load(),
+      ...follow,
     },
   )
 

@@ -22,9 +22,12 @@ export function useSelfUpdate({ key }: Machine) {
     immediate: false,
   })
 
-  function follow(): void {
-    void load({ silent: true })
-    polling.start()
+  /** One that did not start was answered with the reason, which an older state must not take away. */
+  let isTold = false
+  async function follow(): Promise<boolean> {
+    const isKnown = isTold || (await load({ silent: true }))
+    if (data.value?.running) polling.start()
+    return isKnown
   }
 
   /** Not yet while the question is open. */
@@ -32,6 +35,7 @@ export function useSelfUpdate({ key }: Machine) {
   const trigger = useAction(
     async ({ key: machine }: Machine) => {
       isStarting.value = true
+      isTold = false
       const answer = remoteCall('admin', 'triggerEnterpriseSelfUpdate', { machine }, { timeout: 120_000 })
       return answerFields<SelfUpdateAnswer>(await answer.finally(() => (isStarting.value = false)))
     },
@@ -51,13 +55,9 @@ export function useSelfUpdate({ key }: Machine) {
       then(answer) {
         failed.value = null
         data.value = answer
-        if (answer.running) follow()
+        isTold = !answer.running
       },
-      async recheck() {
-        const isKnown = await load()
-        if (data.value?.running) polling.start()
-        return isKnown
-      },
+      shows: follow,
     },
   )
 

@@ -15,7 +15,6 @@ type Open = (manager: Manager) => void
 /** What a card's buttons do, and the last health check of each machine. */
 export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assign: Open) {
   const checks = reactive(new Map<number, HealthCheck>())
-  const reload = () => list.load()
 
   const health = useAction(async ({ id }: Manager) => ({ check: await checkHealth(id) }), {
     reads: 'each',
@@ -49,7 +48,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
       done: 'Order manager deleted',
       failed: () => 'Failed to delete order manager',
       record: 'order manager',
-      shows: reload,
+      shows: list.load,
     },
   )
 
@@ -75,7 +74,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
       done: 'Cloud instance terminated',
       failed: () => 'Failed to terminate cloud instance',
       record: 'order manager',
-      shows: reload,
+      shows: list.load,
     },
   )
 

@@ -1,6 +1,7 @@
 import { remoteCall } from '@/app/remoteCall'
 import { useAction } from '@/shared/useAction'
 import { ALLOCATABLE_TYPES, entriesOf, type Chosen } from '../widgets/allocatables'
+import { lostOrders } from '../widgets/lostOrders'
 import { SERVER_PATIENCE } from '../widgets/patience'
 import type { ServerChoice } from '../widgets/useServerChoice'
 
@@ -9,6 +10,8 @@ export interface ServerOrder extends ServerChoice {
   priority: number
   chosen: Chosen
 }
+
+const lost = lostOrders()
 
 /** Rents a server for a trader manager. It outlives the dialog, so that no reopened one buys a second server unseen. */
 export const useDeploy = (reload: () => Promise<boolean>, queued: () => void) =>
@@ -19,13 +22,15 @@ export const useDeploy = (reload: () => Promise<boolean>, queued: () => void) =>
       return remoteCall('traderManager', 'cloudDeploy', body, SERVER_PATIENCE)
     },
     {
+      ask: lost.ask,
       done: 'Deployment queued. VPS will be ready shortly.',
       failed: 'Deploy failed.',
       record: () => 'new trader manager',
+      shows: reload,
+      unanswered: lost.unanswered,
       then() {
+        lost.forget()
         queued()
-        void reload()
       },
-      recheck: reload,
     },
   )

@@ -41,9 +41,8 @@ export function useServerActions(reload: () => Promise<boolean>, edit: (manager:
         done,
         failed,
         record: 'trader manager',
+        shows: reload,
         then: () => reloadAfter(reloadsAfter),
-        // No list tells which build a machine runs.
-        recheck: method === 'cloudUpdate' ? undefined : reload,
       },
     )
     return (manager: TraderManager): RowAction => ({ name, icon, busy: isBusy(manager), run: () => run(manager) })
@@ -75,8 +74,7 @@ export function useServerActions(reload: () => Promise<boolean>, edit: (manager:
       done: 'Cloud instance terminated.',
       failed: 'Failed to terminate cloud instance.',
       record: 'trader manager',
-      then: reload,
-      recheck: reload,
+      shows: reload,
     },
   )
 
@@ -85,8 +83,7 @@ export function useServerActions(reload: () => Promise<boolean>, edit: (manager:
     done: 'Trader manager deleted.',
     failed: 'Failed to delete trader manager.',
     record: 'trader manager',
-    then: reload,
-    recheck: reload,
+    shows: reload,
   })
 
   return (manager: TraderManager): RowAction[] => {

@@ -38,9 +38,9 @@ export function useTokenChecks() {
     },
   })
 
-  /** A failed check leaves it open how they stand. */
-  async function checkAnew(manager: TraderManager): Promise<void> {
-    if (!(await check.run(manager))) states.delete(manager.id)
+  /** A step that failed leaves it open how they stand. */
+  const taking = (step: typeof sync, manager: TraderManager) => async () => {
+    if (!(await step.run(manager))) states.delete(manager.id)
   }
 
   function tokenAction(manager: TraderManager): RowAction {
@@ -52,9 +52,9 @@ export function useTokenChecks() {
         icon: 'sync_problem',
         tone: 'warn',
         busy,
-        run: () => sync.run(manager),
+        run: taking(sync, manager),
       }
-    const run = () => checkAnew(manager)
+    const run = taking(check, manager)
     if (state) return { name: 'Auth token synced', icon: 'sync', busy, run }
     return { name: 'Check auth token sync', icon: 'sync_lock', busy, run }
   }

@@ -1,0 +1,26 @@
+import type { Question } from '@/shared/confirmAction'
+import type { OrderManager } from '@/types/orderManager'
+import { fetchOrderManagers } from './api'
+
+type Linked = Pick<OrderManager, 'demate_accounts_model_id' | 'demate_account'>
+
+/** Whose orders leave through a machine. */
+export function accountText({ demate_accounts_model_id: id, demate_account: account }: Linked): string {
+  if (!id && !account) return 'Unassigned'
+  const owner = account?.user?.name || account?.user?.email
+  return `${account?.name || `#${id}`}${owner ? ` (${owner})` : ''}`
+}
+
+/** Asks before an account goes that somebody else has linked to a machine since it was shown. */
+export async function askForAccount(shown: OrderManager, wanted: Linked): Promise<Question | ''> {
+  const present = (await fetchOrderManagers()).find(({ id }) => id === shown.id)
+  const account = present?.demate_accounts_model_id
+  const known = [shown, wanted].map((one) => one.demate_accounts_model_id)
+  if (!present || !account || known.includes(account)) return ''
+  return {
+    title: 'Replace the linked account?',
+    message: `Meanwhile "${shown.name}" was linked to ${accountText(present)}. Change that to ${accountText(wanted)}?`,
+    ok: 'Replace',
+    danger: true,
+  }
+}
