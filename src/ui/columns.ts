@@ -11,6 +11,8 @@ export interface Column<Row> {
   /** Default: the row's field of the column's name. */
   value?: (row: Row) => unknown
   format?: (value: unknown, row: Row) => string
+  /** Its texts stay in one line, as those that are read as one. */
+  whole?: boolean
   /** Right-aligned, tabular figures, sorted as numbers. */
   num?: boolean
   align?: 'left' | 'center' | 'right'
