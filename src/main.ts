@@ -1,6 +1,4 @@
-import '@quasar/extras/material-icons/material-icons.css'
-import 'quasar/dist/quasar.css'
-import './app/theme.css'
+import './app/kit.css'
 import { promiseTimeout, until } from '@vueuse/core'
 import { createPinia } from 'pinia'
 import { Dialog, Loading, Notify, Quasar } from 'quasar'

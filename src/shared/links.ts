@@ -9,9 +9,15 @@ export function openExternal(address?: string | null): boolean {
 
 const protocolOf = (address: string) => (URL.canParse(address) ? new URL(address).protocol : '')
 
+/** A whole address may be this client's too, where it leads no further than a path does. */
+function isHarmlessHere(address: string): boolean {
+  const { origin, pathname } = new URL(address)
+  return origin !== location.origin || isClientPath(pathname)
+}
+
 /** Whether a text from outside may be shown as a link. */
 export const isWebAddress = (address?: string | null): address is string =>
-  !!address && ['http:', 'https:'].includes(protocolOf(address))
+  !!address && ['http:', 'https:'].includes(protocolOf(address)) && isHarmlessHere(address)
 
 /** Where a link from outside may lead: to a site, a mail, a call or a path of this client. Anything else is no link. */
 export function linkAddress(address?: string | null): string | undefined {

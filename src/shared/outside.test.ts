@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { csvText } from './csv'
-import { openExternal } from './links'
+import { linkAddress, openExternal } from './links'
 
 it('keeps texts in a CSV file from running as formulas, and figures figures', () => {
   expect(
@@ -29,4 +29,10 @@ it('opens web addresses alone, and without a way back', () => {
   expect(open).not.toHaveBeenCalled()
   expect(openExternal('https://a.example/x')).toBe(true)
   expect(open).toHaveBeenCalledWith('https://a.example/x', '_blank', expect.stringContaining('noopener'))
+})
+
+it('offers no link that signs its reader out, however it is written', () => {
+  const here = location.origin
+  const links = ['/logout', `${here}/logout`, `${here}/bots/../logout?a=1`, `${here}/bots`, 'https://a.example/logout']
+  expect(links.filter(linkAddress)).toEqual([`${here}/bots`, 'https://a.example/logout'])
 })

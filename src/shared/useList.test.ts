@@ -215,7 +215,7 @@ it('goes to the last page when the chosen one has vanished', async () => {
   expect(asked.map((query) => 'page' in query && query.page)).toEqual([1, 3, 3, 2])
 })
 
-it('keeps the page before after a failure, but not the rows of other filters', async () => {
+it('keeps the page before and its number after a failure, but not the rows of other filters', async () => {
   let fails = false
   const { list } = await open(() => (fails ? Promise.reject(new Error('Network Error')) : page()))
   fails = true
@@ -224,7 +224,7 @@ it('keeps the page before after a failure, but not the rows of other filters', a
   await list.show({ page: 1 })
   expect(list.rows.length).toBe(1)
   await list.show({ page: 2 })
-  expect([list.page, list.rows.length]).toEqual([2, 1])
+  expect([list.page, list.rows.length]).toEqual([1, 1])
   list.filter({ status: 'on' })
   await flushPromises()
   expect([list.page, list.rows.length, list.total]).toEqual([1, 0, undefined])
@@ -250,10 +250,10 @@ it.each<[string, ListOptions<{ id: number }, Filters>]>([
     fails = false
     expect(await after(() => list.load({ silent: true }))).toEqual([3, 1])
     fails = true
-    expect(await after(() => list.show({ page: 2 }))).toEqual([2, 1])
+    expect(await after(() => list.show({ page: 2 }))).toEqual([3, 1])
     // It waits for the next load, and is that one's.
-    expect(await after(() => list.filter({ severity: 'error' }))).toEqual([2, 1])
-    expect(await after(() => list.load())).toEqual([2, 0])
+    expect(await after(() => list.filter({ severity: 'error' }))).toEqual([3, 1])
+    expect(await after(() => list.load())).toEqual([3, 0])
   },
 )
 

@@ -142,6 +142,10 @@ export function useList(
     },
   )
 
+  /** Where the shown rows stand; nowhere while there are none. */
+  let shownPlace: Place | undefined
+  watch(shown, ({ answer }) => (shownPlace = answer && place.value), { flush: 'sync' })
+
   /** Something else has been chosen than what the last answer was asked for. */
   const isChanged = ref(false)
   watch(loading, (isLoading) => isLoading || (isChanged.value = typing.isPending.value), { flush: 'sync' })
@@ -162,10 +166,22 @@ export function useList(
     typing.stop()
     const wanted = { ...place.value, ...change }
     if (PLACE.some((key) => wanted[key] !== place.value[key])) isChanged.value = true
-    place.value = wanted
-    entry.leave({ values: values.value, place: wanted })
+    go(wanted)
+    return loadPage()
+  }
+
+  function go(to: Place): void {
+    place.value = to
+    entry.leave({ values: values.value, place: to })
     void address.write()
-    return load()
+  }
+
+  /** Rows that stay because their successors failed to load keep their own number. */
+  async function loadPage(): Promise<boolean> {
+    const isLoaded = await load()
+    const hasFailed = !isLoaded && !loading.value && failed.value !== null
+    if (hasFailed && shownPlace) go(shownPlace)
+    return isLoaded
   }
 
   function filter(change: FieldValues): void {

@@ -23,12 +23,10 @@ it.each([
     forced: 'https://b.example',
     read: { forcedApiUrl: 'https://b.example' },
   },
-])('reads $stored', ({ stored, forced, read }) => {
+])('reads $stored by itself', ({ stored, forced, read }) => {
   localStorage.setItem('app_settings', stored)
   if (forced) localStorage.setItem('forced_api_url', forced)
-  const store = useSettingsStore()
-  store.loadFromLocalStorage()
-  expect(store).toMatchObject({ ...DEFAULTS, ...read })
+  expect(useSettingsStore()).toMatchObject({ ...DEFAULTS, ...read })
 })
 
 it('logs a text that is no JSON and keeps what it has', () => {

@@ -78,6 +78,9 @@ export const useSettingsStore = defineStore('settingsStore', () => {
 
   const clearForcedApiUrl = () => setForcedApiUrl(null)
 
+  // Whichever screen asks first. Who needs what another tab has changed since loads again.
+  loadFromLocalStorage()
+
   return {
     autoRefreshEnabled,
     autoRefreshInterval,

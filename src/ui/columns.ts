@@ -11,6 +11,8 @@ export interface Column<Row> {
   /** Default: the row's field of the column's name. */
   value?: (row: Row) => unknown
   format?: (value: unknown, row: Row) => string
+  /** Its texts stay in one line, as those that are read as one. */
+  whole?: boolean
   /** Right-aligned, tabular figures, sorted as numbers. */
   num?: boolean
   align?: 'left' | 'center' | 'right'
@@ -26,6 +28,8 @@ export interface Column<Row> {
   caption?: (row: Row) => string | null | undefined
   /** Tells which row it is: heads the card on phones, stays in sight in a wide table. Without one the first does. */
   isTitle?: boolean
+  /** What people look for first: on middle widths, where a wide table goes on out of sight, it stands right behind the title. */
+  decides?: boolean
   /** `false` leaves it out of the cards on phones; long texts get a line of their own there. */
   phone?: false | 'line'
 }
@@ -46,6 +50,14 @@ export const cellTone = <Row extends object>(column: Column<Row>, row: Row) =>
 
 /** The column that tells which row it is. */
 export const titleOf = <Row>(columns: readonly Column<Row>[]) => columns.find(({ isTitle }) => isTitle) ?? columns[0]
+
+/** The same columns in the order for middle widths. */
+export function decidingFirst<Row>(columns: readonly Column<Row>[]): readonly Column<Row>[] {
+  const title = titleOf(columns)
+  const end = columns.findIndex((column) => column === title) + 1
+  const rest = columns.slice(end)
+  return [...columns.slice(0, end), ...rest.filter(({ decides }) => decides), ...rest.filter(({ decides }) => !decides)]
+}
 
 export const sortKey = <Row>({ sortable, name }: Column<Row>) => (typeof sortable === 'string' ? sortable : name)
 

@@ -47,8 +47,8 @@ export const columns: Column<CreemTransaction>[] = [
   { name: 'customer', label: 'Customer', isTitle: true },
   { name: 'description', label: 'Description' },
   { name: 'type', label: 'Type' },
-  { name: 'amount', label: 'Amount', num: true, format: (_, transaction) => amountOf(transaction) },
+  { name: 'amount', label: 'Amount', num: true, decides: true, format: (_, transaction) => amountOf(transaction) },
   { name: 'tax_amount', label: 'Tax', num: true, format: units },
   { name: 'refunded_amount', label: 'Refunded', num: true, format: units },
-  { name: 'status', label: 'Status' },
+  { name: 'status', label: 'Status', decides: true },
 ]

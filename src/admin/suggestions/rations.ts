@@ -56,10 +56,9 @@ export const shareBars = (markets: readonly MarketRation[]): ChartProps => ({
   kind: 'bar',
   categories: markets.map(({ name }) => name),
   series: [
-    { name: 'CE %', data: markets.map(({ ce }) => toNumber(ce)), color: 'profit' },
-    { name: 'PE %', data: markets.map(({ pe }) => toNumber(pe)), color: 'loss' },
+    { name: 'CE %', data: markets.map(({ ce }) => toNumber(ce)), color: 'profit', format: formatRate },
+    { name: 'PE %', data: markets.map(({ pe }) => toNumber(pe)), color: 'loss', format: formatRate },
   ],
-  format: formatRate,
   axes: [{ min: 0, max: 100, format: (value) => `${Math.round(value)}%` }],
   legend: 'top',
   rotateCrowded: 30,

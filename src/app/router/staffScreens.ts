@@ -14,7 +14,7 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/strategy-dashboard',
-    title: 'Strategy Dashboard - Admin',
+    title: 'Admin • Strategy Dashboard',
     load: () => import('@/admin/dashboards/strategies/StrategyDashboardPage.vue'),
   },
   {
@@ -29,7 +29,7 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/user-dashboard',
-    title: 'User Dashboard',
+    title: 'Admin • User Dashboard',
     load: () => import('@/admin/dashboards/users/UserDashboardPage.vue'),
   },
   {
@@ -51,7 +51,7 @@ export const staffScreens: Screen[] = [
   { path: '/admin/staff', title: 'Admin • Staff', load: () => import('@/admin/staff/StaffManagementPage.vue') },
   {
     path: '/admin/users/:id',
-    title: numbered('User #'),
+    title: numbered('Admin • User #'),
     props: true,
     load: () => import('@/admin/users/view/UserViewPage.vue'),
   },
@@ -70,19 +70,19 @@ export const staffScreens: Screen[] = [
     title: 'Admin • User Approvals',
     load: () => import('@/admin/users/approvals/UserApprovalsPage.vue'),
   },
-  { path: '/admin/bots', title: 'Bots', load: () => import('@/admin/bots/BotsListPage.vue') },
+  { path: '/admin/bots', title: 'Admin • Bots', load: () => import('@/admin/bots/BotsListPage.vue') },
   { path: '/admin/bots/:id', title: numbered('Admin • Bot #'), props: true, admin: true, load: botView },
   {
     path: '/admin/bots/:id/process-logs',
-    title: numbered('Process Logs - Bot #'),
+    title: numbered('Admin • Process Logs - Bot #'),
     admin: true,
     load: processLogs,
   },
-  { path: '/admin/bots/:id/raw-logs', title: numbered('Raw Logs - Bot #'), admin: true, load: rawLogs },
+  { path: '/admin/bots/:id/raw-logs', title: numbered('Admin • Raw Logs - Bot #'), admin: true, load: rawLogs },
   { path: '/admin/trades', title: 'Admin • Trades', load: () => import('@/admin/trades/TradesListPage.vue') },
   {
     path: '/admin/trades/open',
-    title: 'Open Trades',
+    title: 'Admin • Open Trades',
     load: () => import('@/admin/trades/open/StaffOpenTradesPage.vue'),
   },
   {
@@ -225,12 +225,12 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/workflow-analysis',
-    title: 'Workflow Analysis',
+    title: 'Admin • Workflow Analysis',
     load: () => import('@/admin/documents/WorkflowAnalysisPage.vue'),
   },
   {
     path: '/admin/skill-knowledge',
-    title: 'Skill Knowledge',
+    title: 'Admin • Skill Knowledge',
     load: () => import('@/admin/documents/SkillKnowledgePage.vue'),
   },
   {
@@ -246,22 +246,22 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/machines',
-    title: 'Machines',
+    title: 'Admin • Machines',
     load: () => import('@/admin/machines/list/MachinesPage.vue'),
   },
   {
     path: '/admin/machine-dashboard',
-    title: 'Machine Dashboard',
+    title: 'Admin • Machine Dashboard',
     load: () => import('@/admin/machines/dashboard/MachineDashboardPage.vue'),
   },
   {
     path: '/admin/machine-connections',
-    title: 'Machine Connections',
+    title: 'Admin • Machine Connections',
     load: () => import('@/admin/machines/connections/MachineConnectionsPage.vue'),
   },
   {
     path: '/admin/enterprise-allotment',
-    title: 'Enterprise Allotment',
+    title: 'Admin • Enterprise Allotment',
     load: () => import('@/admin/machines/allotment/EnterpriseAllotmentPage.vue'),
   },
   {
@@ -271,7 +271,7 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/plans',
-    title: 'Plans Management',
+    title: 'Admin • Plans Management',
     load: () => import('@/admin/plans/management/PlansManagementPage.vue'),
   },
   {
@@ -316,17 +316,17 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/creem-transactions',
-    title: 'Creem Transactions',
+    title: 'Admin • Creem Transactions',
     load: () => import('@/admin/revenue/CreemTransactionsPage.vue'),
   },
   {
     path: '/admin/revenue-dashboard',
-    title: 'Revenue Dashboard',
+    title: 'Admin • Revenue Dashboard',
     load: () => import('@/admin/revenue/RevenueDashboardPage.vue'),
   },
   {
     path: '/admin/revenue-projection',
-    title: 'Revenue Projection',
+    title: 'Admin • Revenue Projection',
     load: () => import('@/admin/revenue/RevenueProjectionPage.vue'),
   },
   {
@@ -357,22 +357,22 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/investment-stats',
-    title: 'Investment Stats',
+    title: 'Admin • Investment Stats',
     load: () => import('@/admin/investments/stats/StatsPage.vue'),
   },
   {
     path: '/admin/broker-analytics',
-    title: 'Broker Analytics',
+    title: 'Admin • Broker Analytics',
     load: () => import('@/admin/reports/broker-analytics/BrokerAnalyticsPage.vue'),
   },
   {
     path: '/admin/investment-plans',
-    title: 'Investment Plans',
+    title: 'Admin • Investment Plans',
     load: () => import('@/admin/investments/list/StaffPlansListPage.vue'),
   },
   {
     path: '/admin/investment-plans/create',
-    title: 'Create Plan',
+    title: 'Admin • Create Investment Plan',
     load: () => import('@/admin/investments/create/CreatePlanPage.vue'),
   },
   {
@@ -383,7 +383,7 @@ export const staffScreens: Screen[] = [
   },
   {
     path: '/admin/investment-accounts',
-    title: 'Investment Accounts',
+    title: 'Admin • Investment Accounts',
     load: () => import('@/admin/investments/accounts/AccountsPage.vue'),
   },
   {

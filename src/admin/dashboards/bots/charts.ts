@@ -4,6 +4,7 @@ import type { TradeSummary } from '@/types/platform'
 import type { DayReport } from '@/types/tradeReports'
 import type { ChartProps } from '@/ui/chart/chart'
 import { counted, numbers } from '../widgets/axes'
+import { rowsOf } from '../widgets/rows'
 
 const GREY = '#6b7280'
 
@@ -41,7 +42,7 @@ export function outcomeChart(summary: Partial<TradeSummary>): ChartProps {
 }
 
 export function spikeChart({ buckets, totals }: Partial<SafeModeSpikes>): ChartProps {
-  const shown = toNumber(totals?.total) > 0 ? (buckets ?? []) : []
+  const shown = toNumber(totals?.total) > 0 ? rowsOf(buckets) : []
   const spikes = { format: counted('spikes') }
   return {
     kind: 'bar',

@@ -6,6 +6,7 @@ import type { DayReport, RunningPnlPoint, TypeSplit } from '@/types/tradeReports
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import { counted, COUNTS, numbers } from '../widgets/axes'
 import type { Slice } from '../widgets/slices'
+import { rowsOf } from '../widgets/rows'
 
 const THOUSANDS = compactSteps({ k: 0 })
 const LAKHS = compactSteps({ L: 1, k: 0 })
@@ -14,7 +15,7 @@ const rupees = (amount: unknown) => `₹${magnitude.fine(amount)}`
 /** One series over its labels. Without a value there is no chart, however many labels came. */
 const area = (labels: readonly string[] | undefined, series: ChartSeries): ChartProps => ({
   kind: 'area',
-  categories: labels ?? [],
+  categories: rowsOf(labels),
   legend: false,
   series: series.data.length ? [series] : [],
 })
@@ -40,7 +41,7 @@ export function purchaseChart(purchases: Partial<PlanPurchaseSeries>, metric: Pu
   const isRevenue = metric === 'revenues'
   return {
     ...area(
-      purchases.labels?.map((day) => formatDay(day)),
+      rowsOf(purchases.labels).map((day) => formatDay(day)),
       {
         name: isRevenue ? 'Revenue' : 'Purchases',
         data: numbers(purchases[metric]),
@@ -58,7 +59,7 @@ export function purchaseChart(purchases: Partial<PlanPurchaseSeries>, metric: Pu
 }
 
 export function purchaseLine(purchases: Partial<PlanPurchaseSeries>, metric: PurchaseMetric) {
-  const days = purchases.labels?.length ?? 0
+  const days = rowsOf(purchases.labels).length
   const average = numbers(purchases[metric]).reduce((sum, value) => sum + value, 0) / Math.max(days, 1)
   const told = metric === 'revenues' ? `₹${magnitude.whole(average)}` : average.toFixed(1)
   return [

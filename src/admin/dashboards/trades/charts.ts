@@ -8,6 +8,7 @@ import { inTrades, withSummaries } from '../widgets/tradeCharts'
 import type { Report } from '../widgets/tradeReport'
 import { busyOnes, type TradeFigures } from './figures'
 import { MARKET_COLORS, OTHER_MARKET } from './markets'
+import { rowsOf } from '../widgets/rows'
 
 export const VIOLET = '#8b5cf6'
 const INDIGO = '#6366f1'
@@ -56,14 +57,14 @@ const averageOf = ({ pnl, trade_count }: DayPnl) =>
 /** The charts, each with what it comes to. */
 export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
   const { pnlChartsIgnoresDateMode, cePeDistribution7d, dailyMarketShare, sevenDayTimeline } = report?.chartData ?? {}
-  const days = pnlChartsIgnoresDateMode?.dailyPnl ?? []
-  const equity = pnlChartsIgnoresDateMode?.cumulativePnl ?? []
+  const days = rowsOf(pnlChartsIgnoresDateMode?.dailyPnl)
+  const equity = rowsOf(pnlChartsIgnoresDateMode?.cumulativePnl)
   const sums = equity.map(({ cumulative_pnl }) => toNumber(cumulative_pnl))
   const splits = busyOnes(
-    cePeDistribution7d ?? [],
+    rowsOf(cePeDistribution7d),
     ({ ce_trades, pe_trades }) => toNumber(ce_trades) + toNumber(pe_trades) > 0,
   )
-  const investedDays = busyOnes(sevenDayTimeline ?? [], ({ total_trades }) => toNumber(total_trades) > 0)
+  const investedDays = busyOnes(rowsOf(sevenDayTimeline), ({ total_trades }) => toNumber(total_trades) > 0)
   const { closingTotal, averagePerTrade, win_rate, ceTotal, peTotal } = figures
   const signed = (amount: number) => ({ text: money.signedWhole(amount), tone: signTone(amount) })
 
@@ -157,7 +158,7 @@ export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
         ...(place ? ['·'] : []),
         { text: `${label} ${money.signedWhole(total_pnl)}`, color: MARKET_COLORS[key] ?? OTHER_MARKET },
       ]),
-      chart: marketChart(dailyMarketShare ?? []),
+      chart: marketChart(rowsOf(dailyMarketShare)),
     },
     {
       id: 'invested',

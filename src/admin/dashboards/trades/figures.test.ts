@@ -3,6 +3,8 @@ import type { MarketTradeReport, DayPnl } from '@/types/marketTradeReport'
 import { chartsOf } from './charts'
 import { figuresOf } from './figures'
 import { headlineOf } from './headline'
+import { liveChartsOf } from './live/charts'
+import { liveFiguresOf } from './live/figures'
 import { missedProfitParts } from './missedProfit'
 import { logCoverage, qualitySignals, stageLook } from './quality'
 import { totalsOf } from './totals'
@@ -128,4 +130,22 @@ it('draws bars in relation to the longest, and names bots without a name', () =>
   expect(bots?.rows.map(({ share }) => share)).toEqual([100, 2.5, 2])
   expect(bots?.rows[0]?.label).toBe('Bot #17')
   expect(derivatives?.rows).toEqual([])
+})
+
+it('reads a list that came with its keys as none, and shows the rest', () => {
+  const list = { 1: { date: '2026-03-12', total_trades: 3 } }
+  const lists = ['marketOverview', 'sevenDayTimeline', 'cePeDistribution7d', 'investedAmount7d', 'includedTrades']
+  const parts = ['dailyMarketShare', 'dailyMarketPnl', 'neverComeInProfitTrades', 'botBreakdown', 'derivativeBreakdown']
+  const chartData = {
+    ...Object.fromEntries(
+      [...lists, ...parts, 'marketTypeContribution', 'barRatioDistribution'].map((name) => [name, list]),
+    ),
+    pnlChartsIgnoresDateMode: { dailyPnl: list, cumulativePnl: list },
+  }
+  const broken = report({ summary: { total_trades: 7 }, chartData, recent_trades: list })
+  const figures = figuresOf(broken)
+  expect(figures).toMatchObject({ total_trades: 7, activeDays: 0 })
+  expect(chartsOf(broken, figures).length).toBe(chartsOf(null, figuresOf(null)).length)
+  expect(liveChartsOf(broken, liveFiguresOf(broken)).length).toBeGreaterThan(0)
+  expect(missedProfitParts(broken).flatMap(({ rows }) => rows)).toEqual([])
 })

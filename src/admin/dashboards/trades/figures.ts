@@ -3,6 +3,7 @@ import type { DayPnl, MarketOverviewRow } from '@/types/marketTradeReport'
 import type { CumulativePnlRow } from '@/types/report'
 import { daySums, sumOf, type Report } from '../widgets/tradeReport'
 import { totalsOf } from './totals'
+import { rowsOf } from '../widgets/rows'
 
 export interface MarketRow extends MarketOverviewRow {
   open_trades: number
@@ -21,9 +22,9 @@ export function figuresOf(report: Report) {
   const totals = totalsOf(report)
   const sums = daySums(report)
   const { sevenDayTimeline, marketOverview, pnlChartsIgnoresDateMode } = report?.chartData ?? {}
-  const timeline = sevenDayTimeline ?? []
-  const days = pnlChartsIgnoresDateMode?.dailyPnl ?? []
-  const equity = pnlChartsIgnoresDateMode?.cumulativePnl ?? []
+  const timeline = rowsOf(sevenDayTimeline)
+  const days = rowsOf(pnlChartsIgnoresDateMode?.dailyPnl)
+  const equity = rowsOf(pnlChartsIgnoresDateMode?.cumulativePnl)
   const closedTrades = totals.profit_trades + totals.loss_trades
   const activeDays = timeline.filter(({ total_trades }) => toNumber(total_trades) > 0).length
   const invested = sumOf(timeline.map(({ total_invested }) => total_invested))
@@ -36,7 +37,7 @@ export function figuresOf(report: Report) {
     activeDays,
     invested,
     investedPerDay: ratio(invested, activeDays),
-    markets: marketRows(marketOverview ?? []),
+    markets: marketRows(rowsOf(marketOverview)),
     maxDrawdown: maxDrawdownOf(equity),
     ceShare: ratio(sums.ceTotal * 100, sums.ceTotal + sums.peTotal),
     ...dayFigures(days),

@@ -1,6 +1,7 @@
 import { magnitude, money, toNumber } from '@/shared/formatters'
 import type { Ranked } from '../widgets/RankList.vue'
 import type { Report } from '../widgets/tradeReport'
+import { rowsOf } from '../widgets/rows'
 
 interface Part {
   id: string
@@ -30,7 +31,7 @@ export function missedProfitParts(report: Report): Part[] {
       id: 'bots',
       label: 'Bots',
       rows: ranked(
-        (botBreakdown ?? []).map(({ bot_id, bot_name, value, avg_max_registered_profit, avg_closed_pnl }) => ({
+        rowsOf(botBreakdown).map(({ bot_id, bot_name, value, avg_max_registered_profit, avg_closed_pnl }) => ({
           label: bot_name || `Bot #${bot_id}`,
           note: `Avg max profit ${wholeAfter(avg_max_registered_profit)} · avg close ${wholeAfter(avg_closed_pnl)}`,
           value,
@@ -41,7 +42,7 @@ export function missedProfitParts(report: Report): Part[] {
       id: 'derivatives',
       label: 'Derivatives',
       rows: ranked(
-        (derivativeBreakdown ?? []).map(({ derivative_id, derivative_name, value, avg_open_ltp, avg_close_ltp }) => ({
+        rowsOf(derivativeBreakdown).map(({ derivative_id, derivative_name, value, avg_open_ltp, avg_close_ltp }) => ({
           label: derivative_name || `Derivative #${derivative_id}`,
           note: `Avg open ${wholeAfter(avg_open_ltp)} · avg close ${wholeAfter(avg_close_ltp)}`,
           value,
@@ -51,13 +52,13 @@ export function missedProfitParts(report: Report): Part[] {
     {
       id: 'markets',
       label: 'Markets',
-      rows: ranked((marketTypeContribution ?? []).map(({ name, value }) => ({ label: name, value }))),
+      rows: ranked(rowsOf(marketTypeContribution).map(({ name, value }) => ({ label: name, value }))),
     },
     {
       id: 'ratio',
       label: 'Bar ratio',
       rows: ranked(
-        (barRatioDistribution ?? []).map(({ name, value }) => ({ label: `${name} of min profit bar`, value })),
+        rowsOf(barRatioDistribution).map(({ name, value }) => ({ label: `${name} of min profit bar`, value })),
       ),
     },
   ]

@@ -9,6 +9,7 @@ import type {
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import { counted, COUNTS, numbers } from '../widgets/axes'
 import type { Slice } from '../widgets/slices'
+import { rowsOf } from '../widgets/rows'
 
 type Loaded<Part> = Partial<Part> | null
 
@@ -40,38 +41,44 @@ export const activityChart = (activity: Loaded<UserActivitySeries>): ChartProps 
   ]),
 })
 
-export const onboardingChart = ({ steps = [] }: Partial<OnboardingStats>): ChartProps => ({
-  kind: 'bar',
-  rotate: 30,
-  ...along(
-    steps.map(({ name }) => name),
-    steps,
-    [
-      { name: 'Completed', data: numbers(steps.map(({ completed }) => completed)), color: 'profit' },
-      { name: 'Pending', data: numbers(steps.map(({ pending }) => pending)), color: '#94a3b8' },
-    ],
-  ),
-})
+export function onboardingChart(onboarding: Partial<OnboardingStats>): ChartProps {
+  const steps = rowsOf(onboarding.steps)
+  return {
+    kind: 'bar',
+    rotate: 30,
+    ...along(
+      steps.map(({ name }) => name),
+      steps,
+      [
+        { name: 'Completed', data: numbers(steps.map(({ completed }) => completed)), color: 'profit' },
+        { name: 'Pending', data: numbers(steps.map(({ pending }) => pending)), color: '#94a3b8' },
+      ],
+    ),
+  }
+}
 
-export const placesChart = (places: readonly Share[] = [], color: string): ChartProps => ({
-  kind: 'bar',
-  horizontal: true,
-  categories: places.map(({ label }) => label),
-  axes: [COUNTS],
-  legend: false,
-  series: [{ name: 'Users', data: numbers(places.map(({ count }) => count)), color }],
-  details: (index) => {
-    const { count, percentage } = places[index] ?? {}
-    return [{ label: `${magnitude.fine(count)} users (${formatRate(percentage)})` }]
-  },
-})
+export function placesChart(shares: readonly Share[] | undefined, color: string): ChartProps {
+  const places = rowsOf(shares)
+  return {
+    kind: 'bar',
+    horizontal: true,
+    categories: places.map(({ label }) => label),
+    axes: [COUNTS],
+    legend: false,
+    series: [{ name: 'Users', data: numbers(places.map(({ count }) => count)), color }],
+    details: (index) => {
+      const { count, percentage } = places[index] ?? {}
+      return [{ label: `${magnitude.fine(count)} users (${formatRate(percentage)})` }]
+    },
+  }
+}
 
 const COUNTRY_COLORS = ['#ef4444', '#f97316', '#eab308', '#22c55e', '#22d3ee', '#5b8def', '#a78bfa', '#ec4899']
 const MORE_COLORS = ['#5a6577', '#94a3b8']
 const PALETTE = [...COUNTRY_COLORS, ...MORE_COLORS]
 
-export const countrySlices = ({ countryCounts = [] }: Partial<DeclinedSignupStats>): Slice[] =>
-  countryCounts.map(({ country: label, count }, place) => ({
+export const countrySlices = ({ countryCounts }: Partial<DeclinedSignupStats>): Slice[] =>
+  rowsOf(countryCounts).map(({ country: label, count }, place) => ({
     label,
     count,
     color: PALETTE[place % PALETTE.length] ?? '',

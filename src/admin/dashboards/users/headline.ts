@@ -3,6 +3,7 @@ import { gradeOf, rateTone, signTone, type Tone } from '@/shared/tones'
 import type { TradeSummary } from '@/types/platform'
 import type { Metric } from '../widgets/MetricStrip.vue'
 import type { PlatformParts } from './usePlatformFigures'
+import { rowsOf } from '../widgets/rows'
 
 type Shown = 'today' | 'growth' | 'onboarding' | 'declined'
 type Parts = { [Part in Shown]: Pick<PlatformParts[Part], 'data' | 'failed'> }
@@ -16,8 +17,10 @@ const WEEK = 7
 
 const shareOf = (part: unknown, whole: unknown) => formatRate((toNumber(part) / Math.max(toNumber(whole), 1)) * 100)
 
-export const newThisWeek = (counts: readonly unknown[] = []) =>
-  counts.slice(-WEEK).reduce<number>((sum, count) => sum + toNumber(count), 0)
+export const newThisWeek = (counts?: readonly unknown[]) =>
+  rowsOf(counts)
+    .slice(-WEEK)
+    .reduce<number>((sum, count) => sum + toNumber(count), 0)
 
 /** The first figures that staff see. Those whose part has not been loaded stay open. */
 export function headlineOf(summary: Partial<TradeSummary>, parts: Parts): Metric[] {

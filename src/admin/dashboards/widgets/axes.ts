@@ -1,5 +1,6 @@
 import { compactSteps, formatNumber, magnitude, toNumber } from '@/shared/formatters'
 import type { ChartAxis } from '@/ui/chart/chart'
+import { rowsOf } from './rows'
 
 const THOUSANDS = compactSteps({ k: 1 })
 /** 999, 1.2k */
@@ -9,7 +10,7 @@ export const COUNTS: ChartAxis = {
   format: (count) => formatNumber(count, { steps: THOUSANDS }),
 }
 
-export const numbers = (values?: readonly unknown[] | null) => (values ?? []).map((value) => toNumber(value))
+export const numbers = (values?: readonly unknown[] | null) => rowsOf(values).map((value) => toNumber(value))
 
 /** 1,200 users */
 export const counted = (noun: string) => (count: number) => `${magnitude.fine(count)} ${noun}`

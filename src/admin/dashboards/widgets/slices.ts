@@ -1,6 +1,7 @@
 import { formatRate, magnitude, toNumber } from '@/shared/formatters'
 import type { ChannelBreakdown } from '@/types/platform'
 import type { ChartProps } from '@/ui/chart/chart'
+import { rowsOf } from './rows'
 
 /** A part of a donut, as its legend lists it. */
 export interface Slice {
@@ -14,7 +15,7 @@ const CHANNEL_COLORS: Partial<Record<string, string>> = { Email: '#60a5fa', Gmai
 
 /** Slices and legend take their colours from one place, so that they can't differ. */
 export const channelSlices = ({ channels }: Partial<ChannelBreakdown>, otherColor = '#5a6577'): Slice[] =>
-  (channels ?? []).map((channel) => ({ ...channel, color: CHANNEL_COLORS[channel.label] ?? otherColor }))
+  rowsOf(channels).map((channel) => ({ ...channel, color: CHANNEL_COLORS[channel.label] ?? otherColor }))
 
 export const donut = (slices: readonly Slice[], noun: string, total: unknown): ChartProps => ({
   kind: 'donut',

@@ -1,5 +1,6 @@
 import { toNumber } from '@/shared/formatters'
 import type { MarketOverviewRow, MarketTradeReport, ReportTotals } from '@/types/marketTradeReport'
+import { rowsOf } from './rows'
 
 /** Until the first answer there is none. */
 export type Report = MarketTradeReport | null
@@ -33,19 +34,19 @@ const USUAL_MARKETS: MarketOverviewRow[] = [
 
 /** The usual markets where none are told, and never the smaller ones together. */
 export function reportMarkets(report: Report): MarketOverviewRow[] {
-  const told = report?.chartData?.marketOverview
-  return (told?.length ? told : USUAL_MARKETS).filter(({ key }) => key !== 'fusion')
+  const told = rowsOf(report?.chartData?.marketOverview)
+  return (told.length ? told : USUAL_MARKETS).filter(({ key }) => key !== 'fusion')
 }
 
 /** What the report's days come to. */
 export function daySums(report: Report) {
   const { cePeDistribution7d, pnlChartsIgnoresDateMode } = report?.chartData ?? {}
-  const splits = cePeDistribution7d ?? []
-  const results = (pnlChartsIgnoresDateMode?.dailyPnl ?? []).map(({ pnl }) => toNumber(pnl))
+  const splits = rowsOf(cePeDistribution7d)
+  const results = rowsOf(pnlChartsIgnoresDateMode?.dailyPnl).map(({ pnl }) => toNumber(pnl))
   return {
     profitDays: results.filter((pnl) => pnl > 0).length,
     lossDays: results.filter((pnl) => pnl < 0).length,
-    closingTotal: toNumber(pnlChartsIgnoresDateMode?.cumulativePnl?.at(-1)?.cumulative_pnl),
+    closingTotal: toNumber(rowsOf(pnlChartsIgnoresDateMode?.cumulativePnl).at(-1)?.cumulative_pnl),
     ceTotal: sumOf(splits.map(({ ce_trades }) => ce_trades)),
     peTotal: sumOf(splits.map(({ pe_trades }) => pe_trades)),
     includesToday: pnlChartsIgnoresDateMode?.includes_live_today === true,

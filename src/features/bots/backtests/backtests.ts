@@ -60,6 +60,7 @@ export const RUN_COLUMNS: Column<BacktestRun>[] = [
   {
     name: 'booked_pnl',
     label: 'Booked P&L',
+    decides: true,
     value: ({ result }) => result?.booked_pnl,
     format: (value, { result }) => (result ? amount(value) : '—'),
     tone: (value, { result }) => (result ? resultTone(value) : undefined),

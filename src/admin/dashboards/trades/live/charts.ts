@@ -7,6 +7,7 @@ import type { Report } from '../../widgets/tradeReport'
 import { VIOLET } from '../charts'
 import { MARKET_COLORS } from '../markets'
 import { shortDay, type LiveFigures } from './figures'
+import { rowsOf } from '../../widgets/rows'
 
 const AMOUNTS = [{ format: magnitude.shortToLakh }]
 
@@ -23,9 +24,9 @@ const columns = (barWidth: number): Pick<ChartProps, 'kind' | 'barWidth' | 'rota
 /** The charts of live trades, each with what it comes to. */
 export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
   const { pnlChartsIgnoresDateMode, cePeDistribution7d, dailyMarketPnl, investedAmount7d } = report?.chartData ?? {}
-  const days = pnlChartsIgnoresDateMode?.dailyPnl ?? []
-  const sums = pnlChartsIgnoresDateMode?.cumulativePnl ?? []
-  const markets = dailyMarketPnl ?? []
+  const days = rowsOf(pnlChartsIgnoresDateMode?.dailyPnl)
+  const sums = rowsOf(pnlChartsIgnoresDateMode?.cumulativePnl)
+  const markets = rowsOf(dailyMarketPnl)
   const { dailyAverages, dailyWinRates, closingTotal, overallAverage, win_rate } = figures
 
   return withSummaries([
@@ -107,7 +108,7 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
         '·',
         { text: `PE ${magnitude.fine(figures.peTotal)}`, tone: 'warn' },
       ],
-      chart: splitChart(cePeDistribution7d ?? []),
+      chart: splitChart(rowsOf(cePeDistribution7d)),
     },
     {
       id: 'indexshare',
@@ -128,7 +129,7 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
       id: 'invested',
       label: 'Invested',
       emptyText: 'No investment data',
-      chart: investedChart(investedAmount7d ?? [], 'Invested'),
+      chart: investedChart(rowsOf(investedAmount7d), 'Invested'),
     },
   ])
 }

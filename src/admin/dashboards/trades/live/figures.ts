@@ -3,6 +3,7 @@ import { formatDay, TIME_FORMS } from '@/shared/times'
 import type { ReportTotals } from '@/types/marketTradeReport'
 import { daySums, reportMarkets, reportTotals, sumOf, type Report } from '../../widgets/tradeReport'
 import type { TradeTotals } from '../totals'
+import { rowsOf } from '../../widgets/rows'
 
 const rounded = (amount: number) => Math.round(amount * 100) / 100
 export const shortDay = (date: string) => (date ? formatDay(date, TIME_FORMS.shortDay) : '')
@@ -30,7 +31,7 @@ function pnlRatioOf(total_profit: number, total_loss: number): number {
 export function liveFiguresOf(report: Report) {
   const totals = liveTotalsOf(report)
   const { pnlChartsIgnoresDateMode, sevenDayTimeline } = report?.chartData ?? {}
-  const days = pnlChartsIgnoresDateMode?.dailyPnl ?? []
+  const days = rowsOf(pnlChartsIgnoresDateMode?.dailyPnl)
   const trades = sumOf(days.map(({ trade_count }) => trade_count))
   const [first, last] = [days[0]?.date, days.at(-1)?.date]
   return {
@@ -48,7 +49,7 @@ export function liveFiguresOf(report: Report) {
         average: rounded(toNumber(pnl) / toNumber(trade_count)),
       })),
     overallAverage: trades ? rounded(sumOf(days.map(({ pnl }) => pnl)) / trades) : 0,
-    dailyWinRates: (sevenDayTimeline ?? []).map(({ date, win_rate }) => ({
+    dailyWinRates: rowsOf(sevenDayTimeline).map(({ date, win_rate }) => ({
       day: typeof date === 'string' ? shortDay(date) : '',
       rate: toNumber(win_rate),
     })),
