@@ -1,5 +1,6 @@
-import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { enableAutoUnmount, flushPromises, mount, type ComponentMountingOptions } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { Component } from 'vue'
 import EditStaffDialog from '@/admin/staff/EditStaffDialog.vue'
 import SupportEditUserDialog from '@/admin/support/SupportEditUserDialog.vue'
 import { isRecord } from '@/shared/storedJson'
@@ -19,7 +20,7 @@ const stubs = {
 }
 
 /** Each opens on the same administrator, whom the service holds as `stored`. */
-async function open(dialog: object, answer: unknown = { success: true }) {
+async function open(dialog: Component, answer: unknown = { success: true }) {
   const stored = { ...ILA }
   const saved: unknown[] = []
   fakeService(({ body }) => {
@@ -28,10 +29,11 @@ async function open(dialog: object, answer: unknown = { success: true }) {
     return answer
   })
   const reload = vi.fn().mockResolvedValue(true)
-  const wrapper = mount(dialog, {
+  const options: ComponentMountingOptions<Component> = {
     props: { modelValue: false, user: ILA, staff: ILA, isSelf: false, reload },
     global: { stubs },
-  })
+  }
+  const wrapper = mount(dialog, options)
   await wrapper.setProps({ modelValue: true })
   const fields = wrapper.getComponent(stubs.FieldSet)
   const save = async (changes: object) => {
