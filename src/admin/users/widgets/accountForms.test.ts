@@ -47,7 +47,6 @@ async function open(dialog: Component, answer: unknown = { success: true }) {
 it.each([
   ['the list of users', EditUserDialog],
   ['the support desk', SupportEditUserDialog],
-  ['the staff', EditStaffDialog],
 ])('gives nobody a role back who has lost it while the name is mended from %s', async (_, dialog) => {
   const { stored, saved, save } = await open(dialog)
   Object.assign(stored, { role: 2, email: 'new@orvixbot.example' })

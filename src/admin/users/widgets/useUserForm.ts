@@ -35,7 +35,7 @@ interface UserFormOptions {
 export function useUserForm({ user, open, saved, shows }: UserFormOptions) {
   let opened = user()
   const form = ref(formOf(opened))
-  watch(open, (isOpen) => {
+  watch([open, () => user().id], ([isOpen]) => {
     if (isOpen) form.value = formOf((opened = user()))
   })
 
