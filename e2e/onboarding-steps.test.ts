@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { expect, personOf, test } from './fixtures'
 
 test('staff change an onboarding step for everybody', async ({ page, openAs, service, problems }) => {
   await openAs('Administrator', '/admin/onboarding-steps')
@@ -26,4 +26,37 @@ test('staff change an onboarding step for everybody', async ({ page, openAs, ser
   expect((await sent).postDataJSON()).toMatchObject({ data: { step_id: 4, updates: { route: '', is_active: false } } })
   await expect(page.getByRole('row').filter({ hasText: 'Watch a trade' })).toContainText('Inactive')
   await expect(page.locator('.stat-tile').filter({ hasText: 'Active Steps' })).toContainText('3')
+})
+
+test('a step that is half changed outlasts the session, and Escape asks before it goes', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Administrator', '/admin/onboarding-steps')
+  const dialog = page.getByRole('dialog', { name: 'Edit Onboarding Step' })
+  const name = dialog.getByLabel('Name', { exact: true })
+  const edit = (step: string) =>
+    page.getByRole('row').filter({ hasText: step }).getByRole('button', { name: 'Edit Step' }).click()
+  await edit('See your first trade')
+  await name.fill('Watch a trade')
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Go on writing' }).click()
+  await expect(name).toHaveValue('Watch a trade')
+
+  service.sessions.revokeAll(personOf(service, 'Administrator').id)
+  await dialog.getByRole('button', { name: 'Save Changes' }).click()
+  await page.getByLabel('Email').fill('admin@orvixbot.example')
+  await page.getByLabel('Password', { exact: true }).fill('admin-demo')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL('/admin/onboarding-steps')
+  await edit('See your first trade')
+  await expect(name).toHaveValue('Watch a trade')
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Discard', exact: true }).click()
+  await expect(dialog).toHaveCount(0)
+  await edit('See your first trade')
+  await expect(name).toHaveValue('See your first trade')
+  problems.splice(0)
 })

@@ -1,3 +1,4 @@
+import { changePlan } from '../local-service/world/plans'
 import { expect, test } from './fixtures'
 
 test('staff approve a claim, read the revenue that follows, and change the price of a plan', async ({
@@ -35,4 +36,39 @@ test('staff approve a claim, read the revenue that follows, and change the price
   await page.getByRole('option', { name: 'Rejected' }).click()
   await expect(page.getByRole('listitem').first()).toContainText('No payment has arrived')
   await expect(page.getByRole('listitem').first()).toContainText('Rejected by Arjun Menon')
+})
+
+test('a plan that a colleague changes meanwhile keeps that, and gets no second price', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const { world } = service
+  const pro = world.plans.find(({ name }) => name === 'Pro')
+  if (!pro) throw new Error('There is no such plan')
+  await openAs('Administrator', '/admin/plans')
+  const card = page.getByRole('listitem').filter({ has: page.getByRole('heading', { name: 'Pro', exact: true }) })
+  const dialog = page.getByRole('dialog', { name: 'Edit Plan' })
+  const save = dialog.getByRole('button', { name: 'Save' })
+  await card.getByRole('button', { name: 'Edit' }).click()
+  await dialog.getByLabel('Validity (Days) *').fill('60')
+  Object.assign(pro, { status: false, limit: { ...pro.limit, allowedLot: 1 } })
+  await save.click()
+  await expect(page.getByText('Plan updated successfully')).toBeVisible()
+  expect(pro).toMatchObject({ validityInDays: 60, status: false, limit: { allowedLot: 1, maxOrderExecute: 50 } })
+
+  await expect(dialog).toHaveCount(0)
+  await card.getByRole('button', { name: 'Edit' }).click()
+  await dialog.getByLabel('Cost (₹) *').fill('2999')
+  changePlan(world, pro, { ...pro, status: true, cost: 1_999 })
+  const count = world.plans.length
+  await save.click()
+  await expect(page.getByText('Nothing was saved: "Pro" has taken the place')).toBeVisible()
+  await expect(dialog.getByLabel('Cost (₹) *')).toHaveValue('2999')
+  expect(world.plans).toHaveLength(count)
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('button', { name: 'Discard', exact: true }).click()
+  await expect(card).toContainText('₹1,999')
+  problems.splice(0)
 })

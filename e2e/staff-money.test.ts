@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { isOpen } from '../local-service/world/figures'
 import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, holdTrading, personOf, test } from './fixtures'
+import { visit } from './moves'
 
 interface Step {
   name: string
@@ -108,6 +109,57 @@ test('credits a wallet once while nobody knows of it', async ({ page, openAs, se
   expect(requests.sent).toBe(1)
   problems.splice(0)
 })
+
+/** What is given to a user in a dialog, and what then tells of it. */
+const GIFTS = [
+  {
+    name: 'credit',
+    path: '/admin/users/:trader',
+    sends: 'addUserMainWalletBalance',
+    result: /₹9,0\d,/,
+    async give(page: Page) {
+      await page.getByRole('button', { name: 'Add Credits' }).click()
+      await dialogOf(page).getByLabel('Amount').fill('900000')
+      await dialogOf(page).getByRole('button', { name: 'Add', exact: true }).click()
+    },
+  },
+  {
+    name: 'plan',
+    path: '/admin/users',
+    sends: 'updateUserPlan',
+    result: 'Enterprise',
+    async give(page: Page) {
+      await page.getByRole('button', { name: 'Change Plan' }).first().click()
+      await dialogOf(page).getByRole('combobox', { name: 'Select Plan' }).click()
+      await page.getByRole('option', { name: 'Enterprise' }).click()
+      await dialogOf(page).getByRole('button', { name: 'Update Plan' }).click()
+    },
+  },
+]
+
+for (const { name, path, sends, result, give } of GIFTS)
+  test(`shows a ${name} to who left while it was given, and has come back`, async ({
+    page,
+    openAs,
+    service,
+    settled,
+  }) => {
+    const address = path.replace(':trader', String(personOf(service, 'Trader').id))
+    await openAs('Administrator', address)
+    await settled()
+    const shown = page.getByRole('main').getByText(result)
+    const before = await shown.count()
+    const release = await holdAnswersTo(page, sends)
+    await give(page)
+    await visit(page, '/admin/staff')
+    const loaded = page.waitForResponse((response) =>
+      /"getUserViewData"|"userList"/.test(response.request().postData() ?? ''),
+    )
+    await visit(page, address)
+    await loaded
+    release()
+    await expect(shown).toHaveCount(before + 1)
+  })
 
 const closeOne = (page: Page) => page.getByRole('button', { name: 'Close Trade' }).first().click()
 const closeAll = (page: Page) => page.getByRole('button', { name: 'Close All Open' }).click()

@@ -45,6 +45,7 @@ test('what staff confirm happens to the user it named, and shows in the list', a
   await expect(dialog).toHaveCount(1)
   await expect(dialog).toContainText('No demate accounts')
   await dialog.getByRole('button', { name: 'Save Changes' }).click()
+  await expect(dialog).toHaveCount(0)
   await expect(page.getByRole('row').filter({ hasText: 'Meera K' })).toBeVisible()
   expect(trader).toMatchObject({ name: 'Meera K', locked: true, password, plan: { name: 'Starter' } })
 

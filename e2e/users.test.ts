@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { expect, personOf, test } from './fixtures'
 
 test('staff find one user among thousands, and open what belongs to that user', async ({ page, openAs, service }) => {
   const total = 5_000 + service.world.people.length
@@ -36,4 +36,18 @@ test('a failed list says so, and loads with another try', async ({ page, openAs,
   await again.click()
   await expect(page.getByRole('row')).toHaveCount(16)
   problems.splice(0)
+})
+
+test('a role that a colleague takes away stays away while the name is mended', async ({ page, openAs, service }) => {
+  const person = personOf(service, 'Trader')
+  person.role = 1
+  await openAs('Administrator', `/admin/users/${person.id}`)
+  await page.getByRole('button', { name: 'More Actions' }).click()
+  await page.getByRole('menuitem', { name: 'Edit User' }).click()
+  person.role = 5
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Name').fill('Meera K')
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByRole('heading', { name: 'Meera K', exact: true })).toBeVisible()
+  expect(person).toMatchObject({ name: 'Meera K', role: 5 })
 })

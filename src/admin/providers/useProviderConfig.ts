@@ -71,9 +71,8 @@ export function useProviderConfig<Change>({ prefix, initial, ...provider }: Prov
       failed: () => 'Save failed',
       then(_answer, step) {
         if ('entered' in step) stored.value = step.entered
-        return load()
       },
-      recheck: () => load(),
+      shows: load,
     },
   )
   const save = (change: Change, done: string) => run({ change }, done)

@@ -11,8 +11,7 @@ const ADMIN = 1
 
 /** What a row's buttons do with its account. */
 export function useStaffActions(list: List<UserRecord>, isSelf: (staff: UserRecord) => boolean) {
-  const load = () => list.load()
-  const shown = { record: 'user', then: load, shows: load }
+  const shown = { record: 'user', shows: list.load }
   const sent = { record: 'invitation of user', unsure: SENDING }
 
   const useChange = (follow: typeof shown | typeof sent = shown) =>

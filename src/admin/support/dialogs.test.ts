@@ -64,8 +64,13 @@ it('starts a chat without what was left blank, and stays open when that is refus
 })
 
 it('saves the names of its own user, and a role or a password only as they were meant', async () => {
-  const sent = fakeService(() => ({ success: true }))
   const user = { id: 9, name: 'Old', email: 'o@orvixbot.example', role: '2' }
+  const sent: unknown[] = []
+  fakeService(({ body }) => {
+    if (isRecord(body) && body.method === 'getUser') return { data: user }
+    sent.push(body)
+    return { success: true }
+  })
   const dialog = mount(SupportEditUserDialog, { props: { modelValue: true, user }, global })
   const fields = dialog.getComponent(FieldSet)
   expect(
@@ -82,7 +87,7 @@ it('saves the names of its own user, and a role or a password only as they were 
   await save({ name: 'New' })
   await save({ password: 'secret-enough' })
   const data = { userId: 9, name: 'New', email: 'o@orvixbot.example', role: 2 }
-  expect(sent.map(({ body }) => body)).toEqual([
+  expect(sent).toEqual([
     { method: 'updateUser', data },
     { method: 'updateUser', data: { ...data, password: 'secret-enough' } },
   ])

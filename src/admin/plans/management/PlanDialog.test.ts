@@ -3,7 +3,9 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
+import { isRecord } from '@/shared/storedJson'
 import { fakeService, Refusal } from '@/testing/fakeService'
+import type { SubscriptionPlan } from '@/types/plan'
 import PlanDialog from './PlanDialog.vue'
 import PlansManagementPage from './PlansManagementPage.vue'
 
@@ -19,10 +21,24 @@ const NumberField = {
     '<input :aria-label="label" :value="modelValue" @input="$emit(\'update:modelValue\', +$event.target.value)">',
 }
 const FormDialog = { emits: ['submit'], template: '<form @submit.prevent="$emit(\'submit\')"><slot /></form>' }
-const stubs = { NumberField, FormDialog, QInput: true, SwitchRow: true, FoldPanel: true, QIcon: true }
+const stubs = {
+  NumberField,
+  FormDialog,
+  QInput: true,
+  SwitchRow: true,
+  FoldPanel: { template: '<div><slot /></div>' },
+  QIcon: true,
+}
 
 async function open(answer: unknown = { data: {} }) {
-  const sent = fakeService(() => answer)
+  /** As the service has it, whoever changed it last. */
+  const stored: SubscriptionPlan = { ...PRO }
+  const sent: unknown[] = []
+  fakeService(({ body }) => {
+    if (isRecord(body) && body.method === 'adminPlansList') return { data: [stored] }
+    sent.push(body)
+    return answer
+  })
   const reload = vi.fn().mockResolvedValue(true)
   const dialog = mount(PlanDialog, { props: { modelValue: false, plan: PRO, reload }, global: { stubs } })
   await dialog.setProps({ modelValue: true })
@@ -31,7 +47,7 @@ async function open(answer: unknown = { data: {} }) {
     await dialog.get('form').trigger('submit')
     await flushPromises()
   }
-  return { dialog, sent, reload, cost, save }
+  return { dialog, stored, sent, reload, cost, save }
 }
 
 beforeEach(() => {
@@ -50,12 +66,12 @@ it('changes the price of a plan that people have only after a yes', async () => 
 
   vi.mocked(confirmAction).mockResolvedValueOnce(true)
   await save()
-  expect(sent[0]?.body).toMatchObject({ method: 'updatePlan', data: { id: 3, cost: 2_999 } })
+  expect(sent[0]).toMatchObject({ method: 'updatePlan', data: { id: 3, cost: 2_999 } })
 })
 
 it('asks nothing while nobody has the plan', async () => {
-  const { dialog, sent, cost, save } = await open()
-  await dialog.setProps({ plan: { ...PRO, subscribers_count: 0 } })
+  const { stored, sent, cost, save } = await open()
+  stored.subscribers_count = 0
   await cost().setValue('2999')
   await save()
   expect([sent.length, vi.mocked(confirmAction).mock.calls.length]).toEqual([1, 0])
@@ -68,17 +84,59 @@ it('begins a new plan after another one was left half edited', async () => {
   await dialog.setProps({ modelValue: true, plan: undefined })
   expect(cost().element.value).toBe('0')
   await save()
-  expect(sent[0]?.body).toEqual({
+  expect(sent[0]).toEqual({
     method: 'createPlan',
     data: { name: '', cost: 0, validityInDays: 30, maxBotLimit: 0, isLiveAllowed: false, status: true },
   })
+})
+
+it('tells of the plan as it is by now, and changes of it only what was touched', async () => {
+  const { dialog, stored, sent, cost, save } = await open()
+  const limits = () => dialog.get('[aria-label="Max Hedge (Loss %)"]')
+  await cost().setValue('2999')
+  await limits().setValue('7')
+  Object.assign(stored, {
+    name: 'Pro Plus',
+    status: false,
+    subscribers_count: 9,
+    limit: { allowedLot: 4, maxHedge: 5 },
+  })
+  vi.mocked(confirmAction).mockResolvedValueOnce(true)
+  await save()
+  expect(confirmAction).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ message: expect.stringContaining('"Pro Plus" has 9 active subscriber(s).') }),
+  )
+  expect(sent).toEqual([
+    {
+      method: 'updatePlan',
+      data: {
+        ...{ id: 3, name: 'Pro Plus', cost: 2_999, validityInDays: 30, maxBotLimit: 15, isLiveAllowed: false },
+        ...{ status: false, limit: { allowedLot: 4, maxHedge: 7 } },
+      },
+    },
+  ])
+})
+
+it.each([
+  ['before it is saved', 0],
+  ['while the question stands', 1],
+])('makes no second plan where a colleague has set a price %s', async (_, asked) => {
+  const { dialog, stored, sent, reload, cost, save } = await open()
+  const replace = () => Object.assign(stored, { replaced_by_plan_id: 6, replacement_plan: { name: 'Pro' } })
+  if (!asked) replace()
+  else vi.mocked(confirmAction).mockImplementationOnce(() => Promise.resolve(Boolean(replace())))
+  await cost().setValue('2999')
+  await save()
+  expect([sent, vi.mocked(confirmAction).mock.calls.length, cost().element.value]).toEqual([[], asked, '2999'])
+  expect(notify).toHaveBeenLastCalledWith('negative', expect.stringContaining('Nothing was saved'))
+  expect([reload.mock.calls.length, dialog.emitted('update:modelValue')]).toEqual([1, undefined])
 })
 
 it('keeps the form after a refusal, and leaves it for the list when nobody knows what was done', async () => {
   const refused = await open(new Refusal(422, { message: 'No.' }))
   await refused.save()
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to update plan')
-  expect([refused.dialog.emitted('update:modelValue'), refused.reload.mock.calls.length]).toEqual([undefined, 0])
+  expect([refused.dialog.emitted('update:modelValue'), refused.reload.mock.calls.length]).toEqual([undefined, 1])
 
   // A 500 may come after the new plan was made, from a mail about it.
   for (const status of [504, 500]) {

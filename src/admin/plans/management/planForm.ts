@@ -1,3 +1,4 @@
+import { ServiceFailure } from '@/shared/failures'
 import { isUnset } from '@/shared/fields'
 import { formatNumber, toNumber } from '@/shared/formatters'
 import { costOf, isActive, isPaid } from '@/shared/plans'
@@ -67,6 +68,16 @@ export function settingsOf({ cost, validityInDays, maxBotLimit, limit, ...rest }
 /** Whether saving would put another plan in the place of this one: nobody's price changes under them. */
 export const changesPrice = (plan: SubscriptionPlan | undefined, { cost }: PlanForm): plan is SubscriptionPlan =>
   plan !== undefined && isPaid(plan) && !isUnset(cost) && toNumber(cost) !== costOf(plan)
+
+/** Another plan is sold in its place at a new price: one more price would make a third. */
+export class ReplacedPlan extends ServiceFailure {
+  constructor({ name, replacement_plan }: SubscriptionPlan) {
+    const other = replacement_plan?.name ? `"${replacement_plan.name}"` : 'a new plan'
+    super(`Nothing was saved: ${other} has taken the place of "${name}" at another price. Edit that one.`, {
+      status: 409,
+    })
+  }
+}
 
 export function priceQuestion({ name, subscribers_count }: SubscriptionPlan, { cost }: PlanForm): string {
   return [

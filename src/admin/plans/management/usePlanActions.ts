@@ -3,10 +3,11 @@ import { toNumber } from '@/shared/formatters'
 import { isActive } from '@/shared/plans'
 import { useAction } from '@/shared/useAction'
 import type { SubscriptionPlan } from '@/types/plan'
+import { presentPlan } from '../widgets/fetchPlans'
 
 /** What a plan's buttons do. `load` brings the plans up to date. */
 export function usePlanActions(load: () => Promise<boolean>) {
-  const follow = { timeout: 2000, record: 'plan', then: () => load(), shows: () => load() }
+  const follow = { timeout: 2000, record: 'plan', shows: load }
 
   const switching = useAction(
     (plan: SubscriptionPlan) => remoteCall('admin', 'updatePlan', { data: { id: plan.id, status: !isActive(plan) } }),
@@ -23,7 +24,11 @@ export function usePlanActions(load: () => Promise<boolean>) {
       answerData<{ message?: string }>(await remoteCall('admin', 'deletePlan', { data: { id } })),
     {
       ...follow,
-      ask: (plan) => ({ title: 'Confirm Delete', message: removalQuestion(plan), danger: true }),
+      ask: async (plan) => ({
+        title: 'Confirm Delete',
+        message: removalQuestion(await presentPlan(plan)),
+        danger: true,
+      }),
       done: (answer) => answer?.message || 'Plan deleted successfully',
       failed: () => 'Failed to delete plan',
       label: 'Failed to delete plan',

@@ -1,9 +1,10 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { keepDraftsOf } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
-import { APPROVE, toPlanRequest } from './planRequest'
+import { APPROVE, REJECT, toPlanRequest, type Decision } from './planRequest'
 import PlanRequestCard from './PlanRequestCard.vue'
 import PlanUpgradeRequestsPage from './PlanUpgradeRequestsPage.vue'
 import ReviewDialog from './ReviewDialog.vue'
@@ -110,4 +111,25 @@ it('keeps the review open after a refusal, and loads the list as a colleague may
   answers.decide = () => new Refusal(504)
   await approve('')
   expect([isOpen(), asked.length]).toEqual([false, 3])
+})
+
+it('brings a note back for its own request and decision, until that is taken', async () => {
+  keepDraftsOf('15')
+  const review = async (decision: Decision) => {
+    const { page } = await open(1)
+    page.getComponent(PlanRequestCard).vm.$emit('review', decision)
+    await flushPromises()
+    return { page, note: page.getComponent(ReviewDialog).props('draft').form }
+  }
+  const first = await review(REJECT)
+  first.note.value.note = 'No payment has arrived'
+  await flushPromises()
+  // As when the session ends.
+  first.page.unmount()
+  expect((await review(APPROVE)).note.value.note).toBe('')
+  const again = await review(REJECT)
+  expect(again.note.value.note).toBe('No payment has arrived')
+  again.page.getComponent(ReviewDialog).vm.$emit('decide', again.note.value.note)
+  await flushPromises()
+  expect((await review(REJECT)).note.value.note).toBe('')
 })

@@ -12,7 +12,6 @@ const ADMIN = 1
 
 /** What a row's buttons do with its user. Whatever was asked about somebody happens to that user alone. */
 export function useUserActions(list: List<UserRecord>) {
-  const reload = () => list.load()
   const useChange = () =>
     useAction(
       ({ id: userId }: UserRecord, { method }: UserChange) => remoteCall('admin', method, { data: { userId } }),
@@ -21,7 +20,7 @@ export function useUserActions(list: List<UserRecord>) {
         done: (_answer, _user, { done }) => done,
         failed: 'Failed to update',
         record: 'user',
-        shows: reload,
+        shows: list.load,
       },
     )
   const lock = useChange()
@@ -40,7 +39,7 @@ export function useUserActions(list: List<UserRecord>) {
     failed: 'Failed to delete user',
     record: 'user',
     then: () => list.show({ page: 1 }),
-    shows: reload,
+    shows: list.load,
   })
 
   function remove(user: UserRecord): void {

@@ -2,9 +2,11 @@ import { enableAutoUnmount, flushPromises, mount, type ComponentMountingOptions 
 import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
+import QuickAssignDialog from '@/admin/plans/management/QuickAssignDialog.vue'
 import { useServerChoice } from '@/admin/servers/widgets/useServerChoice'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
+import UserPlanDialog from '../list/UserPlanDialog.vue'
 import CreditDialog from './CreditDialog.vue'
 import DeleteByDateDialog from './DeleteByDateDialog.vue'
 import DeployDialog from './DeployDialog.vue'
@@ -152,6 +154,29 @@ it('does not credit twice what may have been credited already', async () => {
   expect(bodies()).toHaveLength(1)
   expect(reload).toHaveBeenCalledTimes(2)
 })
+
+const other = { user: { ...user, id: 12 } }
+const offered = { ...other, plans: [{ id: 3, name: 'Pro', cost: 2_499 }], loading: false, failed: null }
+it.each([
+  ['credit', CreditDialog, other],
+  ['plan from the list', UserPlanDialog, offered],
+  ['plan by number', QuickAssignDialog, offered],
+])(
+  'loads what there is by now after each try to give a %s, and leaves the form open only for a refused one',
+  async (_, dialog, props) => {
+    const { wrapper, submit, isOpen, reload } = open(
+      dialog,
+      props,
+      new Refusal(422, { message: 'No.' }),
+      new Refusal(504),
+    )
+    for (const input of wrapper.findAll('input')) await input.setValue('3')
+    await submit()
+    expect([isOpen(), reload.mock.calls.length]).toEqual([true, 1])
+    await submit()
+    expect([isOpen(), reload.mock.calls.length]).toEqual([false, 2])
+  },
+)
 
 it('makes a password that can be read and typed, and says how many sessions it ended', async () => {
   const { wrapper, submit, bodies } = open(PasswordDialog, {}, { success: true })

@@ -1,9 +1,11 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref, watch, type Ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { accepted } from '@/shared/failures'
 import type { Field } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
 import { useAction } from '@/shared/useAction'
 import type { UserRecord } from '@/types/user'
+import { withPresentUser } from './fetchUser'
 
 const needed = (text: string) => [(entered: string) => Boolean(entered.trim()) || text]
 
@@ -20,24 +22,40 @@ const formOf = ({ name, email, role }: UserRecord) => ({
   password: '',
 })
 
+interface UserFormOptions {
+  /** The user as the dialog opens. What loads behind it changes nothing in the form. */
+  user: () => UserRecord
+  open: Ref<boolean>
+  saved?: (userId: number, names: { name: string; email: string }) => void
+  /** Loads what the screen shows of the user. */
+  shows?: () => Promise<unknown>
+}
+
 /** Who a user is, as staff changes it. An empty password leaves the present one. */
-export function useUserForm(
-  user: () => UserRecord,
-  saved: (userId: number, names: { name: string; email: string }) => void,
-) {
-  const form = ref(formOf(user()))
-  watch(user, (next) => (form.value = formOf(next)))
+export function useUserForm({ user, open, saved, shows }: UserFormOptions) {
+  let opened = user()
+  const form = ref(formOf(opened))
+  watch([open, () => user().id], ([isOpen]) => {
+    if (isOpen) form.value = formOf((opened = user()))
+  })
 
   const { run: save, isBusy } = useAction(
-    (userId: number) => {
-      const { password, ...rest } = form.value
-      return remoteCall('admin', 'updateUser', { data: { userId, ...rest, ...(password && { password }) } })
+    async (userId: number) => {
+      const { password, ...account } = await withPresentUser(opened, formOf, form.value)
+      const data = { userId, ...account, ...(password && { password }) }
+      accepted(await remoteCall('admin', 'updateUser', { data }))
+      return account
     },
     {
       done: 'User updated',
       failed: 'Failed to update user',
+      record: 'user',
       repeatable: true,
-      then: (_, userId) => saved(userId, { name: form.value.name, email: form.value.email }),
+      then({ name, email }, userId) {
+        open.value = false
+        saved?.(userId, { name, email })
+      },
+      shows,
     },
   )
   return { form, save, busy: computed(() => isBusy(user())) }
