@@ -29,6 +29,7 @@ export function useConversations() {
       label: 'Error creating conversation:',
       failed: 'Failed to create conversation',
       unsure: SENDING,
+      shows: refresh,
       // One that has begun all the same is open, and no other may begin beside it.
       recheck: refresh,
       then({ id }) {
