@@ -224,7 +224,7 @@ it('holds each of several rows, for steps on one of them too', async () => {
 it('takes no step on one of a kind while another step takes them all', async () => {
   const closed = deferred<Answer>()
   const all = useAction(() => closed.promise, { record: () => 'trade all' })
-  const one = useAction((_: typeof bot) => Promise.resolve(), { record: 'trade' })
+  const one = useAction(({ id }: typeof bot) => Promise.resolve(id), { record: 'trade' })
   const closing = all.run()
   expect(await one.run(bot)).toBe(false)
   expect(notify).toHaveBeenCalledExactlyOnceWith('info', expect.stringContaining('under way'))

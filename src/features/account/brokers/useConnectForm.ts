@@ -45,8 +45,10 @@ const nameOf = (account?: DematAccount) => (!account?.is_mock && account?.name) 
 /** What an account trades through. Who connects another broker has to see what that replaces. */
 const connectionOf = (account?: DematAccount) => account && `${account.demate_provider_key} ${Boolean(account.is_mock)}`
 
-const CHANGED =
-  'Your broker account was changed elsewhere meanwhile. See what this form says of it now, then connect again.'
+function changedText(present?: DematAccount): string {
+  const now = present ? `connected to ${present.demate_provider_name ?? 'another broker'}` : 'gone'
+  return `Your broker account was changed elsewhere meanwhile: it is ${now} now. Connect again to use what you entered.`
+}
 
 const REGISTER = [
   'info',
@@ -152,8 +154,8 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   async function presentAccount(): Promise<DematAccount | undefined> {
     const accounts = await readFirst(fetchDemateAccounts())
     const present = accountId.value === undefined ? accounts[0] : accounts.find(({ id }) => id === accountId.value)
-    const isOwnChange = savedId.value !== undefined
-    if (!isOwnChange && connectionOf(present) !== connectionOf(account())) throw refusal(CHANGED)
+    const isSeen = savedId.value !== undefined || connectionOf(present) === connectionOf(account())
+    if (!isSeen) throw refusal(changedText(present))
     return present
   }
 
