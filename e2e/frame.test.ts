@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { notify } from '../local-service/world/notices'
 import { expect, hearsNotifications, test } from './fixtures'
+import { visit } from './moves'
 
 /** The page's own parts: router and session store, as the client holds them. */
 interface Client {
@@ -166,4 +167,36 @@ test('the menu follows what the user changes on any screen', async ({ page, open
   await page.getByRole('dialog').getByRole('button', { name: 'Duplicate Bot' }).click()
   await expect(page).toHaveURL(/\/bots\/\d+/)
   await expect(bots).toHaveText(/10$/)
+})
+
+test('after a sleep a screen begins anew with what was chosen on it, once nobody writes there', async ({
+  page,
+  openAs,
+  settled,
+}) => {
+  await page.clock.install()
+  const former = page.locator('[data-former]')
+  const sleep = async () => {
+    await settled()
+    await page.locator('.page').evaluate((screen) => screen.setAttribute('data-former', ''))
+    await page.clock.fastForward('01:00:00')
+    await page.clock.runFor(10_000)
+  }
+  await openAs('New trader', '/investment-plans')
+  await page.getByRole('link', { name: 'Bank Swing Pool' }).click()
+  await page.getByRole('button', { name: 'One seat more' }).click()
+  await sleep()
+  await expect(former).toHaveCount(0)
+  await expect(page.getByRole('group', { name: 'Number of seats' }).getByRole('status')).toHaveText('2')
+
+  await visit(page, '/profile')
+  const name = page.getByLabel('Full Name')
+  await name.fill('Asha the Second')
+  await sleep()
+  await expect(former).toHaveCount(1)
+  await page.getByRole('button', { name: 'Save' }).first().click()
+  await expect(page.getByText('Profile updated successfully')).toBeVisible()
+  await page.clock.runFor(10_000)
+  await expect(former).toHaveCount(0)
+  await expect(name).toHaveValue('Asha the Second')
 })

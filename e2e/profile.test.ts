@@ -41,7 +41,7 @@ test('changes password and preferences, and keeps what was typed when the servic
   await page.getByRole('tab', { name: 'Preferences' }).click()
   await page.getByLabel('Currency Symbol').fill('Rs')
   await page.getByRole('switch', { name: 'SENSEX', exact: true }).click()
-  service.behave({ fail: { updateSettings: { status: 500 } } })
+  service.behave({ fail: { updateSettings: { status: 503 } } })
   await page.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByText('Failed to update settings')).toBeVisible()
   await expect(page.getByLabel('Currency Symbol')).toHaveValue('Rs')

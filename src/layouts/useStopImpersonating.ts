@@ -30,6 +30,7 @@ export function useStopImpersonating() {
     done: 'Returned to admin account',
     failed: FAILED,
     timeout: 3000,
+    repeatable: true,
     then({ token, user }) {
       auth.storeToken(token, user)
       return router.push('/admin/users')

@@ -56,10 +56,13 @@ function keep(records: readonly string[]): void {
 export const holdOn = (record: string): Readonly<Hold> | undefined =>
   holds.get(record) ?? (lasting().includes(record) ? { ...NEW, isUnsure: true, lasts: true } : undefined)
 
+/** While a step on all of a kind runs, as on "trade all", it takes each of them. */
+const allOf = (record: string) => `${record.slice(0, record.lastIndexOf(' '))} all`
+
 export function stateOf(record: string): RecordState {
   const hold = holdOn(record)
+  if (hold?.isRunning || holds.get(allOf(record))?.isRunning) return 'busy'
   if (!hold) return 'free'
-  if (hold.isRunning) return 'busy'
   if (isShown(hold)) return 'free'
   return !hold.isLate && hold.loads.some(({ reload }) => reload.running > 0) ? 'busy' : 'stale'
 }

@@ -221,6 +221,18 @@ it('holds each of several rows, for steps on one of them too', async () => {
   expect([closeAll.mock.calls.length, await single.run(8)]).toEqual([2, true])
 })
 
+it('takes no step on one of a kind while another step takes them all', async () => {
+  const closed = deferred<Answer>()
+  const all = useAction(() => closed.promise, { record: () => 'trade all' })
+  const one = useAction(({ id }: typeof bot) => Promise.resolve(id), { record: 'trade' })
+  const closing = all.run()
+  expect(await one.run(bot)).toBe(false)
+  expect(notify).toHaveBeenCalledExactlyOnceWith('info', expect.stringContaining('under way'))
+  closed.resolve({ success: true })
+  await closing
+  expect(await one.run(bot)).toBe(true)
+})
+
 it('only loads at the next press when the list could not be loaded, unless it has been since', async () => {
   const { stopping, removal, stop, remove, load, fetchRows } = screen()
   fetchRows.mockRejectedValueOnce(new Error('Network Error')).mockRejectedValueOnce(new Error('Network Error'))

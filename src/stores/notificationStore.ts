@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
-import { failureBody, logFailure } from '@/shared/failures'
+import { failureBody, failureStatus, logFailure } from '@/shared/failures'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import { sharedAnswers } from '@/shared/sharedAnswers'
 import type { PageMeta } from '@/types/api'
@@ -142,7 +142,9 @@ export const useNotificationStore = defineStore('notificationStore', () => {
       await pathCall('DELETE /notifications/:id', { at: { id } })
     } catch (error) {
       logFailure(error, 'Error deleting notification:')
-      throw new Error(failureBody(error)?.message || 'Failed to delete notification', { cause: error })
+      // Another device has been first: it is gone, as was asked for.
+      if (failureStatus(error) !== 404)
+        throw new Error(failureBody(error)?.message || 'Failed to delete notification', { cause: error })
     }
     const held = heldOne(id)
     if (held && sameSession()) {

@@ -95,6 +95,7 @@ describe('a question', () => {
     [new Refusal(422, { errors: { message: ['Too long', 'Try again'] } }), 'Too long. Try again'],
     [new Refusal(422), 'Invalid request.'],
     [new Refusal(403), 'AI helper is not available. Please check with support.'],
+    [new Refusal(500), 'The AI service is currently unavailable. Please try again later.'],
     [new Refusal(503), 'The AI service is currently unavailable. Please try again later.'],
     [new Refusal(404), 'Sorry, something went wrong. Please try again.'],
     [{ success: false }, 'Sorry, something went wrong. Please try again.'],
@@ -113,11 +114,11 @@ describe('a question', () => {
 describe('a question whose own answer got lost', () => {
   const lost = new Refusal(504)
 
-  it('is waited for where the history has it', async () => {
+  it.each([lost, new Refusal(500)])('is waited for where the history has it: %o', async (reply) => {
     const answers = [history(answer(4), user(5, 'Raise it')), history(answer(6))]
     const sent = fakeService(({ verb, params }) =>
       verb === 'post'
-        ? lost
+        ? reply
         : 'limit' in (params as object)
           ? history(user(1, 'Raise it'), answer(2))
           : answers.shift(),

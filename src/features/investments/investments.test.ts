@@ -1,6 +1,6 @@
-import { flushPromises, mount } from '@vue/test-utils'
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
 import StatsPage from '@/admin/investments/stats/StatsPage.vue'
 import { leaveFor as leave } from '@/shared/checkoutPage'
@@ -73,6 +73,7 @@ const plan: InvestmentPlan = {
   filled_seats: 5,
 }
 
+enableAutoUnmount(afterEach)
 beforeEach(() => {
   setActivePinia(createPinia())
   vi.clearAllMocks()

@@ -1,11 +1,13 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { ServiceFailure } from '@/shared/failures'
 import { SENDING } from '@/shared/sending'
 import { useAction } from '@/shared/useAction'
 import { useAuthStore } from '@/stores/authStore'
 import { useSupportStore } from '@/stores/supportStore'
 
 const SUBJECT_LENGTH = 80
+const ACTIVE = 'You already have an active conversation'
 
 /** The user's conversations, and which of them is open. Every choice goes by the address, which alone decides that. */
 export function useConversations() {
@@ -19,16 +21,21 @@ export function useConversations() {
 
   const listState = ref<'loading' | 'known' | 'failed'>(auth.isUserLoggedIn ? 'loading' : 'known')
   const { run: create, busy: starting } = useAction(
-    (question: string | undefined) =>
-      support.createConversation({
+    async (question: string | undefined) => {
+      // It may have begun on another device.
+      const hasBegun = (await support.fetchConversations()) && hasActive.value
+      if (hasBegun) throw new ServiceFailure(ACTIVE, { status: 200, body: { message: ACTIVE } })
+      return support.createConversation({
         subject: question?.slice(0, SUBJECT_LENGTH) ?? 'Support',
         message: question ?? 'Hi, I need help.',
-      }),
+      })
+    },
     {
       record: () => 'new conversation',
       label: 'Error creating conversation:',
       failed: 'Failed to create conversation',
       unsure: SENDING,
+      shows: refresh,
       // One that has begun all the same is open, and no other may begin beside it.
       recheck: refresh,
       then({ id }) {

@@ -76,11 +76,14 @@ export function storedValues(broker: BrokerProvider, account?: DematAccount): En
   )
 }
 
-/** The credentials as they travel. A slot that stays blank leaves the stored value in place. */
+/**
+ * The credentials as they travel. A slot that stays blank leaves the stored value in place, whichever that is by now: so
+ * does one that still holds what was `shown` in it, unless a secret goes with it, which may belong to no other.
+ */
 export function credentialsOf(
   broker: BrokerProvider,
   entered: Entered,
-  { name, analyticsToken }: { name: string; analyticsToken: string },
+  { shown, name, analyticsToken }: { shown: Entered; name: string; analyticsToken: string },
 ): BrokerCredentials {
   const credentials: BrokerCredentials = {
     key: '',
@@ -89,9 +92,11 @@ export function credentialsOf(
     name: name.trim() || broker.name || '',
     session_meta: {},
   }
-  for (const { key, target } of fieldsOf(broker)) {
+  const fields = fieldsOf(broker)
+  const hasSecret = fields.some(({ key, secret }) => secret && entered[key]?.trim())
+  for (const { key, target } of fields) {
     const value = entered[key]?.trim()
-    if (!value) continue
+    if (!value || (!hasSecret && entered[key] === shown[key])) continue
     if (target === 'session') credentials.session_meta[key] = value
     else credentials[target] = value
   }

@@ -63,7 +63,7 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
           error,
           failureStatus(error) === 200 ? 'Failed to submit request' : 'Failed to submit request. Please try again.',
         ),
-      shows: () => load(),
+      shows: load,
       record: () => 'order manager request',
     },
   )

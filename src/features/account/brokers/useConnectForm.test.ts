@@ -36,6 +36,7 @@ beforeEach(() => {
 
 async function open({ first, initialBroker = '' }: { first?: DematAccount; initialBroker?: string } = {}) {
   const account = ref(first)
+  service.answers.accountList = { data: first ? [first] : [] }
   const saved = vi.fn<(id?: number) => Promise<boolean>>().mockResolvedValue(true)
   const close = vi.fn()
   let form: ReturnType<typeof useConnectForm> | undefined
@@ -137,18 +138,62 @@ test('a stored account shows no secret and needs none, until its broker changes'
   expect(paper.isReplacing.value).toBe(false)
 })
 
+const elsewhere: DematAccount = { ...held, name: 'Renamed', key: 'NEW KEY' }
+
 test.each([
-  [{ success: false, error: 'Wrong PIN' }, 'Wrong PIN', false],
-  [{ success: false }, 'The broker rejected these credentials.', false],
+  ['nothing', {}, '', { name: 'Renamed', key: '', secret: '' }],
+  ['the name', {}, 'Own', { name: 'Own', key: '', secret: '' }],
+  ['the key', { api_key: 'OWN' }, '', { name: 'Renamed', key: 'OWN', secret: '' }],
+  [
+    'a secret, which belongs to the key beside it',
+    { api_secret: 'S' },
+    '',
+    { name: 'Renamed', key: 'KEY', secret: 'S' },
+  ],
+])('who has changed %s leaves the rest as another device has saved it', async (_, typed, name, credentials) => {
+  service.answers.connectBroker = { success: true }
+  const form = await open({ first: held })
+  Object.assign(form.entered.value, typed)
+  if (name) form.label.value = name
+  service.answers.accountList = { data: [elsewhere] }
+  form.account.value = elsewhere
+  await form.submit()
+  expect(sent('connectBroker')).toMatchObject([{ demate_id: 7, credentials }])
+})
+
+test.each([
+  ['connected', undefined],
+  ['moved to another broker', { ...held, demate_provider_key: 'kotak' }],
+  ['given a real broker', { ...held, is_mock: true }],
+])('an account that another device has %s meanwhile is shown before anything replaces it', async (_, first) => {
+  service.answers.connectBroker = { success: true }
+  const form = await open({ first, initialBroker: 'upstox' })
+  form.entered.value = { api_key: 'K', api_secret: 'S' }
+  service.answers.accountList = { data: [held] }
+  form.saved.mockImplementation(() => {
+    form.account.value = held
+    return Promise.resolve(true)
+  })
+  await form.submit()
+  expect(sent('connectBroker')).toEqual([])
+  expect(form.problem.value?.text).toContain('was changed elsewhere')
+  await form.submit()
+  expect(sent('connectBroker')).toMatchObject([{ demate_id: 7, credentials: { key: 'K', secret: 'S' } }])
+})
+
+test.each([
+  [{ success: false, error: 'Wrong PIN' }, 'Wrong PIN', false, 1],
+  [{ success: false }, 'The broker rejected these credentials.', false, 1],
   [
     { success: true, provisioning: true, demate_id: 9 },
     'An order manager is being provisioned. Retry in a few minutes.',
     true,
+    1,
   ],
-  [{ requires_redirect: true, redirect_url: 'javascript:alert(1)' }, 'Could not connect the broker.', false],
-  [new Refusal(422, { message: 'Closed at night' }), 'Closed at night', false],
-  [new Refusal(503), 'Could not connect the broker.', false],
-])('%o keeps what was typed and says why', async (answer, text, isSaved) => {
+  [{ requires_redirect: true, redirect_url: 'javascript:alert(1)' }, 'Could not connect the broker.', false, 0],
+  [new Refusal(422, { message: 'Closed at night' }), 'Closed at night', false, 1],
+  [new Refusal(503), 'Could not connect the broker.', false, 0],
+])('%o keeps what was typed and says why', async (answer, text, isSaved, loads) => {
   service.answers.connectBroker = answer
   const form = await open()
   form.entered.value = { api_key: 'K', api_secret: 'S' }
@@ -156,7 +201,7 @@ test.each([
   await flushPromises()
   expect(form.problem.value?.text).toBe(text)
   expect(form.entered.value).toEqual({ api_key: 'K', api_secret: 'S' })
-  expect(form.saved).toHaveBeenCalledTimes(isSaved ? 1 : 0)
+  expect(form.saved).toHaveBeenCalledTimes(loads)
   expect(form.isWritten.value).toBe(!isSaved)
   expect([form.close.mock.calls, assign.mock.calls]).toEqual([[], []])
   form.choose('kotak')

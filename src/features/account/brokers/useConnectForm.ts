@@ -1,9 +1,11 @@
 import { computed, ref, watch } from 'vue'
 import { remoteAnswer } from '@/app/remoteCall'
+import { readFirst } from '@/shared/changes'
 import { leaveFor } from '@/shared/checkoutPage'
 import { ServiceFailure } from '@/shared/failures'
 import { isWebAddress } from '@/shared/links'
 import { useAction } from '@/shared/useAction'
+import { fetchDemateAccounts } from '@/stores/demateAccounts'
 import type { BrokerProvider, ConnectBrokerResult } from '@/types/broker'
 import type { DematAccount } from '@/types/demateAccount'
 import { credentialsOf, fieldsOf, isRequired, storedValues, type Entered } from './credentialFields'
@@ -22,6 +24,8 @@ interface Connection {
 
 type Outcome = { next: 'allow' | 'register'; address: string } | { next: 'wait'; reason: string } | { next: 'done' }
 
+const refusal = (message: string) => new ServiceFailure(message, { status: 200, body: { message } })
+
 /** What the service made of the credentials. A refusal is thrown, with its reason. */
 function outcomeOf({ error, message, ...result }: ConnectBrokerResult): Outcome {
   if (result.requires_redirect && result.redirect_url) {
@@ -32,8 +36,18 @@ function outcomeOf({ error, message, ...result }: ConnectBrokerResult): Outcome 
     return { next: 'wait', reason: error || 'An order manager is being provisioned. Retry in a few minutes.' }
   }
   if (result.success) return { next: 'done' }
-  const reason = error || message || 'The broker rejected these credentials.'
-  throw new ServiceFailure(reason, { status: 200, body: { message: reason } })
+  throw refusal(error || message || 'The broker rejected these credentials.')
+}
+
+/** A paper account has no name of its own. */
+const nameOf = (account?: DematAccount) => (!account?.is_mock && account?.name) || ''
+
+/** What an account trades through. Who connects another broker has to see what that replaces. */
+const connectionOf = (account?: DematAccount) => account && `${account.demate_provider_key} ${Boolean(account.is_mock)}`
+
+function changedText(present?: DematAccount): string {
+  const now = present ? `connected to ${present.demate_provider_name ?? 'another broker'}` : 'gone'
+  return `Your broker account was changed elsewhere meanwhile: it is ${now} now. Connect again to use what you entered.`
 }
 
 const REGISTER = [
@@ -45,8 +59,11 @@ const REGISTER = [
 /** The credentials of one connection: what a broker asks for, what was entered, and what becomes of it. */
 export function useConnectForm({ account, brokers, initialBroker, saved, close }: Connection) {
   const slug = ref('')
-  const label = ref((!account()?.is_mock && account()?.name) || '')
+  const shownLabel = nameOf(account())
+  const label = ref(shownLabel)
   const entered = ref<Entered>({})
+  /** What the fields were filled with. The account may have changed since. */
+  let shown: Entered = {}
   const analyticsToken = ref('')
   /** The account that this form saved, until the accounts tell of it. */
   const savedId = ref<number>()
@@ -80,8 +97,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   /** The service has what was entered. */
   const isSaved = ref(false)
   const isWritten = computed(() => {
-    const stored = broker.value ? storedValues(broker.value, account()) : {}
-    const isEntered = fields.value.some(({ key }) => (entered.value[key] ?? '') !== (stored[key] ?? ''))
+    const isEntered = fields.value.some(({ key }) => (entered.value[key] ?? '') !== (shown[key] ?? ''))
     return !isSaved.value && (isEntered || analyticsToken.value !== '')
   })
 
@@ -95,7 +111,8 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     failed: 'Could not connect the broker.',
     done: ({ next }, { name }) => (next === 'done' ? `${name} connected` : next === 'register' ? REGISTER : ''),
     then: conclude,
-    recheck: () => saved(),
+    // Who is on the way to the broker's page sees the accounts once back.
+    shows: async () => isLeaving.value || saved(savedId.value),
     record: () => `broker account ${accountId.value ?? ''}`,
   })
 
@@ -106,7 +123,8 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     problem.value = undefined
     sending.failure.value = null
     isChecked.value = false
-    entered.value = broker.value ? storedValues(broker.value, account()) : {}
+    shown = broker.value ? storedValues(broker.value, account()) : {}
+    entered.value = { ...shown }
     analyticsToken.value = ''
     continueAddress.value = ''
   }
@@ -133,10 +151,20 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     { deep: true },
   )
 
+  async function presentAccount(): Promise<DematAccount | undefined> {
+    const accounts = await readFirst(fetchDemateAccounts())
+    const present = accountId.value === undefined ? accounts[0] : accounts.find(({ id }) => id === accountId.value)
+    const isSeen = savedId.value !== undefined || connectionOf(present) === connectionOf(account())
+    if (!isSeen) throw refusal(changedText(present))
+    return present
+  }
+
   async function send(chosen: BrokerProvider): Promise<Outcome> {
     // Its callback is known only once there is an account.
     const isFirst = chosen.slug === 'upstox' && accountId.value === undefined && !setup.preview.value.hasAccount
-    const details = { name: label.value, analyticsToken: analyticsToken.value }
+    const present = await presentAccount()
+    const name = label.value === shownLabel ? nameOf(present) : label.value
+    const details = { shown, name, analyticsToken: analyticsToken.value }
     const result = await remoteAnswer('broker', 'connectBroker', {
       ...(accountId.value !== undefined && { demate_id: accountId.value }),
       provider_id: chosen.id,
@@ -162,7 +190,6 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     if (outcome.next === 'done') close()
     if (outcome.next === 'wait') problem.value = { text: outcome.reason, tone: 'warn' }
     if (outcome.next === 'register') continueAddress.value = outcome.address
-    void saved(savedId.value)
   }
 
   async function submit(): Promise<void> {

@@ -1,4 +1,3 @@
-import { changedIn } from '@/shared/changes'
 import { choices } from '@/shared/fields'
 import { isRecord } from '@/shared/storedJson'
 import type { SettingsGroup } from '@/types/profile'
@@ -30,16 +29,6 @@ export function overlaid<Group extends SettingsGroup>(held: Group, stored: unkno
     isRecord(held[key]) ? { ...(isRecord(value) && value) } : value,
   ])
   return { ...held, ...Object.fromEntries(keys) }
-}
-
-/** Lays what was changed since `before`, field by field, over what is stored by now. */
-export function rebased<Group extends SettingsGroup>(edited: Group, before: Group, stored: unknown): Group {
-  const present = overlaid(edited, stored)
-  const changes = Object.entries(changedIn(edited, before)).map(([key, value]) => {
-    const group = present[key]
-    return [key, isRecord(value) && isRecord(group) ? { ...group, ...changedIn(value, before[key]) } : value]
-  })
-  return { ...present, ...Object.fromEntries(changes) }
 }
 
 export const LANGUAGES = choices({ en: 'English', hi: 'Hindi' })

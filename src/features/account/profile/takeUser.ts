@@ -1,3 +1,5 @@
+import { pathCall } from '@/app/pathCall'
+import { resultOf } from '@/app/remoteCall'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
 import { isUser } from '@/shared/accountAnswers'
@@ -11,3 +13,6 @@ export async function takeUser(request: Promise<UserAnswer>): Promise<boolean> {
   useAuthStore().replaceUser(user)
   return true
 }
+
+/** Another device may have changed the account. */
+export const reloadUser = () => takeUser(pathCall('GET /user').then((answer) => ({ data: { user: resultOf(answer) } })))

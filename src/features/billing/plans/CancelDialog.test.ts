@@ -71,8 +71,8 @@ it('wants a reason, and sends one’s own words without the blanks around them',
 })
 
 it.each<[string, () => unknown, string, number]>([
-  ['a refusal', () => new Refusal(422, { message: 'Not now.' }), 'negative: Not now.', 0],
-  ['a refusal without a text', () => new Refusal(422), 'negative: Cancellation failed.', 0],
+  ['a refusal', () => new Refusal(422, { message: 'Not now.' }), 'negative: Not now.', 1],
+  ['a refusal without a text', () => new Refusal(422), 'negative: Cancellation failed.', 1],
   [
     'a failure',
     () => new Refusal(500, { error: 'No bank' }),
@@ -85,9 +85,12 @@ it.each<[string, () => unknown, string, number]>([
     'warning: The service did not answer, so this may have been done all the same. Check before you try again.',
     1,
   ],
-])('stays open after %s, and looks what has become of it where that is unknown', async (_, answer, notice, loads) => {
-  const { choose, send } = open(answer)
-  await choose('Trying another platform')
-  expect(await send()).toEqual({ notices: [notice], isClosed: false })
-  expect(refresh).toHaveBeenCalledTimes(loads)
-})
+])(
+  'stays open after %s, and looks what has become of the plan where that may be another one',
+  async (_, answer, notice, loads) => {
+    const { choose, send } = open(answer)
+    await choose('Trying another platform')
+    expect(await send()).toEqual({ notices: [notice], isClosed: false })
+    expect(refresh).toHaveBeenCalledTimes(loads)
+  },
+)

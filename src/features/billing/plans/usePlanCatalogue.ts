@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { useLoad } from '@/shared/useLoad'
 import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
 import type { Order } from '../payments/payment'
@@ -11,6 +12,7 @@ const FAILED = 'Failed to load plans'
 export function usePlanCatalogue() {
   /** Term ids by plan id, as far as they were chosen since the plans were last opened anew. */
   const chosen = ref<Partial<Record<number, number>>>({})
+  useKeptChoice('plan terms', chosen)
 
   const { data, loading, failed, load } = useLoad<PlanCatalogue | null>(fetchPlans, {
     initial: null,

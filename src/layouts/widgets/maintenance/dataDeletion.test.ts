@@ -39,7 +39,8 @@ it('finds the bots of the picked users, however their owner is named', async () 
 })
 
 it('sends "all" for nothing picked and for everything picked', () => {
-  expect([[], [1, 2, 3], [2]].map((picked) => scopeOf(picked, options))).toEqual(['all', 'all', [2]])
+  const picks = [[], [1, 2, 3], [2], [1, 2, 9]]
+  expect(picks.map((picked) => scopeOf(picked, options))).toEqual(['all', 'all', [2], [1, 2, 9]])
 })
 
 it.each([

@@ -66,9 +66,11 @@ export function botsOfUsers(bots: BotOption[], userIds: Id[]): BotOption[] {
   return bots.filter(({ userId }) => userId && owners.has(String(userId)))
 }
 
-/** Nothing picked, or everything there is, travels as "all". */
-export const scopeOf = (picked: Id[], options: PickerOption[]): Id[] | 'all' =>
-  !picked.length || picked.length === options.length ? 'all' : picked
+/** Nothing picked, or everything there is, travels as "all". The list may hold others by now than when it was picked from. */
+export function scopeOf(picked: Id[], options: PickerOption[]): Id[] | 'all' {
+  const isAll = picked.length === options.length && options.every(({ value }) => picked.includes(value))
+  return !picked.length || isAll ? 'all' : picked
+}
 
 /** The days to delete, once they are given in full and in order. */
 export function dateRangeOf({ mode, singleDate, startDate, endDate }: DeletionDates) {

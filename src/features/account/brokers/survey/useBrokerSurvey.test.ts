@@ -50,3 +50,13 @@ test('a refresh keeps what has not been sent, and a failed one keeps the brokers
   expect(survey.brokers.value).toHaveLength(3)
   expect(notify).toHaveBeenCalledExactlyOnceWith('negative', 'Failed to load brokers')
 })
+
+test('an answer that another device has given meanwhile is not turned over again', async () => {
+  const survey = useBrokerSurvey()
+  await survey.loadBrokers()
+  service.answers.brokerList = { data: listed.map((broker) => ({ ...broker, selected: true })) }
+  survey.choose('b', true)
+  survey.choose('a', false)
+  expect(await survey.sendAll()).toBe(true)
+  expect(sent()).toEqual(['a'])
+})

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { answerRows, remoteCall } from '@/app/remoteCall'
+import { readFirst } from '@/shared/changes'
 import { hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
@@ -46,7 +47,11 @@ export function useBrokerSurvey() {
     const isOn = chosen.value.has(slug)
     pending.value.add(slug)
     try {
-      await remoteCall('broker', 'toggleSelection', { broker_slug: slug }, { keepsSession: true })
+      const present = (await readFirst(fetchBrokers())).find((broker) => broker.slug === slug)
+      // The call only turns the answer over: one that another device has given already would be taken back.
+      if (Boolean(present?.selected) !== isOn) {
+        await remoteCall('broker', 'toggleSelection', { broker_slug: slug }, { keepsSession: true })
+      }
       if (isSameSession()) set(told.value, slug, isOn)
       return isSameSession()
     } catch (error) {
