@@ -40,8 +40,10 @@ interface SharedDraft extends Omit<Draft, 'isBack' | 'keptUntil'> {
   keptUntil: <Answer>(request: Promise<Answer>, isShown: () => boolean) => Promise<Answer>
 }
 
-/** Stands among the changed fields, and is none of any form. */
+/** These stand among the changed fields, and are none of any form. */
 const TRIED = 'tried without an answer'
+/** What lists and maps were before, for when they are laid over a record that others have changed since. */
+const BEFORE = 'before'
 
 const drafts = new Map<string, SharedDraft>()
 onDraftsForgotten(() => {
@@ -63,6 +65,14 @@ function isLike(value: unknown, sample: unknown): boolean {
 type Texts = Partial<Record<string, string>>
 const textsOf = (form: FieldValues): Texts =>
   Object.fromEntries(Object.entries(form).map(([name, value]) => [name, JSON.stringify(value)]))
+/** Of these, what belongs to the fields that were changed. */
+const textsBelow = (texts: unknown, changes: FieldValues): Texts =>
+  Object.fromEntries(
+    Object.keys(changes).map((name) => {
+      const text = isRecord(texts) ? texts[name] : undefined
+      return [name, typeof text === 'string' ? text : undefined]
+    }),
+  )
 const formIn = (texts: Texts): FieldValues =>
   Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text && (JSON.parse(text) as unknown)]))
 
@@ -81,9 +91,9 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
   const isWritten = computed(() => Object.keys(written.value).length > 0)
   const isTried = ref(TRIED in keptWriting(key))
 
-  function open(changes = written.value): void {
+  function open(changes = written.value, before: unknown = below.value): void {
     // A record that is yet to load may differ from an empty form also in these.
-    below.value = { ...textsOf(empty()), ...Object.fromEntries(Object.keys(changes).map((name) => [name, undefined])) }
+    below.value = { ...textsOf(empty()), ...textsBelow(before, changes) }
     form.value = { ...empty(), ...changes }
   }
 
@@ -92,6 +102,7 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
     Object.fromEntries(
       Object.entries(keptWriting(key)).filter(([name, value]) => name in sample && isLike(value, sample[name])),
     ),
+    keptWriting(key)[BEFORE] ?? {},
   )
 
   const draft: SharedDraft = {
@@ -132,7 +143,16 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
   // It is kept longer than any screen that shows it.
   effectScope(true).run(() =>
     watch([written, isTried], () => {
-      if (drafts.get(key) === draft) keepWriting(key, { ...written.value, ...(isTried.value && { [TRIED]: true }) })
+      if (drafts.get(key) !== draft) return
+      const changes = Object.entries(written.value)
+      const whole = Object.fromEntries(changes.filter(([, value]) => typeof value === 'object' && value !== null))
+      const before = textsBelow(below.value, whole)
+      const isKnown = Object.values(before).some((text) => text !== undefined)
+      keepWriting(key, {
+        ...written.value,
+        ...(isKnown && { [BEFORE]: before }),
+        ...(isTried.value && { [TRIED]: true }),
+      })
     }),
   )
   return draft
