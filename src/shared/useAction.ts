@@ -1,5 +1,13 @@
 import { tryOnScopeDispose } from '@vueuse/core'
-import { computed, getCurrentInstance, shallowReactive, shallowRef, type ComputedRef, type ShallowRef } from 'vue'
+import {
+  computed,
+  getCurrentInstance,
+  shallowReactive,
+  shallowRef,
+  type ComputedRef,
+  type Ref,
+  type ShallowRef,
+} from 'vue'
 import { readFirst } from './changes'
 import { confirmAction, type Question } from './confirmAction'
 import { ServiceFailure, accepted, apiErrorMessage, failureStatus, hasUnknownOutcome, logFailure } from './failures'
@@ -40,6 +48,11 @@ export interface ActionOptions<Args extends unknown[], Answer> {
    * refusal leaves it free.
    */
   shows?: () => Promise<unknown>
+  /**
+   * The dialog of a form that would only do the same again, as where it credits an amount. It closes after a success, and
+   * after a request without an answer: what `shows` loads then tells.
+   */
+  closes?: Ref<boolean>
   /** What else follows a success while the screen is still there. Loads that it begins are waited for, too. */
   then?: (answer: Answer, ...args: Args) => unknown
   /** Follows whatever the service answered, a refusal too, but no failed request. It comes after `then`. */
@@ -136,7 +149,7 @@ export function useAction<Args extends unknown[], Answer>(
   options: ActionOptions<Args, Answer> = {},
 ): Action<Args> {
   const { ask, done, failed, label, inPlace = false, timeout, then, answered, shows } = options
-  const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered } = options
+  const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered, closes } = options
   const { recheck = options.unsure ? undefined : shows } = options
   const failure = shallowRef<ActionFailure | null>(null)
   const { step, kind } = namesHere()
@@ -192,6 +205,7 @@ export function useAction<Args extends unknown[], Answer>(
     if (typeof notice === 'object') notify(...notice)
     else if (notice) notify('positive', notice, ...(timeout === undefined ? [] : [{ timeout }]))
     if (!gone) {
+      if (closes) closes.value = false
       then?.(answer, ...args)
       answered?.(...args)
     }
@@ -207,6 +221,7 @@ export function useAction<Args extends unknown[], Answer>(
   /** Nothing more is done on the record before what may have changed has loaded. */
   async function leaveOpen(on: readonly string[], error: unknown, args: Args): Promise<void> {
     tell('warning', unsure.text, error)
+    if (closes) closes.value = false
     unanswered?.(error, ...args)
     const isOnceOnly = error instanceof ServiceFailure && error.isOnceOnly
     if (repeatable && !isOnceOnly) {
