@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { isRecord } from '@/shared/storedJson'
+import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { QueueRow, WorkerConfig } from '@/types/queueWorkload'
 import { memoryText } from '../widgets/queueFigures'
@@ -118,12 +119,14 @@ it.each<[string, object, object]>([
 it('saves of the scaling only what was changed here, and keeps what is typed meanwhile', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const stored = { enabled: false, cooldown_seconds: 90, max_instances_cap: 32 }
+  const late = deferred<undefined>()
   let isRefused = true
-  fakeService(({ body }) => {
+  fakeService(async ({ body }) => {
     const { method, data } = body as { method: string; data: object }
-    if (!method.endsWith('Update')) return { data: stored }
+    if (!method.endsWith('Update')) return { data: { ...stored } }
     if (isRefused) return new Refusal(422)
-    return { data: { config: Object.assign(stored, data) } }
+    Object.assign(stored, data)
+    return late.promise
   })
   const scaling = effectScope().run(() => useAutoScale(() => Promise.resolve(true)))
   if (!scaling) throw new Error('The scope has ended')
@@ -138,8 +141,9 @@ it('saves of the scaling only what was changed here, and keeps what is typed mea
 
   isRefused = false
   const saving = save.run()
-  await vi.waitUntil(() => stored.max_instances_cap === 8)
+  await flushPromises()
   draft.form.value.cooldown_seconds = 60
+  late.resolve(undefined)
   await saving
   await flushPromises()
   expect(stored).toMatchObject({ enabled: true, cooldown_seconds: 600, max_instances_cap: 8 })
