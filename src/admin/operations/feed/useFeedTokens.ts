@@ -10,13 +10,11 @@ type TokenStep =
 
 const UNKNOWN = 'The access tokens could not be loaded'
 
-async function fetchTokens(): Promise<FeedAccessToken[]> {
-  return (await askFeed(() => pathCall('GET /admin/market-feed-manager/tokens'))).tokens ?? []
-}
+const fetchTokens = () => pathCall('GET /admin/market-feed-manager/tokens')
 
 /** As the service has it by now, whatever the list shows; none when it has gone. */
 export async function presentToken({ id }: FeedAccessToken): Promise<FeedAccessToken | undefined> {
-  return (await readFirst(fetchTokens())).find((token) => token.id === id)
+  return (await readFirst(fetchTokens())).tokens?.find((token) => token.id === id)
 }
 
 /** The brokers' access tokens that the feed uses. */
@@ -26,7 +24,11 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
     loading,
     failed,
     load,
-  } = useLoad<FeedAccessToken[] | null>(fetchTokens, { initial: null, report: 'none', failureText: UNKNOWN })
+  } = useLoad<FeedAccessToken[] | null>(async () => (await askFeed(fetchTokens)).tokens ?? [], {
+    initial: null,
+    report: 'none',
+    failureText: UNKNOWN,
+  })
   const follow = { record: 'feed token', shows: load }
 
   const change =
