@@ -1,3 +1,5 @@
+import { feedProgram } from '../local-service/world/operations/feed'
+import { stopProgram } from '../local-service/world/operations/supervisor'
 import { expect, test } from './fixtures'
 
 test('an administrator stops the feed, finds what that brings down, and starts it again', async ({
@@ -27,4 +29,30 @@ test('an administrator stops the feed, finds what that brings down, and starts i
   await expect(page.getByText(/RUNNING/)).toBeVisible()
   await expect(await feedOn('/admin/service-status')).toContainText('Online')
   problems.length = 0
+})
+
+test('what a colleague changes meanwhile is shown, and stays', async ({ page, openAs, service, problems }) => {
+  const { world } = service
+  const [token] = world.operations.feed.tokens
+  if (!token) throw new Error('The feed has no token')
+  await openAs('Administrator', '/admin/market-feed-manager')
+  // A moment before, so that no refresh tells of it.
+  await page.route('**/market-feed-manager/stop', (route) => {
+    stopProgram(world, feedProgram(world))
+    return route.fallback()
+  })
+  await page.getByRole('button', { name: 'Stop', exact: true }).click()
+  await expect(page.getByText('The feed is already stopped.')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Start', exact: true })).toBeVisible()
+
+  const row = page.getByRole('row').filter({ hasText: token.name })
+  await row.getByRole('button', { name: 'Edit Token' }).click()
+  const form = page.getByRole('dialog', { name: 'Edit Token' })
+  await form.getByLabel('Name').fill('Renamed')
+  token.isActive = !token.isActive
+  const state = { name: 'Renamed', uid: token.uid, isActive: token.isActive }
+  await form.getByRole('button', { name: 'Update' }).click()
+  await expect(form).toBeHidden()
+  expect(token).toMatchObject(state)
+  expect(problems.splice(0).join()).toContain('409')
 })

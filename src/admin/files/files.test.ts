@@ -110,7 +110,7 @@ it('asks before it uploads a file again that may have arrived, and not for anoth
   const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' }
   const QFile = { name: 'QFile', emits: ['update:modelValue'], template: '<i />' }
   const global = { plugins: [createPinia()], stubs: { FormDialog, QFile } }
-  const dialog = mount(UploadDialog, { props: { modelValue: true }, global })
+  const dialog = mount(UploadDialog, { props: { modelValue: true, reload: () => Promise.resolve(true) }, global })
   const asked: number[] = []
   for (const name of ['one.txt', 'two.txt', 'one.txt']) {
     dialog.getComponent(QFile).vm.$emit('update:modelValue', new File(['1'], name))

@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { failureStatus } from '@/shared/failures'
 import { useAction, type ActionOptions } from '@/shared/useAction'
 import type { PlaygroundExecuteResult } from '@/types/playground'
 import { answerIn, answerOf, type HeldAnswer } from './answers'
@@ -20,6 +21,8 @@ export function useExecution<Sent extends unknown[], Answer extends PlaygroundEx
       return given
     } catch (error) {
       answer.value = answerOf(error)
+      // A fault that tells its reason is an attempt, too.
+      if ((failureStatus(error) ?? 0) >= 500 && !answer.value.isUnanswered) void options.shows?.()
       throw error
     } finally {
       took.value = answer.value?.execution_time_ms ?? null

@@ -8,7 +8,6 @@ export const countOf = (count: number, what = 'log file') => `${count} ${what}${
 
 /** Empties one log file, all that are no archives, or all archives. */
 export function useClearing(logs: LogFiles) {
-  const recheck = () => logs.load()
   const one = useAction(
     async ({ id }: { id: string; name: string }) =>
       doneOf(await remoteCall('admin', 'adminLogFileClear', { file: id })),
@@ -20,29 +19,22 @@ export function useClearing(logs: LogFiles) {
       }),
       done: (_, { name }) => `Successfully deleted log file "${name}".`,
       failed: reasonOr('Failed to clear log file'),
-      recheck,
-      then(_, { id }) {
-        logs.close(id)
-        return logs.load()
-      },
+      then: (_, { id }) => logs.close(id),
+      shows: logs.load,
     },
   )
   const all = useAction(async () => doneOf(await remoteCall('admin', 'adminLogFilesClearAll')), {
     done: ({ clearedCount }) => `Successfully cleared ${countOf(toNumber(clearedCount))}.`,
     timeout: 3000,
     failed: reasonOr('Failed to clear all log files'),
-    recheck,
-    then() {
-      logs.leave()
-      return logs.load()
-    },
+    then: () => logs.leave(),
+    shows: logs.load,
   })
   const archives = useAction(async () => doneOf(await remoteCall('admin', 'adminLogArchivesClearAll')), {
     done: ({ clearedCount }) => `Successfully cleared ${countOf(toNumber(clearedCount), 'archive log file')}.`,
     timeout: 3000,
     failed: reasonOr('Failed to clear archive log files'),
-    then: () => logs.load(),
-    recheck,
+    shows: logs.load,
   })
   return { one, all, archives }
 }

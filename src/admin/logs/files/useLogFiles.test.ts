@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
 import { confirmAction } from '@/shared/confirmAction'
+import { remakeScreen } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
@@ -137,4 +138,14 @@ it('clears the file that the question named, though another is shown by then', a
   await clearing?.all.run()
   expect(notify).toHaveBeenLastCalledWith('negative', 'In use')
   expect(logs.current?.path).toBe('two')
+})
+
+it('goes on with the chosen file when the screen begins anew, whatever the address searches for', async () => {
+  serve({ one: 1, two: 2 })
+  const logs = await open('two')
+  await logs.show('one')
+  remakeScreen(() => scope.stop())
+  scope = effectScope()
+  const { current, open: tabs } = await open('two')
+  expect([current?.path, tabs.length]).toEqual(['one', 2])
 })

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { useLoad, type Loaded } from '@/shared/useLoad'
 import type { LogFileEntry } from '@/types/logFile'
 import { reasonOr } from '../answers'
@@ -19,6 +20,9 @@ export function useLogFiles(search: () => string) {
   const tabs = shallowRef<Tabs>({ open: [], shown: null })
   /** Lines that are read at once. */
   const size = ref(500)
+  useKeptChoice('open log files', tabs)
+  useKeptChoice('lines of log files', size)
+  const isKept = tabs.value.open.length > 0
   let start: Start = 0
   /** Whether they have been listed once. */
   const isKnown = ref(false)
@@ -68,7 +72,10 @@ export function useLogFiles(search: () => string) {
 
   async function load(): Promise<boolean> {
     if (!(await list.load())) return false
-    const next = tabsAfterList(files.value, tabs.value, { isFirst: !isKnown.value, search: search() })
+    const isFirst = !isKnown.value
+    // Who has chosen another file since the search goes on with that.
+    const found = isFirst && isKept ? '' : search()
+    const next = tabsAfterList(files.value, tabs.value, { isFirst, search: found })
     isKnown.value = true
     void show(next)
     return true

@@ -73,15 +73,26 @@ it('shows an analysis in the row and in the details of the same finding', async 
   const reviewed = finding(2, { ai_review: 'The disk is full.' })
   const answers: Record<string, unknown> = { adminLogErrorAnalyze: { success: true, error: reviewed } }
   const { errors } = await open(answers)
+  answers.adminLogErrorsList = { data: { data: [finding(1), reviewed] } }
+  const analyse = async (one: ScannedLogError) => {
+    await errors.analysis.run(one)
+    await flushPromises()
+  }
   errors.opened.value = finding(1)
-  await errors.analysis.run(finding(2))
+  await analyse(finding(2))
   expect(errors.list.rows).toEqual([finding(1), reviewed])
   expect(errors.opened.value.id).toBe(1)
   errors.opened.value = finding(2)
-  await errors.analysis.run(finding(2))
+  await analyse(finding(2))
   expect(errors.opened.value).toEqual(reviewed)
 
   answers.adminLogErrorAnalyze = { success: false, error: 'No budget left' }
-  await errors.analysis.run(finding(1))
+  await analyse(finding(1))
   expect(notify).toHaveBeenLastCalledWith('negative', 'No budget left')
+
+  answers.adminLogErrorAnalyze = new Refusal(504)
+  answers.adminLogErrorsList = { data: { data: [finding(1, { ai_review: 'A bug.' }), reviewed] } }
+  errors.opened.value = finding(1)
+  await analyse(finding(1))
+  expect(errors.opened.value).toMatchObject({ id: 1, ai_review: 'A bug.' })
 })

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import type { FilterField } from '@/shared/fields'
 import { useAction } from '@/shared/useAction'
 import { useList } from '@/shared/useList'
@@ -28,37 +28,38 @@ const fields: FilterField<LogErrorFilters>[] = [
 /** What scans of the logs have found, and what staff do about it. */
 export function useLogErrors() {
   const list = useList(fetchErrors, { fields, failureText: reasonOr('Failed to load errors') })
-  const recheck = () => list.load()
 
   const counts = computed(() => list.answer && { ...noCounts, ...list.answer.counts })
   const { run: scan, busy: isScanning } = useAction(scanLogs, {
     done: ({ message }) => message || 'Scan completed',
     failed: reasonOr('Failed to scan logs'),
-    answered: () => list.load(),
-    recheck,
+    shows: () => list.load(),
   })
 
-  /** The finding that is read in detail. */
+  /** The finding that is read in detail, as the list has it by now. */
   const opened = shallowRef<ScannedLogError | null>(null)
+  watch(
+    () => list.rows,
+    (rows) => (opened.value = rows.find(({ id }) => id === opened.value?.id) ?? opened.value),
+  )
 
-  const analysis = useAction(analyse, {
-    done: 'AI analysis completed',
-    failed: reasonOr('Analysis failed'),
-    recheck,
-    then({ finding }) {
+  const follow = {
+    then({ finding }: { finding?: ScannedLogError }) {
       if (!finding) return
       list.replace(finding)
       if (opened.value?.id === finding.id) opened.value = finding
     },
+    shows: () => list.load({ silent: true }),
+  }
+  const analysis = useAction(analyse, {
+    done: 'AI analysis completed',
+    failed: reasonOr('Analysis failed'),
+    ...follow,
   })
   const resolution = useAction(resolve, {
     done: 'Error marked as resolved',
     failed: reasonOr('Failed to resolve'),
-    recheck,
-    then({ finding }) {
-      if (finding) list.replace(finding)
-      return list.load({ silent: true })
-    },
+    ...follow,
   })
 
   return { list, counts, scan, isScanning, opened, analysis, resolution }

@@ -1,11 +1,13 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { h } from 'vue'
 import { notify } from '@/shared/notify'
 import { UNKNOWN_OUTCOME } from '@/shared/useAction'
 import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
 import { useCommands } from './useCommands'
 
 vi.mock('@/shared/notify')
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: () => Promise.resolve(true) }))
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
 })
@@ -39,4 +41,24 @@ it.each([
   await run('app:reboot-machine', {})
   expect(result.value).toMatchObject({ success: false, ...held })
   expect(vi.mocked(notify).mock.lastCall?.[0]).toBe(notice)
+})
+
+it('shows who has left and come back what became of the command meanwhile', async () => {
+  const { request } = fakeMethods()
+  let commands!: ReturnType<typeof useCommands>
+  const Screen = {
+    setup() {
+      commands = useCommands()
+      return () => null
+    },
+  }
+  const visits = mount({ props: ['visit'], render: ({ visit }: { visit: number }) => h(Screen, { key: visit }) })
+  void commands.resetDay()
+  await flushPromises()
+  await visits.setProps({ visit: 2 })
+  const { result, isResetting } = commands
+  expect([result.value, isResetting.value]).toEqual([null, true])
+  request(0).answer({ data: { success: true, output: 'Done' } })
+  await flushPromises()
+  expect([result.value?.output, isResetting.value]).toEqual(['Done', false])
 })

@@ -1,6 +1,8 @@
+import { tryOnScopeDispose } from '@vueuse/core'
 import { shallowRef } from 'vue'
 import { answerFields, remoteAnswer } from '@/app/remoteCall'
 import { messageOf } from '@/shared/failures'
+import { onSessionEnd } from '@/shared/sessionGuard'
 import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
 import type { CommandResult } from '@/types/command'
 import { executeCommand } from '../widgets/commands'
@@ -16,14 +18,19 @@ async function resultOf(request: Promise<unknown>): Promise<{ result: CommandRes
   return { result: { success: false, error: message, ...told } }
 }
 
+/** What the last command came to. Who has left while it ran finds it on coming back. */
+const result = shallowRef<HeldResult | null>(null)
+onSessionEnd(() => (result.value = null))
+
 /** Runs commands and holds what the last one came to. Each is busy by itself, and a refused one is a result too. */
 export function useCommands() {
-  const result = shallowRef<HeldResult | null>(null)
+  tryOnScopeDispose(() => (result.value = null))
 
-  /** What is said of a result, wherever one is by then. */
-  const notice = (done: string, otherwise: string) => (answer: { result: CommandResult }) =>
-    answer.result.success ? done : (['warning', otherwise] as const)
-  const hold = (answer: { result: CommandResult }) => (result.value = answer.result)
+  /** Holds an answer, and says in short what it tells. */
+  const hold = (done: string, otherwise: string) => (answer: { result: CommandResult }) => {
+    result.value = answer.result
+    return answer.result.success ? done : (['warning', otherwise] as const)
+  }
 
   function told(error: unknown, names: Partial<CommandResult>, fallback: string): string {
     const text = messageOf(error, fallback)
@@ -43,8 +50,7 @@ export function useCommands() {
     {
       failed: (error, command) => told(error, { command }, 'Failed to execute command'),
       unanswered: (_, command) => holdUnknown({ command }),
-      done: notice('Command executed successfully', 'Command executed with errors'),
-      then: hold,
+      done: hold('Command executed successfully', 'Command executed with errors'),
     },
   )
 
@@ -63,8 +69,8 @@ export function useCommands() {
       },
       failed: (error) => told(error, { label: 'Daily Market Reset' }, 'Failed to run daily reset'),
       unanswered: () => holdUnknown({ label: 'Daily Market Reset' }),
-      done: notice('Daily reset completed successfully', 'Daily reset completed with errors'),
-      then: hold,
+      record: () => 'daily reset',
+      done: hold('Daily reset completed successfully', 'Daily reset completed with errors'),
     },
   )
   return { result, run, isBusy, resetDay, isResetting }

@@ -1,10 +1,12 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
+import { confirmAction } from '@/shared/confirmAction'
 import type { Unsaved } from '@/shared/mayDiscard'
 import { fakeMethods } from '@/testing/fakeService'
 import EnvManagerPage from './EnvManagerPage.vue'
 
 vi.mock('@/shared/notify')
+vi.mock('@/shared/confirmAction')
 enableAutoUnmount(afterEach)
 
 const slot = { template: '<div><slot /></div>' }
@@ -16,6 +18,7 @@ const stubs = {
   FormDialog: {
     name: 'FormDialog',
     props: ['modelValue', 'title', 'canSave', 'draft'],
+    emits: ['submit'],
     template: '<div><slot /></div>',
   },
   SecretField: { name: 'SecretField', props: ['modelValue'], template: '<i />' },
@@ -70,4 +73,35 @@ it('asks for no value when a setting is added', async () => {
   await press('Add variable')
   expect(dialog()?.props('title')).toBe('Add Variable')
   expect(requests.map(({ body }) => body.method)).toEqual(['adminEnvList', 'adminEnvShow'])
+})
+
+it('loads a revealed value anew, and asks before it replaces what somebody else has saved since', async () => {
+  const { page, press, dialog, answers, requests } = await open()
+  const value = () => dialog()?.getComponent(stubs.SecretField)
+  const sent = () => requests.flatMap(({ body }) => (body.method === 'adminEnvUpdate' ? [body.data] : []))
+  const save = async () => {
+    dialog()?.vm.$emit('submit')
+    await flushPromises()
+  }
+  answers.adminEnvUpdate = { success: true }
+  answers.adminEnvShow = { data: { value: 'old' } }
+  await press('Reveal')
+  answers.adminEnvShow = { data: { value: 'new' } }
+  await press('Edit')
+  expect([page.text().includes('old'), value()?.props('modelValue')]).toEqual([true, 'new'])
+
+  value()?.vm.$emit('update:modelValue', 'mine')
+  answers.adminEnvShow = { data: { value: 'theirs' } }
+  vi.mocked(confirmAction).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await save()
+  expect([sent(), value()?.props('modelValue')]).toEqual([[], 'mine'])
+  await save()
+  expect(sent()).toEqual([{ key: 'FIRST', value: 'mine' }])
+  expect([dialog(), page.text().includes('old')]).toEqual([undefined, false])
+  expect(confirmAction).toHaveBeenCalledTimes(2)
+
+  await press('Edit')
+  value()?.vm.$emit('update:modelValue', 'last')
+  await save()
+  expect([sent().length, vi.mocked(confirmAction).mock.calls.length]).toEqual([2, 2])
 })

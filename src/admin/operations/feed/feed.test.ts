@@ -9,6 +9,7 @@ import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import MarketFeedManagerPage from './MarketFeedManagerPage.vue'
 import { ageText, pendingTone, rateUse, titled, waitingJobs } from './texts'
+import TokenDialog from './TokenDialog.vue'
 import { changesIn, formOf } from './tokenForm'
 import { useFeedTokens, type FeedTokens } from './useFeedTokens'
 import { useMarketFeed } from './useMarketFeed'
@@ -161,6 +162,21 @@ it('never fills in secrets, and sends only those that were typed', () => {
   expect(form).toMatchObject({ access_token: '', api_key: '', api_secret: '' })
   expect(changesIn({ ...form, provider_uid: '' })).toEqual({ name: 'One', provider_uid: null, is_active: false })
   expect(changesIn({ ...form, api_key: 'new' })).toMatchObject({ api_key: 'new', provider_uid: 'AB1' })
+})
+
+it('saves of a token only what was changed here', async () => {
+  const edited = { id: 1, name: 'One', provider_uid: 'A', is_active: true, is_valid: true, has_token: true }
+  const sent = fakeService(() => ({ tokens: [{ ...edited, provider_uid: 'B', is_active: false }] }))
+  const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' }
+  const FieldSet = { name: 'FieldSet', emits: ['update:modelValue'], template: '<i />' }
+  const props = { modelValue: false, token: edited, load: () => Promise.resolve(true) }
+  const dialog = mount(TokenDialog, { props, global: { stubs: { FormDialog, FieldSet } } })
+  await dialog.setProps({ modelValue: true })
+  dialog.getComponent(FieldSet).vm.$emit('update:modelValue', { name: 'Two' })
+  dialog.getComponent(FormDialog).vm.$emit('submit')
+  await flushPromises()
+  const saved = sent.find(({ verb }) => verb === 'put')
+  expect(saved?.body).toEqual({ name: 'Two', provider_uid: 'B', is_active: false })
 })
 
 it('counts the jobs that wait by the detailed figures first, and a 0 among them is one', () => {

@@ -10,13 +10,11 @@ type TokenStep =
 
 const UNKNOWN = 'The access tokens could not be loaded'
 
-async function fetchTokens(): Promise<FeedAccessToken[]> {
-  return (await askFeed(() => pathCall('GET /admin/market-feed-manager/tokens'))).tokens ?? []
-}
+const fetchTokens = () => pathCall('GET /admin/market-feed-manager/tokens')
 
 /** As the service has it by now, whatever the list shows; none when it has gone. */
-async function latest({ id }: FeedAccessToken): Promise<FeedAccessToken | undefined> {
-  return (await readFirst(fetchTokens())).find((token) => token.id === id)
+export async function presentToken({ id }: FeedAccessToken): Promise<FeedAccessToken | undefined> {
+  return (await readFirst(fetchTokens())).tokens?.find((token) => token.id === id)
 }
 
 /** The brokers' access tokens that the feed uses. */
@@ -26,8 +24,12 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
     loading,
     failed,
     load,
-  } = useLoad<FeedAccessToken[] | null>(fetchTokens, { initial: null, report: 'none', failureText: UNKNOWN })
-  const follow = { record: 'feed token', then: () => load(), shows: () => load() }
+  } = useLoad<FeedAccessToken[] | null>(async () => (await askFeed(fetchTokens)).tokens ?? [], {
+    initial: null,
+    report: 'none',
+    failureText: UNKNOWN,
+  })
+  const follow = { record: 'feed token', shows: load }
 
   const change =
     (path: TokenStep) =>
@@ -37,7 +39,7 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
   /** The service only turns round how it stands, and somebody else may have done so already. */
   const toggle = useAction(
     async (shown: FeedAccessToken) => {
-      if ((await latest(shown))?.is_active !== shown.is_active) return false
+      if ((await presentToken(shown))?.is_active !== shown.is_active) return false
       await pathCall('POST /admin/market-feed-manager/tokens/:id/toggle-active', { at: { id: shown.id } })
       return true
     },
@@ -67,7 +69,7 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
   })
 
   /** Its form also sets whether a token is used: it opens only on how that stands now. */
-  const find = useAction(latest, {
+  const find = useAction(presentToken, {
     reads: 'newest',
     failed: () => UNKNOWN,
     then: (token) => (token ? edit(token) : load()),

@@ -46,8 +46,7 @@ export function useMarketFeed() {
     done: (_, wish) => `MarketFeedManager ${wish === 'start' ? 'started' : 'stopped'}`,
     failed: (error, wish) => messageOf(error, `Failed to ${wish}`),
     record: () => 'market feed',
-    then: () => status.load(),
-    recheck: () => status.load(),
+    shows: status.load,
   })
 
   async function loadType(): Promise<boolean> {
@@ -62,11 +61,8 @@ export function useMarketFeed() {
       record: () => 'market feed type',
       done: (_, wanted) => `Switched to ${wanted}`,
       failed: (error) => messageOf(error, 'Failed to switch'),
-      then(_, wanted) {
-        type.value = wanted
-        void loadType()
-      },
-      recheck: loadType,
+      then: (_, wanted) => (type.value = wanted),
+      shows: loadType,
     },
   )
 

@@ -48,8 +48,9 @@ export function useQuickActions(loadStatus: () => Promise<boolean>) {
     then(_, { id }) {
       if (question.value?.id === id) isOpen.value = false
     },
-    async recheck() {
-      const loaded = await Promise.all([load(), loadStatus()])
+    async shows() {
+      // A question that is still open tells how many records there are by now.
+      const loaded = await Promise.all([loadStatus(), !isOpen.value || load()])
       return loaded.every(Boolean)
     },
   })

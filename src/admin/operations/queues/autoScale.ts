@@ -1,4 +1,4 @@
-import type { Field } from '@/shared/fields'
+import type { Field, FieldValues } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
 import { isRecord } from '@/shared/storedJson'
 import type { AutoScaleConfig, AutoScaleRunResult } from '@/types/queueWorkload'
@@ -12,10 +12,8 @@ const USUAL = {
   memory_max_mb: 16_384,
 }
 
-/** The settings in an answer, bare or under `config`; null when it holds none. */
-export function readSettings(answer: unknown): AutoScaleConfig | null {
-  const told = isRecord(answer) && 'config' in answer ? answer.config : answer
-  if (!isRecord(told)) return null
+/** Whole settings, whatever is missing among these. */
+export function settingsOf(told: FieldValues = {}): AutoScaleConfig {
   const figures = Object.entries(USUAL).map(([name, usual]) => [name, toNumber(told[name], usual)])
   return {
     ...(Object.fromEntries(figures) as typeof USUAL),
@@ -23,6 +21,12 @@ export function readSettings(answer: unknown): AutoScaleConfig | null {
     scale_memory: Boolean(told.scale_memory),
     apply_supervisor: Boolean(told.apply_supervisor ?? true),
   }
+}
+
+/** The settings in an answer, bare or under `config`; null when it holds none. */
+export function readSettings(answer: unknown): AutoScaleConfig | null {
+  const told = isRecord(answer) && 'config' in answer ? answer.config : answer
+  return isRecord(told) ? settingsOf(told) : null
 }
 
 const changesIn = ({ changes }: AutoScaleRunResult) => (Array.isArray(changes) ? changes.length : 0)

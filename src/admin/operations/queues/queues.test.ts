@@ -1,11 +1,14 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { isRecord } from '@/shared/storedJson'
-import { fakeService } from '@/testing/fakeService'
+import { deferred } from '@/testing/deferred'
+import { fakeService, Refusal } from '@/testing/fakeService'
 import type { QueueRow, WorkerConfig } from '@/types/queueWorkload'
 import { memoryText } from '../widgets/queueFigures'
 import { readSettings, runNotice, runSummary } from './autoScale'
 import OverrideDialog from './OverrideDialog.vue'
+import { useAutoScale } from './useAutoScale'
 import { useQueueWorkload } from './useQueueWorkload'
 import { readWorkloads, scaleOf, totalsOf, withAnswer } from './workload'
 
@@ -81,7 +84,7 @@ it('tells what a run of the scaling came to', () => {
 
 it.each<[string, object, object]>([
   ['more memory, and as many workers as it has by now', { Memory: 1024 }, { instances: 6, memory_mb: 1024 }],
-  ['what is shown, where nothing is changed', {}, { instances: 2, memory_mb: 512 }],
+  ['what it has by now, where nothing is changed', {}, { instances: 6, memory_mb: 512 }],
 ])('gives a program %s', async (_, entered, saved) => {
   const withWorkers = (effective_instances: number) =>
     row({ worker_config: { effective_instances, effective_memory_mb: 512 } })
@@ -111,4 +114,40 @@ it.each<[string, object, object]>([
     isRecord(body) && body.method === 'adminQueueWorkersProgramUpdate' ? [body.data] : [],
   )
   expect(updates).toEqual([{ program_key: 'default', apply_supervisor: true, clear_override: false, ...saved }])
+})
+
+it('saves of the scaling only what was changed here, and keeps what is typed meanwhile', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const stored = { enabled: false, cooldown_seconds: 90, max_instances_cap: 32 }
+  const late = deferred<undefined>()
+  let isRefused = true
+  fakeService(async ({ body }) => {
+    const { method, data } = body as { method: string; data: object }
+    if (!method.endsWith('Update')) return { data: { ...stored } }
+    if (isRefused) return new Refusal(422)
+    Object.assign(stored, data)
+    return late.promise
+  })
+  const scaling = effectScope().run(() => useAutoScale(() => Promise.resolve(true)))
+  if (!scaling) throw new Error('The scope has ended')
+  const { draft, save, reset } = scaling
+  await flushPromises()
+  draft.form.value.max_instances_cap = 8
+  Object.assign(stored, { enabled: true, cooldown_seconds: 600 })
+  await save.run()
+  await flushPromises()
+  expect(draft.form.value).toMatchObject({ enabled: true, cooldown_seconds: 600, max_instances_cap: 8 })
+  expect(stored.max_instances_cap).toBe(32)
+
+  isRefused = false
+  const saving = save.run()
+  await flushPromises()
+  draft.form.value.cooldown_seconds = 60
+  late.resolve(undefined)
+  await saving
+  await flushPromises()
+  expect(stored).toMatchObject({ enabled: true, cooldown_seconds: 600, max_instances_cap: 8 })
+  expect(draft.form.value).toMatchObject({ cooldown_seconds: 60, max_instances_cap: 8 })
+  await reset()
+  expect(draft.form.value.cooldown_seconds).toBe(600)
 })

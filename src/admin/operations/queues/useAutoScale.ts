@@ -1,37 +1,49 @@
-import { ref, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
+import { readFirst } from '@/shared/changes'
 import { isRecord } from '@/shared/storedJson'
 import { useAction } from '@/shared/useAction'
+import { useDraft } from '@/shared/useDraft'
 import { useLoad } from '@/shared/useLoad'
 import type { AutoScaleConfig, AutoScaleRunResult } from '@/types/queueWorkload'
-import { readSettings, runNotice } from './autoScale'
+import { readSettings, runNotice, settingsOf } from './autoScale'
 
-/** The settings of the automatic scaling, as loaded and then edited, and its runs. */
+async function fetchSettings(): Promise<AutoScaleConfig> {
+  const settings = readSettings(answerData(await remoteCall('admin', 'adminQueueWorkerWorkloadAutoScaleConfig')))
+  if (!settings) throw new Error('The answer holds no settings')
+  return settings
+}
+
+/** The settings of the automatic scaling, what is written over them, and its runs. */
 export function useAutoScale(loadWorkload: () => Promise<boolean>) {
-  /** None until they have been loaded, so that nothing can be saved over them. */
-  const form = ref<AutoScaleConfig | null>(null)
+  const draft = useDraft('auto-scale', () => settingsOf())
   const lastRun = shallowRef<AutoScaleRunResult | null>(null)
 
-  const settings = useLoad(
-    async () => readSettings(answerData(await remoteCall('admin', 'adminQueueWorkerWorkloadAutoScaleConfig'))),
-    { initial: null, report: 'notice', failureText: () => 'Failed to load queue manager settings' },
-  )
-  watch(settings.data, (loaded) => {
-    if (loaded) form.value = { ...loaded }
+  const settings = useLoad<AutoScaleConfig | null>(fetchSettings, {
+    initial: null,
+    report: 'notice',
+    failureText: () => 'Failed to load queue manager settings',
   })
+  watch(settings.data, (loaded) => loaded && draft.begin(loaded), { flush: 'sync' })
+
+  /** As they are stored, without what is written over them. */
+  async function reset(): Promise<boolean> {
+    const isLoaded = await settings.load()
+    if (isLoaded) draft.clear()
+    return isLoaded
+  }
 
   const save = useAction(
-    async (data: AutoScaleConfig) =>
-      answerData<unknown>(await remoteCall('admin', 'adminQueueWorkerWorkloadAutoScaleConfigUpdate', { data })),
+    async () => {
+      draft.begin(await readFirst(fetchSettings()))
+      const data = draft.form.value
+      return draft.keptUntil(remoteCall('admin', 'adminQueueWorkerWorkloadAutoScaleConfigUpdate', { data }))
+    },
     {
       done: 'Auto-scale settings saved',
       failed: () => 'Failed to save auto-scale settings',
       repeatable: true,
-      then(answer, sent) {
-        const stored = isRecord(answer) && 'config' in answer ? readSettings(answer) : null
-        // What has been typed meanwhile stays.
-        if (stored && JSON.stringify(form.value) === JSON.stringify(sent)) form.value = stored
-      },
+      shows: settings.load,
     },
   )
 
@@ -44,13 +56,10 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
     {
       failed: () => 'Auto-scale run failed',
       done: (result, isDry) => runNotice(isRecord(result) ? result : {}, isDry),
-      then(result) {
-        lastRun.value = isRecord(result) ? result : null
-        void loadWorkload()
-      },
-      recheck: loadWorkload,
+      then: (result) => (lastRun.value = isRecord(result) ? result : null),
+      shows: loadWorkload,
     },
   )
 
-  return { form, lastRun, settings, save, run, isRunning }
+  return { draft, lastRun, settings, reset, save, run, isRunning }
 }

@@ -10,7 +10,7 @@ interface Cleared {
 
 /** Removes the jobs of one queue or of all. */
 export function useQueueClearing({ take, load }: QueueWorkloads) {
-  const follow = { then: ({ workload }: Cleared) => take(workload), recheck: () => load() }
+  const follow = { then: ({ workload }: Cleared) => take(workload), shows: load }
 
   const one = useAction(
     async (queue: string) =>

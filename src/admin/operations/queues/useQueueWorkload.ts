@@ -15,11 +15,8 @@ export function useQueueWorkload() {
     failureText: () => 'Could not load queue workers',
   })
 
-  /** Shows what an action's answer tells; a load under way may know less, and is begun anew. */
-  function take(answer: unknown): void {
-    data.value = withAnswer(data.value, answer)
-    if (loading.value) void load()
-  }
+  /** Shows at once what an action's answer tells. */
+  const take = (answer: unknown) => (data.value = withAnswer(data.value, answer))
 
   return { workloads: data, loading, failed, load, take }
 }

@@ -42,15 +42,15 @@ it('does one thing at a time with each program, whatever the others do', async (
 })
 
 it.each([
-  [new Refusal(409, { message: 'The market is open.' }), 'negative', 'The market is open.'],
-  [new Refusal(503), 'negative', 'Could not stop one'],
-  [new Refusal(504), 'warning', UNKNOWN_OUTCOME],
-])('tells why a program was not stopped, or that this is unknown', async (answer, type, text) => {
+  [new Refusal(409, { message: 'It is stopped already.' }), 'negative', 'It is stopped already.', 1],
+  [new Refusal(503), 'negative', 'Could not stop one', 0],
+  [new Refusal(504), 'warning', UNKNOWN_OUTCOME, 1],
+])('tells why a program was not stopped, and shows how it stands by now', async (answer, type, text, loads) => {
   fakeService(() => answer)
   const load = vi.fn().mockResolvedValue(true)
   await useProgramActions(load).run('one', 'force', 'It hangs')
   expect(notify).toHaveBeenLastCalledWith(type, text)
-  expect(load).toHaveBeenCalledTimes(type === 'warning' ? 1 : 0)
+  expect(load).toHaveBeenCalledTimes(loads)
 })
 
 it.each([

@@ -32,7 +32,6 @@ export const useProgramActions = (load: () => Promise<boolean>) =>
       ask: questionOf,
       done: (_, name, wish) => `${name} ${DONE[wish]}`,
       failed: (error, name, wish) => apiErrorMessage(error, `Could not ${wish === 'start' ? 'start' : 'stop'} ${name}`),
-      then: () => load(),
-      recheck: load,
+      shows: load,
     },
   )

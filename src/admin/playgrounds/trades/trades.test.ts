@@ -103,7 +103,7 @@ it('names the trades that were not closed, and waits for no second answer that s
 it.each<[string, string, unknown, string, string, boolean]>([
   ['opens', 'Open Trade', { success: true, trade: { id: 8 } }, 'positive: Trade #8 opened', 'Trade Opened', true],
   ['is refused', 'Open Trade', { success: false, error: 'No budget' }, 'negative: No budget', 'Trade Opened', true],
-  ['is invalid', 'Open Trade', new Refusal(422, { error: 'Safe mode' }), 'negative: Safe mode', 'Error', false],
+  ['is invalid', 'Open Trade', new Refusal(422, { error: 'Safe mode' }), 'negative: Safe mode', 'Error', true],
   [
     'may be opened',
     'Test Conditions (TM)',

@@ -57,8 +57,7 @@ export function useTradeActions(reload: () => Promise<boolean>) {
       done: ({ trade }) => `Trade #${trade?.id} opened`,
       failed: failing('Trade open failed'),
       record: 'orders of bot',
-      answered: reload,
-      recheck: reload,
+      shows: reload,
     },
   )
 
@@ -90,8 +89,7 @@ export function useTradeActions(reload: () => Promise<boolean>) {
       done: ({ trade }, { id }) => `Trade #${id} closed. PnL: ${amount(trade?.total_pnl)}`,
       failed: failing('Trade close failed'),
       record: 'trade',
-      answered: reload,
-      recheck: reload,
+      shows: reload,
     },
   )
 
@@ -125,7 +123,7 @@ export function useTradeActions(reload: () => Promise<boolean>) {
         ? ['negative', [`Closed ${closed} of ${length} open trades`, ...reasons].join('\n')]
         : ['info', `Closed ${closed} open trade(s)`],
     record: 'trade',
-    then: reload,
+    shows: reload,
   })
 
   const deleting = useAction(
@@ -134,8 +132,7 @@ export function useTradeActions(reload: () => Promise<boolean>) {
       done: (_, { id }) => `Trade #${id} deleted`,
       failed: 'Delete failed',
       record: 'trade',
-      then: reload,
-      recheck: reload,
+      shows: reload,
     },
   )
 
@@ -154,8 +151,7 @@ export function useTradeActions(reload: () => Promise<boolean>) {
       done: (answer) => answer?.message || 'Cleanup complete',
       failed: 'Cleanup failed',
       record: 'trade',
-      then: reload,
-      recheck: reload,
+      shows: reload,
     },
   )
 
