@@ -28,12 +28,23 @@ export function watchTyping(): void {
   })
 }
 
+/** The texts and numbers in what was sent, however deep. */
+function textsIn(body: unknown): string[] {
+  if (body instanceof FormData) return textsIn([...body.values()])
+  if (Array.isArray(body)) return body.flatMap(textsIn)
+  return isRecord(body) ? textsIn(Object.values(body)) : [String(body).trim()]
+}
+
+/** A longer text may have been sent as a part of another one; a few characters stand in any. */
+const FEW = 8
+
 /** What a request has taken to the service won't be lost, unless this refused it. */
 export function noteSent(body: unknown, answer: unknown): void {
   if (!typed.size || (isRecord(answer) && answer.success === false)) return
-  const sent = JSON.stringify(body instanceof FormData ? [...body.values()] : (body ?? ''))
+  const sent = textsIn(body)
   for (const field of typed.keys()) {
-    if (sent.includes(JSON.stringify(field.value.trim()).slice(1, -1))) typed.set(field, field.value)
+    const text = field.value.trim()
+    if (sent.some((one) => one === text || (text.length >= FEW && one.includes(text)))) typed.set(field, field.value)
   }
 }
 
