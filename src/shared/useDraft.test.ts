@@ -96,6 +96,22 @@ it('lays what was written over the record as it is by now', async () => {
   expect([second.form.value, second.isWritten.value]).toEqual([{ ...record, cost: 6 }, false])
 })
 
+it.each([
+  ['going away', () => undefined],
+  ['a reload', reload],
+])('lays a list over the one that others have changed, entry by entry, after %s too', async (_, goAway) => {
+  const first = open()
+  first.begin({ ...empty(), ids: [1, 2] })
+  first.form.value.ids = [1, 2, 3]
+  await nextTick()
+  first.leave()
+  goAway()
+  keepDraftsOf('7')
+  const second = open()
+  second.begin({ ...empty(), ids: [2] })
+  expect(second.form.value.ids).toEqual([2, 3])
+})
+
 it('begins with what its own screen finds usual by now', () => {
   let ids = [1]
   open('notice', () => ({ ...empty(), ids: [7] })).leave()

@@ -40,8 +40,9 @@ interface SharedDraft extends Omit<Draft, 'isBack' | 'keptUntil'> {
   keptUntil: <Answer>(request: Promise<Answer>, isShown: () => boolean) => Promise<Answer>
 }
 
-/** Stands among the changed fields, and is none of any form. */
+/** These stand among the changed fields, and are none of any form. */
 const TRIED = 'tried without an answer'
+const BEFORE = 'before they were changed'
 
 const drafts = new Map<string, SharedDraft>()
 onDraftsForgotten(() => {
@@ -63,6 +64,9 @@ function isLike(value: unknown, sample: unknown): boolean {
 type Texts = Partial<Record<string, string>>
 const textsOf = (form: FieldValues): Texts =>
   Object.fromEntries(Object.entries(form).map(([name, value]) => [name, JSON.stringify(value)]))
+/** Those of the fields that are changed. */
+const ofThese = (texts: Texts, changes: FieldValues): Texts =>
+  Object.fromEntries(Object.keys(changes).map((name) => [name, texts[name]]))
 const formIn = (texts: Texts): FieldValues =>
   Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text && (JSON.parse(text) as unknown)]))
 
@@ -81,17 +85,19 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
   const isWritten = computed(() => Object.keys(written.value).length > 0)
   const isTried = ref(TRIED in keptWriting(key))
 
-  function open(changes = written.value): void {
+  function open(changes = written.value, before = below.value): void {
     // A record that is yet to load may differ from an empty form also in these.
-    below.value = { ...textsOf(empty()), ...Object.fromEntries(Object.keys(changes).map((name) => [name, undefined])) }
+    below.value = { ...textsOf(empty()), ...ofThese(before, changes) }
     form.value = { ...empty(), ...changes }
   }
 
   const sample = { ...empty(), ...like }
+  const { [BEFORE]: before, ...changes } = keptWriting(key)
   open(
     Object.fromEntries(
-      Object.entries(keptWriting(key)).filter(([name, value]) => name in sample && isLike(value, sample[name])),
+      Object.entries(changes).filter(([name, value]) => name in sample && isLike(value, sample[name])),
     ),
+    isRecord(before) ? textsOf(before) : {},
   )
 
   const draft: SharedDraft = {
@@ -132,7 +138,9 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
   // It is kept longer than any screen that shows it.
   effectScope(true).run(() =>
     watch([written, isTried], () => {
-      if (drafts.get(key) === draft) keepWriting(key, { ...written.value, ...(isTried.value && { [TRIED]: true }) })
+      if (drafts.get(key) !== draft) return
+      const before = isWritten.value && { [BEFORE]: formIn(ofThese(below.value, written.value)) }
+      keepWriting(key, { ...written.value, ...before, ...(isTried.value && { [TRIED]: true }) })
     }),
   )
   return draft
