@@ -91,6 +91,33 @@ test('the editor of all settings outlives a session that ends, and lays its chan
   problems.length = 0
 })
 
+test('deletes a bot, and leads to the list where another tab has done so before', async ({
+  page,
+  openAs,
+  service,
+  settled,
+  problems,
+}) => {
+  const { world } = service
+  for (const isFirst of [true, false]) {
+    const [bot] = world.botsOf(11)
+    if (!bot) throw new Error('The trader has no bot')
+    await (isFirst ? openAs('Trader', `/bots/${bot.id}`) : page.goto(`/bots/${bot.id}`))
+    await page.getByRole('button', { name: 'More', exact: true }).click()
+    await page.getByText('Delete Bot', { exact: true }).click()
+    const dialog = page.getByRole('dialog')
+    await dialog.getByRole('button', { name: 'Continue' }).click()
+    await dialog.getByLabel('Bot name').fill(bot.name)
+    if (!isFirst) world.bots.splice(world.bots.indexOf(bot), 1)
+    await dialog.getByRole('button', { name: 'Delete Permanently' }).click()
+    await expect(page).toHaveURL('/bots')
+    await settled()
+    expect(world.bots).not.toContain(bot)
+    if (isFirst) expect(problems).toEqual([])
+  }
+  problems.length = 0
+})
+
 async function turn(page: Page, what: 'Start' | 'Stop', ok: 'Activate' | 'Deactivate'): Promise<void> {
   await page.getByRole('button', { name: what, exact: true }).click()
   await page.getByRole('dialog').getByRole('button', { name: ok }).click()

@@ -1,6 +1,7 @@
 import { computed, inject, provide, ref, watch, type InjectionKey } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { readFirst } from '@/shared/changes'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
 import { useLoad } from '@/shared/useLoad'
 import { useAuthStore } from '@/stores/authStore'
@@ -104,6 +105,8 @@ function createBotView(mode: BotMode, id: number) {
 
   const isRefreshing = ref(false)
   const seconds = ref(5)
+  useKeptChoice('refreshes the bot', isRefreshing)
+  useKeptChoice('refreshes the bot every', seconds)
   watch(isMarketOpen, (isOpen) => {
     if (!isOpen) isRefreshing.value = false
   })
