@@ -20,7 +20,8 @@ test('a new release in the middle of the work leads on to where the work was goi
   await openAs('Trader', '/bots/create')
   await page.getByLabel('Bot name').fill('Calm Morning 1')
   await page.getByRole('button', { name: 'Continue' }).click()
-  await page.getByRole('button', { name: 'Continue' }).click()
+  // By key: clicks as fast as these would be one double click.
+  await page.getByRole('button', { name: 'Continue' }).press('Enter')
   await settled()
   await replaceRelease(page)
   await page.getByRole('button', { name: 'Create Bot' }).click()
