@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 
 interface AppElement extends Element {
   __vue_app__: {
@@ -56,3 +56,13 @@ export const endDoubleClick = (page: Page, text: string) =>
       }),
     text,
   )
+
+/** A finger that comes down twice in one place, whatever stands there by then. */
+export async function tapTwice(page: Page, target: Locator): Promise<void> {
+  await target.scrollIntoViewIfNeeded()
+  const place = await target.boundingBox()
+  if (!place) throw new Error('There is nothing to tap')
+  const middle = [place.x + place.width / 2, place.y + place.height / 2] as const
+  await page.touchscreen.tap(...middle)
+  await page.touchscreen.tap(...middle)
+}
