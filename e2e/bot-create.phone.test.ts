@@ -16,8 +16,10 @@ test('on a phone a bot is created with the way back always in sight', async ({ p
 
   await page.getByLabel('Open trades at once').scrollIntoViewIfNeeded()
   await expect(page.getByRole('tab', { name: 'Basics' })).toBeInViewport()
-  await page.getByRole('button', { name: 'Continue' }).click()
-  await page.getByRole('button', { name: 'Create Bot' }).click()
+  // By key: clicks as fast as these would be one double click.
+  await page.getByRole('button', { name: 'Continue' }).press('Enter')
+  await expect(page.getByRole('tab', { name: 'Safety & Launch', selected: true })).toBeVisible()
+  await page.getByRole('button', { name: 'Create Bot' }).press('Enter')
   await expect(page).toHaveURL(/\/bots\/\d+$/)
   expect(service.world.bots.some(({ name }) => name === 'Pocket bot')).toBe(true)
   await page.goBack()

@@ -1,5 +1,14 @@
-import { holdAnswersTo } from './answers'
+import type { Page } from '@playwright/test'
+import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
+
+const stepOf = (page: Page, title: string) => page.getByRole('tab', { name: title, selected: true })
+
+/** By key: clicks as fast as these would be one double click. */
+async function goOn(page: Page, title: string): Promise<void> {
+  await page.getByRole('button', { name: 'Continue' }).press('Enter')
+  await expect(stepOf(page, title)).toBeVisible()
+}
 
 test('a bot is created in three steps and stands in the list', async ({ page, openAs, service }) => {
   await openAs('Trader', '/bots/create')
@@ -16,7 +25,7 @@ test('a bot is created in three steps and stands in the list', async ({ page, op
   await expect(next).toBeDisabled()
   await capital.fill('10000')
   await expect(page.getByText('+₹1,800')).toBeVisible()
-  await next.click()
+  await goOn(page, 'Safety & Launch')
 
   await page.getByRole('switch', { name: 'Bot will start paused' }).click()
   await page.getByRole('button', { name: 'Create Bot' }).click()
@@ -38,8 +47,8 @@ test('who leaves while a bot is being created is told so, and finds it again aft
 }) => {
   await openAs('Trader', '/bots/create')
   await page.getByLabel('Bot name').fill('Calm Morning 1')
-  await page.getByRole('button', { name: 'Continue' }).click()
-  await page.getByRole('button', { name: 'Continue' }).click()
+  await goOn(page, 'Budget & Risk')
+  await goOn(page, 'Safety & Launch')
   const release = await holdAnswersTo(page, 'saveBot')
   await page.getByRole('button', { name: 'Create Bot' }).click()
   await expect(page.getByRole('button', { name: 'Creating…' })).toBeVisible()
@@ -52,6 +61,47 @@ test('who leaves while a bot is being created is told so, and finds it again aft
   await expect(page.getByText('Not at night')).toBeVisible()
   await page.goBack()
   await expect(page.getByLabel('Bot name')).toHaveValue('Calm Morning 1')
+  problems.length = 0
+})
+
+test('a double click goes one step on or back, and creates no bot unseen', async ({ page, openAs, service }) => {
+  await openAs('Trader', '/bots/create')
+  const { length } = service.world.bots
+  await page.getByLabel('Bot name').fill('Calm Morning 1')
+  for (const title of ['Budget & Risk', 'Safety & Launch']) {
+    await page.getByRole('button', { name: 'Continue' }).dblclick({ delay: 20 })
+    await expect(stepOf(page, title)).toBeVisible()
+    // Another place begins another click.
+    await page.getByRole('heading', { level: 1 }).click()
+  }
+  await expect(page.getByRole('button', { name: 'Create Bot' })).toBeEnabled()
+  await page.getByRole('button', { name: 'Back', exact: true }).dblclick({ delay: 20 })
+  await expect(stepOf(page, 'Budget & Risk')).toBeVisible()
+  expect(service.world.bots).toHaveLength(length)
+})
+
+test('after a lost answer no second bot is created unasked, after a reload of the page either', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Trader', '/bots/create')
+  const created = await loseAnswersTo(page, 'saveBot')
+  await page.getByLabel('Bot name').fill('Calm Morning 1')
+  const create = async () => {
+    await goOn(page, 'Budget & Risk')
+    await goOn(page, 'Safety & Launch')
+    await page.getByRole('button', { name: 'Create Bot' }).click()
+  }
+  await create()
+  await expect(page.getByText('may have been done all the same').first()).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('The service never answered when you sent it')).toBeVisible()
+  await create()
+  await page.getByRole('dialog', { name: 'Create another bot?' }).getByRole('button', { name: 'Cancel' }).click()
+  expect(created.sent).toBe(1)
+  expect(service.world.bots.filter(({ name }) => name === 'Calm Morning 1')).toHaveLength(1)
   problems.length = 0
 })
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { holdAnswersTo } from './answers'
-import { expect, test } from './fixtures'
+import { expect, personOf, test } from './fixtures'
 
 test('opens a bot from the list, changes its budget, pauses it and follows a trade', async ({
   page,
@@ -32,6 +32,90 @@ test('opens a bot from the list, changes its budget, pauses it and follows a tra
   const [latest] = [...service.world.positions.values()].filter((position) => position.bot === bot).reverse()
   await page.locator('[data-tour="bot-latest-trades"]').getByRole('link', { name: 'Closed' }).first().click()
   await expect(page).toHaveURL(`/trades/${latest?.id}`)
+})
+
+test('leaves alone what another tab has changed while a form was open, and a setting that nobody touched', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const bot = service.world.botsOf(11).find(({ name }) => name === 'Two Index Trend')
+  if (!bot) throw new Error('The bot is missing')
+  bot.enableMarkets = 'nifty_50,sensex'
+  await openAs('Trader', `/bots/${bot.id}`)
+  await page.getByRole('button', { name: 'Edit Enable Markets' }).click()
+  const markets = page.getByRole('dialog', { name: 'Enable Markets' })
+  await markets.getByRole('checkbox', { name: 'Bank Nifty' }).click()
+  bot.enableMarkets = 'nifty_50'
+  await markets.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByText('Markets updated')).toBeVisible()
+  expect(bot.enableMarkets).toBe('nifty_50,bank_nifty')
+
+  await page.getByRole('button', { name: 'Edit Max Budget (Bot)' }).click()
+  bot.maxBudgetForBotAction = 12_000
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(page.getByRole('button', { name: 'Edit Max Budget (Bot)' })).toBeFocused()
+  expect(bot.maxBudgetForBotAction).toBe(12_000)
+})
+
+test('the editor of all settings outlives a session that ends, and lays its changes over the bot as it is by now', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const bot = service.world.botsOf(11).find(({ name }) => name === 'Two Index Trend')
+  if (!bot) throw new Error('The bot is missing')
+  await openAs('Trader', `/bots/${bot.id}`)
+  const editor = page.getByRole('dialog', { name: 'Edit Bot Configuration' })
+  const edit = page.getByRole('button', { name: 'Edit All', exact: true })
+  await edit.click()
+  await editor.getByRole('spinbutton', { name: 'Max Lot/Script' }).fill('4')
+  service.sessions.revokeAll(personOf(service, 'Trader').id)
+  await editor.getByRole('button', { name: 'Save Changes' }).click()
+
+  await page.getByLabel('Email').fill('trader@orvixbot.example')
+  await page.getByLabel('Password', { exact: true }).fill('trader-demo')
+  await page.keyboard.press('Enter')
+  bot.maxBudgetPerScript = 7000
+  await edit.click()
+  await expect(editor.getByText('What you had written here is back.')).toBeVisible()
+  await expect(editor.getByRole('spinbutton', { name: 'Max Lot/Script' })).toHaveValue('4')
+  await editor.getByRole('button', { name: 'Save Changes' }).click()
+  await expect(page.getByText('Bot updated successfully')).toBeVisible()
+  expect(bot).toMatchObject({ allowedLot: 4, maxBudgetPerScript: 7000 })
+
+  await edit.click()
+  await expect(editor.getByRole('button', { name: 'Save Changes' })).toBeDisabled()
+  await expect(editor.getByText('What you had written here is back.')).toHaveCount(0)
+  problems.length = 0
+})
+
+test('deletes a bot, and leads to the list where another tab has done so before', async ({
+  page,
+  openAs,
+  service,
+  settled,
+  problems,
+}) => {
+  const { world } = service
+  for (const isFirst of [true, false]) {
+    const [bot] = world.botsOf(11)
+    if (!bot) throw new Error('The trader has no bot')
+    await (isFirst ? openAs('Trader', `/bots/${bot.id}`) : page.goto(`/bots/${bot.id}`))
+    await page.getByRole('button', { name: 'More', exact: true }).click()
+    await page.getByText('Delete Bot', { exact: true }).click()
+    const dialog = page.getByRole('dialog')
+    await dialog.getByRole('button', { name: 'Continue' }).click()
+    await dialog.getByLabel('Bot name').fill(bot.name)
+    if (!isFirst) world.bots.splice(world.bots.indexOf(bot), 1)
+    await dialog.getByRole('button', { name: 'Delete Permanently' }).click()
+    await expect(page).toHaveURL('/bots')
+    await settled()
+    expect(world.bots).not.toContain(bot)
+    if (isFirst) expect(problems).toEqual([])
+  }
+  problems.length = 0
 })
 
 async function turn(page: Page, what: 'Start' | 'Stop', ok: 'Activate' | 'Deactivate'): Promise<void> {

@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures'
+import { tapTwice } from './moves'
 
 test('a phone shows a bot at a glance, keeps the filters at hand and opens the bot', async ({ page, openAs }) => {
   await openAs('Trader', '/bots')
@@ -15,4 +16,17 @@ test('a phone shows a bot at a glance, keeps the filters at hand and opens the b
   await expect(cards).toHaveCount(3)
   await page.getByRole('link', { name: 'Two Index Trend' }).tap()
   await expect(page).toHaveURL(/\/bots\/\d+$/)
+})
+
+test('two quick taps on a switch only ask', async ({ page, openAs, service, settled }) => {
+  await openAs('Trader', '/bots')
+  const bot = service.world.botsOf(11).find(({ name }) => name === 'Morning Momentum')
+  const card = page.getByRole('article').filter({ has: page.getByRole('link', { name: 'Morning Momentum' }) })
+  await settled()
+  await tapTwice(page, card.getByRole('button', { name: 'Trading' }))
+  const question = page.getByRole('dialog')
+  await expect(question).toContainText('All open trades will be closed.')
+  await settled()
+  await expect(question).toBeVisible()
+  expect(bot?.isInSafeMode).toBe(false)
 })

@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures'
+import { tapTwice } from './moves'
 
 test('keeps every contract in its place while trades come and go', async ({ page, openAs }) => {
   await openAs('Trader', '/trading/live')
@@ -17,4 +18,31 @@ test('keeps every contract in its place while trades come and go', async ({ page
   await page.getByRole('dialog').getByRole('button', { name: 'Close Trade' }).click()
   await expect(held).toHaveCount(0)
   expect(await contract.boundingBox()).toEqual(before)
+})
+
+test('two quick taps on a contract send no order, and two on the order send one', async ({
+  page,
+  openAs,
+  service,
+  settled,
+  problems,
+}) => {
+  await openAs('Trader', '/trading/live')
+  const opened = () => [...service.world.positions.values()].filter(({ isManual }) => isManual).length
+  const contract = page.getByRole('button', { name: /^NIFTY \d+ CE.*Strike/ }).first()
+  const dialog = page.getByRole('dialog', { name: 'Confirm Trade' })
+  await expect(contract).toBeVisible()
+  await settled()
+  await tapTwice(page, contract)
+  await expect(dialog.getByRole('button', { name: 'Confirm' })).toBeEnabled()
+  await settled()
+  expect(opened()).toBe(0)
+
+  await tapTwice(page, dialog.getByRole('button', { name: 'Confirm' }))
+  await expect(page.getByText('Trade opened successfully')).toBeVisible()
+  await settled()
+  await expect(dialog).toHaveCount(0)
+  expect(opened()).toBe(1)
+  // The browser logs a tap on a button that spins: the kit tries to hold it back.
+  problems.length = 0
 })

@@ -94,6 +94,37 @@ test('takes no order before the last one counts against the budget, nor one beyo
   problems.length = 0
 })
 
+test('a tick of a market and a typed budget leave alone what the phone has changed meanwhile, and show it', async ({
+  page,
+  openAs,
+  service,
+  settled,
+}) => {
+  await openAs('Trader', '/trading/live')
+  const { world } = service
+  const bot = world.botsOf(11).find(({ manualTradeOn }) => manualTradeOn)
+  if (!bot) throw new Error('No bot trades by hand')
+  const [total, script] = [page.getByLabel('Total Budget'), page.getByLabel('Script Budget')]
+  await expect(script).toHaveValue('20000')
+
+  // On the phone, the budget is lowered and a market switched off.
+  Object.assign(bot, { maxBudgetForBotAction: 25_000 })
+  world.manualMarkets.set(bot.id, ['nifty_50', 'bank_nifty'])
+  await page.getByRole('switch', { name: 'BANKNIFTY' }).click()
+  await expect(total).toHaveValue('25000')
+  await expect(page.getByRole('switch', { name: 'SENSEX' })).not.toBeChecked()
+  await settled()
+  expect([bot.maxBudgetForBotAction, world.manualMarkets.get(bot.id)]).toEqual([25_000, ['nifty_50']])
+
+  bot.maxBudgetForBotAction = 15_000
+  await script.fill('9000')
+  await page.getByRole('switch', { name: 'SENSEX' }).click()
+  await expect(total).toHaveValue('15000')
+  await expect(script).toHaveValue('9000')
+  await expect.poll(() => bot.maxBudgetPerScript).toBe(9000)
+  expect([bot.maxBudgetForBotAction, world.manualMarkets.get(bot.id)]).toEqual([15_000, ['nifty_50', 'sensex']])
+})
+
 test('saves a budget that the bot’s settings then tell', async ({ page, openAs, service }) => {
   await openAs('Trader', '/trading/live')
   const budget = page.getByLabel('Script Budget')

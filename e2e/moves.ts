@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 
 interface AppElement extends Element {
   __vue_app__: {
@@ -67,4 +67,14 @@ export function watchSteps(page: Page): string[] {
     if (!/^get[A-Z]|(List|Summary|Status|Stats|Overview)$|^(batch|frontend-errors|auth)$/.test(name)) steps.push(name)
   })
   return steps
+}
+
+/** A finger that comes down twice in one place, whatever stands there by then. */
+export async function tapTwice(page: Page, target: Locator): Promise<void> {
+  await target.scrollIntoViewIfNeeded()
+  const place = await target.boundingBox()
+  if (!place) throw new Error('There is nothing to tap')
+  const middle = [place.x + place.width / 2, place.y + place.height / 2] as const
+  await page.touchscreen.tap(...middle)
+  await page.touchscreen.tap(...middle)
 }

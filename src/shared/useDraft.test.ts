@@ -96,18 +96,20 @@ it('lays what was written over the record as it is by now', async () => {
   expect([second.form.value, second.isWritten.value]).toEqual([{ ...record, cost: 6 }, false])
 })
 
-it('keeps after a reload, too, what others have added to a list meanwhile', async () => {
-  const record = { ...empty(), ids: [1, 2] }
+it.each([
+  ['going away', () => undefined],
+  ['a reload', reload],
+])('lays a list over the one that others have changed, entry by entry, after %s too', async (_, goAway) => {
   const first = open()
-  first.begin(record)
-  first.form.value.ids = [2, 3]
+  first.begin({ ...empty(), ids: [1, 2] })
+  first.form.value.ids = [1, 2, 3]
   await nextTick()
-  reload()
+  first.leave()
+  goAway()
   keepDraftsOf('7')
   const second = open()
+  second.begin({ ...empty(), ids: [2] })
   expect(second.form.value.ids).toEqual([2, 3])
-  second.begin({ ...record, ids: [1, 2, 9] })
-  expect(second.form.value.ids).toEqual([2, 9, 3])
 })
 
 it('begins with what its own screen finds usual by now', () => {

@@ -42,8 +42,7 @@ interface SharedDraft extends Omit<Draft, 'isBack' | 'keptUntil'> {
 
 /** These stand among the changed fields, and are none of any form. */
 const TRIED = 'tried without an answer'
-/** What lists and maps were before, for when they are laid over a record that others have changed since. */
-const BEFORE = 'before'
+const BEFORE = 'before they were changed'
 
 const drafts = new Map<string, SharedDraft>()
 onDraftsForgotten(() => {
@@ -65,14 +64,9 @@ function isLike(value: unknown, sample: unknown): boolean {
 type Texts = Partial<Record<string, string>>
 const textsOf = (form: FieldValues): Texts =>
   Object.fromEntries(Object.entries(form).map(([name, value]) => [name, JSON.stringify(value)]))
-/** Of these, what belongs to the fields that were changed. */
-const textsBelow = (texts: unknown, changes: FieldValues): Texts =>
-  Object.fromEntries(
-    Object.keys(changes).map((name) => {
-      const text = isRecord(texts) ? texts[name] : undefined
-      return [name, typeof text === 'string' ? text : undefined]
-    }),
-  )
+/** Those of the fields that are changed. */
+const ofThese = (texts: Texts, changes: FieldValues): Texts =>
+  Object.fromEntries(Object.keys(changes).map((name) => [name, texts[name]]))
 const formIn = (texts: Texts): FieldValues =>
   Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text && (JSON.parse(text) as unknown)]))
 
@@ -91,18 +85,19 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
   const isWritten = computed(() => Object.keys(written.value).length > 0)
   const isTried = ref(TRIED in keptWriting(key))
 
-  function open(changes = written.value, before: unknown = below.value): void {
+  function open(changes = written.value, before = below.value): void {
     // A record that is yet to load may differ from an empty form also in these.
-    below.value = { ...textsOf(empty()), ...textsBelow(before, changes) }
+    below.value = { ...textsOf(empty()), ...ofThese(before, changes) }
     form.value = { ...empty(), ...changes }
   }
 
   const sample = { ...empty(), ...like }
+  const { [BEFORE]: before, ...changes } = keptWriting(key)
   open(
     Object.fromEntries(
-      Object.entries(keptWriting(key)).filter(([name, value]) => name in sample && isLike(value, sample[name])),
+      Object.entries(changes).filter(([name, value]) => name in sample && isLike(value, sample[name])),
     ),
-    keptWriting(key)[BEFORE] ?? {},
+    isRecord(before) ? textsOf(before) : {},
   )
 
   const draft: SharedDraft = {
@@ -144,15 +139,8 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
   effectScope(true).run(() =>
     watch([written, isTried], () => {
       if (drafts.get(key) !== draft) return
-      const changes = Object.entries(written.value)
-      const whole = Object.fromEntries(changes.filter(([, value]) => typeof value === 'object' && value !== null))
-      const before = textsBelow(below.value, whole)
-      const isKnown = Object.values(before).some((text) => text !== undefined)
-      keepWriting(key, {
-        ...written.value,
-        ...(isKnown && { [BEFORE]: before }),
-        ...(isTried.value && { [TRIED]: true }),
-      })
+      const before = isWritten.value && { [BEFORE]: formIn(ofThese(below.value, written.value)) }
+      keepWriting(key, { ...written.value, ...before, ...(isTried.value && { [TRIED]: true }) })
     }),
   )
   return draft

@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { confirmAction } from '@/shared/confirmAction'
 import { ServiceFailure } from '@/shared/failures'
+import { forgetDrafts } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { endSession } from '@/shared/sessionGuard'
 import { deferred } from '@/testing/deferred'
@@ -21,6 +22,9 @@ const created = vi.fn()
 let answers: Record<string, unknown>
 
 beforeEach(() => {
+  endSession()
+  forgetDrafts()
+  vi.mocked(confirmAction).mockReset()
   setActivePinia(createPinia())
   vi.mocked(notify).mockClear()
   created.mockReset()
@@ -150,5 +154,16 @@ test('a save without an answer may have created the bot: the wizard says so, and
   vi.mocked(confirmAction).mockResolvedValue(false)
   await wizard.submit()
   expect(wizard.message.value).toMatchObject({ isUnsure: true, isError: true })
-  expect(save).toHaveBeenCalledOnce()
+  // Nor does another visit, which finds what was written in the first one.
+  await (await openWizard()).submit()
+  expect([save.mock.calls.length, vi.mocked(confirmAction).mock.calls.length]).toEqual([1, 2])
+})
+
+test('after a refusal the plan is asked again whether there is room', async () => {
+  save.mockRejectedValue(new ServiceFailure('refused', { status: 403, body: { code: 'BOT_LIMIT_REACHED' } }))
+  const wizard = await openWizard()
+  answers.getDashboard = { data: { accountId: 1, botsCount: 3 } }
+  await wizard.submit()
+  await flushPromises()
+  expect([wizard.isLimitReached.value, wizard.canCreate.value]).toEqual([true, false])
 })

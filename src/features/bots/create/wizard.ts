@@ -2,7 +2,7 @@ import { computed, inject, provide, ref, type InjectionKey } from 'vue'
 import { apiErrorMessage, failureBody, hasUnknownOutcome } from '@/shared/failures'
 import { lastClick } from '@/shared/lastClick'
 import { notify } from '@/shared/notify'
-import { useAction } from '@/shared/useAction'
+import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
 import type { Bot } from '@/types/bot'
 import { botNameValid } from '../widgets/settings/botName'
 import { blockedBy, exceedsPlan } from '../widgets/settings/checks'
@@ -22,6 +22,16 @@ interface StepMessage {
 }
 
 const FAILED = 'Failed to create bot'
+const LOST_BOT = {
+  text: UNKNOWN_OUTCOME,
+  again: {
+    title: 'Create another bot?',
+    message:
+      'The last new bot got no answer and may have been created all the same. Look at your bots first. Create another one?',
+    ok: 'Create another bot',
+    danger: true,
+  },
+}
 const isLimitRefusal = (error: unknown) => failureBody(error)?.code === 'BOT_LIMIT_REACHED'
 
 function basicsHint({
@@ -57,6 +67,10 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
     failed: (error) =>
       apiErrorMessage(error, isLimitRefusal(error) ? 'Bot limit reached. Upgrade your plan to add more bots.' : FAILED),
     inPlace: hasUnknownOutcome,
+    record: () => `new ${variant} bot`,
+    unsure: LOST_BOT,
+    // There may be no room for another one. The way to one that was created stays open.
+    shows: () => (open ? Promise.resolve(true) : bot.loadLimits()),
     then: ({ id = null }) => {
       open = () => created(id)
       open()
@@ -113,8 +127,7 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
       notify('negative', 'Please fill in all required fields')
       return
     }
-    const isSaved = await save()
-    if (!isSaved && isLimitRefusal(failure.value?.error)) void bot.loadLimits()
+    await save()
   }
 
   return {

@@ -1,12 +1,16 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { confirmAction } from '@/shared/confirmAction'
+import { forgetDrafts } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
+import { endSession } from '@/shared/sessionGuard'
 import { useBotListStore } from '@/stores/botListStore'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import DuplicateBotDialog from './DuplicateBotDialog.vue'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
 
 const FormDialog = {
   props: ['canSave'],
@@ -38,6 +42,8 @@ async function open(maxBotLimit: number, duplicate: unknown = {}) {
 }
 
 beforeEach(() => {
+  endSession()
+  forgetDrafts()
   setActivePinia(createPinia())
   vi.mocked(notify).mockClear()
   vi.spyOn(console, 'error').mockReturnValue()
@@ -88,4 +94,24 @@ it.each([
   expect(alert.exists() ? alert.text().replace(/\s+/g, ' ') : null).toBe(text)
   expect(vi.mocked(notify).mock.calls).toEqual(text ? [] : [['negative', 'Out of order']])
   expect(dialog.emitted('duplicated')).toBeUndefined()
+})
+
+it.each([
+  ['no answer', new Refusal(504)],
+  ['a fault', new Refusal(500)],
+])('makes no second copy unasked after %s, in a dialog that was opened anew either', async (_, answer) => {
+  vi.mocked(confirmAction).mockReset().mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  const { dialog, duplicates } = await open(5, answer)
+  const submit = async () => {
+    await flushPromises()
+    await dialog.get('form').trigger('submit')
+    await flushPromises()
+    return duplicates().length
+  }
+  expect(await submit()).toBe(1)
+  expect(dialog.get('[role=alert]').text()).toContain('may have been done all the same')
+  await dialog.setProps({ modelValue: false })
+  await dialog.setProps({ modelValue: true })
+  expect([await submit(), await submit()]).toEqual([1, 2])
+  expect(vi.mocked(confirmAction).mock.lastCall?.[0].title).toBe('Make another copy?')
 })

@@ -26,16 +26,24 @@ it.each([
   expect(store.configuration).toEqual({ bot_id: 5, ...expected })
 })
 
-it('sends the held values beside a change, and nothing without a bot', async () => {
-  const sent = fakeService(() => ({ data: { bot_id: 5, total_budget: 900, script_budget: 300 } }))
+it('saves a change over what the service holds by then, and nothing without a bot', async () => {
+  const held = { bot_id: 5, total_budget: 800, script_budget: 300, enabled_markets: ['nifty_50', 'bank_nifty'] }
+  const { requests } = fakeMethods({
+    getConfiguration: { data: held },
+    saveConfiguration: { data: { bot_id: 5, total_budget: 900, script_budget: 300 } },
+  })
   const store = useLiveTradingStore()
   expect(await store.saveConfiguration({ total_budget: 1 })).toBe(false)
-  expect(sent).toHaveLength(0)
-  store.updateConfigurationLocally({ bot_id: 5, total_budget: 800, script_budget: 300 })
-  expect(await store.saveConfiguration({ enabled_markets: ['sensex'] })).toBe(true)
-  const data = { bot_id: 5, total_budget: 800, script_budget: 300, enabled_markets: ['sensex'] }
-  expect(sent[0]?.body).toEqual({ method: 'saveConfiguration', data })
-  expect(store.configuration).toMatchObject({ total_budget: 900, enabled_markets: ALL })
+  expect(requests).toHaveLength(0)
+  store.updateConfigurationLocally({ bot_id: 5, total_budget: 20_000, enabled_markets: ['bank_nifty'] })
+  const isSaved = await store.saveConfiguration(
+    { total_budget: null, enabled_markets: ['sensex'] },
+    { enabled_markets: ['bank_nifty'] },
+  )
+  expect(isSaved).toBe(true)
+  const data = { ...held, enabled_markets: ['nifty_50', 'sensex'] }
+  expect(requests.at(-1)?.body).toEqual({ method: 'saveConfiguration', data })
+  expect(store.configuration).toEqual({ ...data, total_budget: 900 })
 })
 
 it('lets no late answer about one bot change another, nor a later session', async () => {
@@ -48,15 +56,18 @@ it('lets no late answer about one bot change another, nor a later session', asyn
   store.updateConfigurationLocally({ bot_id: 2 })
   await flushPromises()
   service.requests.forEach((request) => request.answer(answer))
+  await flushPromises()
+  service.request(2).answer(answer)
   expect(await Promise.all([loading, saving])).toEqual([false, true])
   expect(store.configuration).toMatchObject({ bot_id: 2, total_budget: 0, script_budget: 0 })
 
   const late = store.loadConfiguration()
+  const unsent = store.saveConfiguration({ total_budget: 70 })
+  await flushPromises()
   endSession()
   forgetUserData('signed-out')
-  await flushPromises()
-  service.request(2).answer(answer)
-  await late
+  service.requests.forEach((request) => request.answer(answer))
+  expect([await late, await unsent, service.requests.length]).toEqual([false, false, 5])
   expect(store.configuration.bot_id).toBeNull()
 })
 

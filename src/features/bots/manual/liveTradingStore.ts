@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { withChanges } from '@/shared/changes'
 import { apiErrorMessage, failureBody, hasUnknownOutcome, logFailure, messageOf } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
 import { sessionGuard } from '@/shared/sessionGuard'
@@ -18,7 +19,8 @@ export type TradeActionResult =
   /** With `unanswered`, nobody knows whether the service did it. */
   | { success: false; message: string; unanswered?: Error }
 
-type Changes = { [Name in keyof Omit<LiveTradingConfiguration, 'bot_id'>]?: LiveTradingConfiguration[Name] | null }
+type Settings = Omit<LiveTradingConfiguration, 'bot_id'>
+type Changes = { [Name in keyof Settings]?: Settings[Name] | null }
 
 const noConfiguration = (): LiveTradingConfiguration => ({
   bot_id: null,
@@ -26,6 +28,17 @@ const noConfiguration = (): LiveTradingConfiguration => ({
   script_budget: 0,
   enabled_markets: allMarkets(),
 })
+
+async function fetchConfiguration(botId: number | null): Promise<LiveTradingConfiguration> {
+  const { data } = await remoteCall('liveTrading', 'getConfiguration', { data: { bot_id: botId } })
+  if (!data) throw new Error('The answer tells no configuration')
+  return {
+    bot_id: data.bot_id ?? null,
+    total_budget: toNumber(data.total_budget),
+    script_budget: toNumber(data.script_budget),
+    enabled_markets: data.enabled_markets ?? allMarkets(),
+  }
+}
 
 /** Trading by hand: the bots that allow it, what the chosen one may spend, and contracts to trade. */
 export const useLiveTradingStore = defineStore('liveTradingStore', () => {
@@ -71,14 +84,9 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     const chosen = configuration.value.bot_id
     const isWanted = () => isNewest() && configuration.value.bot_id === chosen
     try {
-      const { data } = await remoteCall('liveTrading', 'getConfiguration', { data: { bot_id: botId ?? chosen } })
-      if (!data || !isWanted()) return false
-      configuration.value = {
-        bot_id: data.bot_id ?? null,
-        total_budget: toNumber(data.total_budget),
-        script_budget: toNumber(data.script_budget),
-        enabled_markets: data.enabled_markets ?? allMarkets(),
-      }
+      const loaded = await fetchConfiguration(botId ?? chosen)
+      if (!isWanted()) return false
+      configuration.value = loaded
       return true
     } catch (error) {
       if (isWanted()) logFailure(error, 'Error loading configuration:')
@@ -91,34 +99,43 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
   /** The last save under way: the next one is sent after its answer, so that none overtakes another. */
   let lastSave: Promise<unknown> = Promise.resolve()
 
-  /** Tells whether the service has stored it. The answer changes nothing once another bot is held. */
-  function saveConfiguration(changes: Changes): Promise<boolean> {
-    const { bot_id, ...held } = configuration.value
-    if (bot_id === null) {
+  /**
+   * Saves what was changed since `before`, over what the service holds by then: the budgets are the bot's own, and may have
+   * been changed elsewhere. Tells whether it was stored. The answer changes nothing once another bot is held.
+   */
+  function saveConfiguration(changes: Changes, before?: Changes): Promise<boolean> {
+    const { bot_id: botId } = configuration.value
+    if (botId === null) {
       console.error('No bot selected')
       return Promise.resolve(false)
     }
-    const data = {
-      bot_id,
-      total_budget: changes.total_budget ?? held.total_budget,
-      script_budget: changes.script_budget ?? held.script_budget,
-      enabled_markets: changes.enabled_markets ?? held.enabled_markets,
-    }
     const sameSession = sessionGuard()
     const { finish } = startSave(false)
-    const saving = lastSave.then(() => sameSession() && send(data, sameSession)).finally(finish)
+    const saving = lastSave.then(() => sameSession() && send(botId, changes, before, sameSession)).finally(finish)
     lastSave = saving
     return saving
   }
 
-  async function send(data: LiveTradingConfiguration, sameSession: () => boolean): Promise<boolean> {
+  async function send(
+    botId: number,
+    changes: Changes,
+    before: Changes | undefined,
+    sameSession: () => boolean,
+  ): Promise<boolean> {
+    const hold = (held: LiveTradingConfiguration) => {
+      if (sameSession() && configuration.value.bot_id === botId) configuration.value = held
+    }
     try {
+      const present = { ...(await fetchConfiguration(botId)), bot_id: botId }
+      if (!sameSession()) return false
+      hold(present)
+      const entered = Object.entries(changes).filter(([, value]) => value !== null)
+      const data = withChanges(present, Object.fromEntries(entered), before)
       const { data: stored } = await remoteCall('liveTrading', 'saveConfiguration', { data })
-      if (stored && sameSession() && configuration.value.bot_id === data.bot_id)
-        updateConfigurationLocally({
-          total_budget: toNumber(stored.total_budget),
-          script_budget: toNumber(stored.script_budget),
-        })
+      if (stored) {
+        const { total_budget, script_budget } = stored
+        hold({ ...data, total_budget: toNumber(total_budget), script_budget: toNumber(script_budget) })
+      }
       saveRefusal.value = ''
       return Boolean(stored)
     } catch (error) {

@@ -3,6 +3,8 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { confirmAction } from '@/shared/confirmAction'
+import { remakeScreen } from '@/shared/keptChoice'
+import { forgetDrafts } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { endSession } from '@/shared/sessionGuard'
 import { deferred } from '@/testing/deferred'
@@ -62,6 +64,8 @@ beforeEach(() => {
 })
 afterEach(() => {
   screen.unmount()
+  endSession()
+  forgetDrafts()
   vi.useRealTimers()
 })
 
@@ -79,11 +83,63 @@ it('saves edits together once they rest', async () => {
   ])
 })
 
+it('changes only what was touched, whatever was saved elsewhere meanwhile, and shows that', async () => {
+  await desk.selectBot(1)
+  const phone = { bot_id: 1, total_budget: 400, script_budget: 300, enabled_markets: ['nifty_50'] }
+  service.answers.getConfiguration = { data: phone }
+  service.answers.saveConfiguration = { data: phone }
+  desk.setBudget('script_budget', 7)
+  desk.setMarketEnabled('bank_nifty', true)
+  await flushPromises()
+  // The budget is still being typed.
+  const enabled_markets = ['nifty_50', 'bank_nifty']
+  expect(requestsOf('saveConfiguration').map(({ body }) => body.data)).toEqual([{ ...phone, enabled_markets }])
+  expect(desk.form.value).toMatchObject({ total_budget: 400, script_budget: 7, enabled_markets })
+
+  desk.setBudget('total_budget', null)
+  service.answers.saveConfiguration = { data: { ...phone, script_budget: 70 } }
+  desk.setBudget('script_budget', 70)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(requestsOf('saveConfiguration')[1]?.body.data).toMatchObject({ total_budget: 400, script_budget: 70 })
+  expect(desk.form.value).toMatchObject({ total_budget: null, script_budget: 70 })
+})
+
+it('saves what a failed save has left, with the next change', async () => {
+  await desk.selectBot(1)
+  service.answers.saveConfiguration = new Refusal(503)
+  desk.setMarketEnabled('sensex', false)
+  await flushPromises()
+  expect([desk.saveFailed.value, desk.form.value.enabled_markets]).toEqual([true, []])
+  service.answers.saveConfiguration = { data: { bot_id: 1, total_budget: 1000 } }
+  desk.setMarketEnabled('nifty_50', true)
+  await flushPromises()
+  expect([desk.saveFailed.value, desk.form.value.enabled_markets]).toEqual([false, ['nifty_50']])
+})
+
+it('begins a new day with the bot and the market that were chosen', async () => {
+  service.answers.getManualTradeBots = { data: useLiveTradingStore().manualTradeBots }
+  service.answers.getConfiguration = {
+    data: { bot_id: 2, total_budget: 5, script_budget: 5, enabled_markets: ['nifty_50', 'sensex'] },
+  }
+  await desk.selectBot(2)
+  desk.tab.value = 'sensex'
+  remakeScreen(() => screen.unmount())
+  screen = mount(page)
+  await desk.loadBots()
+  await flushPromises()
+  expect([desk.botId.value, desk.tab.value, desk.isConfigured.value]).toEqual([2, 'sensex', true])
+  await desk.selectBot(1)
+  expect([desk.tab.value, desk.form.value.total_budget]).toEqual(['nifty_50', 5])
+})
+
 it('sends an edit for the bot that it was typed for, and nothing of it for the next', async () => {
   await desk.selectBot(1)
   desk.setBudget('total_budget', 5)
-  service.answers.getConfiguration = new Promise(() => {})
+  delete service.answers.getConfiguration
   void desk.selectBot(2)
+  await flushPromises()
+  const ofOne = requestsOf('getConfiguration').findLast(({ body }) => JSON.stringify(body).includes('"bot_id":1'))
+  ofOne?.answer(configuration(1))
   await flushPromises()
   expect(requestsOf('saveConfiguration').map(({ body }) => body.data)).toMatchObject([{ bot_id: 1, total_budget: 5 }])
 
@@ -172,6 +228,49 @@ it('sends no order after one without an answer before the trades are known and t
   vi.mocked(confirmAction).mockResolvedValueOnce(true)
   await orders.confirmOpenTrade()
   expect([requestsOf('openTrade').length, orders.isOpening.value]).toEqual([2, false])
+})
+
+it('keeps asking for the bot whose order got no answer, whatever has loaded since, and for no other', async () => {
+  await desk.selectBot(1)
+  service.answers.openTrade = new Refusal(500)
+  orders.openTradeDialog(script)
+  await orders.confirmOpenTrade()
+  await flushPromises()
+  expect([orders.canOpen.value, orders.opening.isUnsure()]).toEqual([true, true])
+
+  service.answers.openTrade = { data: { id: 4 } }
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
+  const order = async () => {
+    orders.isOpening.value = false
+    orders.openTradeDialog(script)
+    await orders.confirmOpenTrade()
+    await flushPromises()
+    return [requestsOf('openTrade').length, vi.mocked(confirmAction).mock.calls.length]
+  }
+  expect(await order()).toEqual([1, 1])
+  await desk.refreshAll()
+  expect(await order()).toEqual([1, 2])
+  service.answers.getConfiguration = configuration(2)
+  await desk.selectBot(2)
+  expect(await order()).toEqual([2, 2])
+  service.answers.getConfiguration = configuration(1)
+  await desk.selectBot(1)
+  expect(await order()).toEqual([2, 3])
+})
+
+it.each<[string, unknown, boolean]>([
+  ['closed', { data: { id: 3 } }, false],
+  ['closed before by somebody else', { error: 'This trade is already closed.' }, true],
+  ['closed without an answer', new Refusal(504), true],
+])('shows what is left after a trade was %s', async (_, answer, isOpen) => {
+  service.answers.getOpenTrades = { data: [{ id: 3, totalInvest: 100 }] }
+  await desk.selectBot(1)
+  orders.openCloseDialog({ id: 3 })
+  service.answers.closeTrade = answer
+  service.answers.getOpenTrades = { data: [] }
+  await orders.confirmCloseTrade()
+  await flushPromises()
+  expect([desk.openTrades.value, orders.isClosing.value]).toEqual([[], isOpen])
 })
 
 it('takes the next order only when the last one counts against the budget, which is the stored one', async () => {

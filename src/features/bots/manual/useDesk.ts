@@ -1,6 +1,8 @@
 import { useTimeoutFn } from '@vueuse/core'
-import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { withChanges } from '@/shared/changes'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
 import { newestOnly, onSessionEnd, sessionGuard } from '@/shared/sessionGuard'
 import { useLoad } from '@/shared/useLoad'
@@ -12,11 +14,26 @@ import { useLiveTradingStore } from './liveTradingStore'
 /** Edits of the budgets are saved once they have rested this long. */
 const REST = 1000
 
+export type BudgetName = 'total_budget' | 'script_budget'
+
 /** A budget field may be empty. */
-interface DeskForm {
-  total_budget: number | null
-  script_budget: number | null
+interface DeskForm extends Record<BudgetName, number | null> {
   enabled_markets: MarketKey[]
+}
+
+type Typed = ReadonlyMap<BudgetName, number | null>
+type Switched = ReadonlyMap<MarketKey, boolean>
+
+/** What is laid over a configuration, and what it takes the place of. */
+function changesOf(typed: Typed, switched: Switched): [edited: Partial<DeskForm>, before: Partial<DeskForm>] {
+  const switchedTo = (on: boolean) => [...switched].filter(([, isOn]) => isOn === on).map(([key]) => key)
+  const [total_budget, script_budget] = [typed.get('total_budget'), typed.get('script_budget')]
+  return [{ total_budget, script_budget, enabled_markets: switchedTo(true) }, { enabled_markets: switchedTo(false) }]
+}
+
+/** What was saved is no change any more, unless it was changed again meanwhile. An emptied field stays so. */
+function forget<Key, Value>(changes: Map<Key, Value>, saved: ReadonlyMap<Key, Value>): void {
+  for (const [key, value] of saved) if (value !== null && changes.get(key) === value) changes.delete(key)
 }
 
 export type Desk = ReturnType<typeof useDesk>
@@ -28,17 +45,27 @@ export type Desk = ReturnType<typeof useDesk>
 export function useDesk(refreshMarkets: () => Promise<unknown>) {
   const store = useLiveTradingStore()
   const botId = ref<number | null>(null)
-  const form = ref<DeskForm>({ total_budget: null, script_budget: null, enabled_markets: allMarkets() })
+  /** Shown until the bot's own configuration is known. */
+  const former = shallowRef<DeskForm>({ total_budget: null, script_budget: null, enabled_markets: allMarkets() })
+  /** What was changed here and isn't stored yet. */
+  const typed = reactive(new Map<BudgetName, number | null>())
+  const switched = reactive(new Map<MarketKey, boolean>())
   /** Only then may the form be edited and sent. */
   const isConfigured = ref(false)
   const configurationFailed = ref(false)
   const saveFailed = ref(false)
   /** The market that narrow screens show. */
   const tab = ref<MarketKey>('nifty_50')
+  useKeptChoice('bot traded by hand', botId)
+  useKeptChoice('market traded by hand', tab)
+  let tabKeptFor = botId.value
   const beginChoice = newestOnly()
   const saves = new Map<number, Promise<boolean>>()
 
   const bot = computed(() => store.manualTradeBots.find(({ id }) => id === botId.value))
+  const form = computed(() =>
+    withChanges<DeskForm>(isConfigured.value ? store.configuration : former.value, ...changesOf(typed, switched)),
+  )
   const markets = computed(() => DESK_MARKETS.filter(({ key }) => form.value.enabled_markets.includes(key)))
 
   const {
@@ -64,10 +91,12 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
   const openTrades = computed(() => (held.value?.botId === botId.value ? held.value?.trades : undefined))
   const areTradesKnown = computed(() => openTrades.value !== undefined && !tradesFailed.value && !tradesLoading.value)
 
-  async function refreshAll(): Promise<void> {
+  /** Tells whether the positions are up to date. */
+  async function refreshAll(): Promise<boolean> {
     const keys = markets.value.map(({ key }) => key)
-    if (botId.value === null || !keys.length) return
-    await Promise.all([loadOpenTrades(), store.fetchSuggestedScripts(keys), refreshMarkets()])
+    if (botId.value === null || !keys.length) return false
+    const [areTradesShown] = await Promise.all([loadOpenTrades(), store.fetchSuggestedScripts(keys), refreshMarkets()])
+    return areTradesShown
   }
 
   async function loadConfiguration(): Promise<void> {
@@ -83,16 +112,17 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     isConfigured.value = isLoaded
     configurationFailed.value = !isLoaded
     if (!isLoaded) return
-    const { total_budget, script_budget, enabled_markets } = store.configuration
-    form.value = { total_budget, script_budget, enabled_markets: [...enabled_markets] }
-    tab.value = enabled_markets[0] ?? tab.value
+    if (id !== tabKeptFor) tab.value = form.value.enabled_markets[0] ?? tab.value
+    tabKeptFor = null
   }
 
   async function selectBot(id: number | null): Promise<void> {
     sendPending()
     botId.value = id
     // The markets stay until this bot's are known, so that nothing jumps; they are sent no more than the budgets.
-    form.value = { ...form.value, total_budget: null, script_budget: null }
+    former.value = { ...form.value, total_budget: null, script_budget: null }
+    typed.clear()
+    switched.clear()
     isConfigured.value = configurationFailed.value = saveFailed.value = false
     beginChoice()
     store.updateConfigurationLocally({ bot_id: id })
@@ -111,7 +141,10 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     const own = bot.value
     if (!own || !isConfigured.value) return
     const sameSession = sessionGuard()
-    const saving = store.saveConfiguration(form.value)
+    // A budget that is still being typed waits for its rest.
+    const budgets: Typed = new Map(resting.isPending.value ? [] : typed)
+    const ticks: Switched = new Map(switched)
+    const saving = store.saveConfiguration(...changesOf(budgets, ticks))
     saves.set(own.id, saving)
     const isSaved = await saving
     if (!sameSession() || saves.get(own.id) !== saving) return
@@ -121,7 +154,10 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     else if (!isSaved) {
       notify('negative', `The configuration of ${own.name} could not be saved. ${store.saveRefusal}`.trim())
     }
-    if (isShown && isSaved) await refreshAll()
+    if (!isShown || !isSaved) return
+    forget(typed, budgets)
+    forget(switched, ticks)
+    await refreshAll()
   }
 
   const resting = useTimeoutFn(saveConfigurationNow, REST, { immediate: false })
@@ -132,20 +168,21 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     void saveConfigurationNow()
   }
 
-  function setBudget(name: 'total_budget' | 'script_budget', value: number | null): void {
-    form.value = { ...form.value, [name]: value }
+  function setBudget(name: BudgetName, value: number | null): void {
+    typed.set(name, value)
     resting.start()
   }
 
   function setMarketEnabled(market: MarketKey, on: boolean): void {
-    const others = form.value.enabled_markets.filter((key) => key !== market)
-    form.value = { ...form.value, enabled_markets: on ? [...others, market] : others }
+    switched.set(market, on)
     void saveConfigurationNow()
   }
 
   watch(markets, ([first]) => {
     if (first && !form.value.enabled_markets.includes(tab.value)) tab.value = first.key
   })
+
+  if (botId.value !== null) void selectBot(botId.value)
 
   let gone = false
   onBeforeUnmount(() => {

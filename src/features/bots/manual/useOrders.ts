@@ -64,9 +64,12 @@ export function useOrders(desk: Desk) {
   const isBudgetKnown = computed(() => desk.isConfigured.value && desk.areTradesKnown.value)
   const canOpen = computed(() => isBudgetKnown.value && !breach.value && order.value.quantity !== null)
 
-  /** The positions even where no market is shown, whose figures `refreshAll` brings. */
-  const refresh = () => (desk.markets.value.length ? desk.refreshAll() : desk.loadOpenTrades())
-  const shared = { done: ({ message }: TradeActionResult) => message, inPlace: hasUnknownOutcome }
+  const shared = {
+    done: ({ message }: TradeActionResult) => message,
+    inPlace: hasUnknownOutcome,
+    // The positions even where no market is shown, whose figures `refreshAll` brings.
+    shows: () => (desk.markets.value.length ? desk.refreshAll() : desk.loadOpenTrades()),
+  }
 
   let lostAt = 0
   const looking = usePolling(() => desk.loadOpenTrades({ silent: true }), {
@@ -86,23 +89,15 @@ export function useOrders(desk: Desk) {
       unanswered: () => {
         lostAt = Date.now()
         looking.start()
-        void desk.loadOpenTrades()
       },
-      then: () => {
-        isOpening.value = false
-        void refresh()
-      },
+      then: () => (isOpening.value = false),
     },
   )
   const closing = useAction(({ id }: Trade, isLive: boolean) => answered(store.closeTrade(id, isLive)), {
     ...shared,
     record: 'trade',
     failed: 'Failed to close trade',
-    shows: desk.loadOpenTrades,
-    then: () => {
-      isClosing.value = false
-      void refresh()
-    },
+    then: () => (isClosing.value = false),
   })
 
   /** What was opened for one bot goes on for no other. */

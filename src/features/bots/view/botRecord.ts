@@ -1,3 +1,4 @@
+import { withChanges } from '@/shared/changes'
 import type { Bot } from '@/types/bot'
 
 const DEFAULTS: Bot = {
@@ -49,3 +50,7 @@ export function normaliseBot(record: Partial<Bot> = {}): Bot {
 
 /** The keys in a comma-separated text. */
 export const keysIn = (text?: string | null): string[] => (text ?? '').split(',').filter(Boolean)
+
+/** The markets of a bot as it is by now, with those that were ticked and unticked in a form. */
+export const withTicks = ({ enableMarkets }: Bot, ticked: readonly string[], before: readonly string[]): string =>
+  withChanges({ keys: keysIn(enableMarkets) }, { keys: ticked }, { keys: before }).keys.join(',')

@@ -4,11 +4,14 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { onAppResume } from '@/app/appResumer'
 import { confirmAction } from '@/shared/confirmAction'
+import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { Bot } from '@/types/bot'
+import { SETTING_COLUMNS } from './configuration/settingRows'
+import { useInlineEdit } from './configuration/useInlineEdit'
 import { useBotEditor } from './editor/useBotEditor'
 import { useBotSwitches } from './header/useBotSwitches'
 import { BOT_MODES } from './modes'
@@ -55,12 +58,18 @@ async function openBot(mode = BOT_MODES.own) {
   const made = {} as ReturnType<typeof setup>
   function setup() {
     const view = provideBotView(mode, 7)
-    return { view, editor: useBotEditor(view), ...useBotSwitches(view), ...useSafeMode(view) }
+    return {
+      view,
+      editor: useBotEditor(view),
+      inline: useInlineEdit(view),
+      ...useBotSwitches(view),
+      ...useSafeMode(view),
+    }
   }
-  mount({ setup: () => (Object.assign(made, setup()), () => null) })
+  const page = mount({ setup: () => (Object.assign(made, setup()), () => null) })
   await made.view.loadBotView()
   await flushPromises()
-  return made
+  return { ...made, leave: () => page.unmount() }
 }
 
 const changes = (method: string) => sent.filter((call) => call.method === method).map(({ data }) => data)
@@ -167,6 +176,51 @@ it('lays only what was edited over the bot as it is by then', async () => {
   }
   expect(confirmAction).not.toHaveBeenCalled()
   expect([notices(), editor.open.value, view.bot.value.allowedLot]).toEqual([['Too many'], true, 1])
+})
+
+it('keeps what was written in the editor until it is saved, and lays it over the bot as it is by then', async () => {
+  keepDraftsOf('15')
+  const first = await openBot()
+  await first.editor.start()
+  first.editor.form.value = { ...first.editor.form.value, allowedLot: 2, enableMarkets: ['sensex'] }
+  await flushPromises()
+  first.leave()
+
+  bot = { ...bot, maxBudgetForBotAction: 9000, enableMarkets: 'nifty_50,bank_nifty,sensex' }
+  const { editor, leave } = await openBot()
+  await editor.start()
+  const written = { allowedLot: 2, maxBudgetForBotAction: 9000, enableMarkets: ['bank_nifty', 'sensex'] }
+  expect([editor.form.value, editor.draft.isBack.value]).toMatchObject([written, true])
+
+  // The phone is faster.
+  bot = { ...bot, maxBudgetForBotAction: 8000, enableMarkets: 'nifty_50,bank_nifty' }
+  editor.submit()
+  await flushPromises()
+  expect(changes('saveBot')).toMatchObject([
+    { allowedLot: 2, maxBudgetForBotAction: 8000, enableMarkets: 'bank_nifty' },
+  ])
+  leave()
+  expect((await openBot()).editor.draft.isWritten.value).toBe(false)
+  forgetDrafts()
+})
+
+it('saves a single setting only where it was touched', async () => {
+  const { inline } = await openBot()
+  const row = SETTING_COLUMNS.flatMap(({ rows }) => rows).find(({ key }) => key === 'maxBudgetForBotAction')
+  if (!row) throw new Error('The budget has no row')
+  inline.start(row)
+  inline.confirm()
+  expect([inline.edited.value, changes('saveBot')]).toEqual([null, []])
+  inline.start(row)
+  inline.value.value = 9000
+  answers.saveBot = new Refusal(504)
+  inline.confirm()
+  await flushPromises()
+  // The lost save may have arrived.
+  inline.value.value = 30_000
+  inline.confirm()
+  await flushPromises()
+  expect(changes('saveBot').map((change) => change?.maxBudgetForBotAction)).toEqual([9000, 30_000])
 })
 
 const PAUSES = 'All open trades will be closed.'

@@ -1,5 +1,7 @@
 import { computed, inject, provide, ref, watch, type InjectionKey } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { readFirst } from '@/shared/changes'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
 import { useLoad } from '@/shared/useLoad'
 import { useAuthStore } from '@/stores/authStore'
@@ -90,15 +92,21 @@ function createBotView(mode: BotMode, id: number) {
     return isDone
   }
 
-  /** Shows what has been saved at once, and then what the service makes of it. */
-  async function changed(change: Partial<Bot>): Promise<boolean> {
+  /** Shows what has been saved at once, before the service tells what it makes of it. */
+  function changed(change: Partial<Bot>): void {
     records.data.value = { ...records.data.value, overall: { ...bot.value, ...change } }
     bots.selectBot(bot.value)
-    return refreshBot()
+  }
+
+  /** The bot as it is by now, for a change that depends on that: another tab, the phone or the bot itself may have been at it. */
+  async function readBot(): Promise<Bot> {
+    return normaliseBot((await readFirst(mode.show(id, undefined, true))) ?? bot.value)
   }
 
   const isRefreshing = ref(false)
   const seconds = ref(5)
+  useKeptChoice('refreshes the bot', isRefreshing)
+  useKeptChoice('refreshes the bot every', seconds)
   watch(isMarketOpen, (isOpen) => {
     if (!isOpen) isRefreshing.value = false
   })
@@ -128,6 +136,7 @@ function createBotView(mode: BotMode, id: number) {
     loadBotView,
     refreshBot,
     changed,
+    readBot,
     saveBotChange: (change: Partial<Bot>) => mode.save(id, change),
     /** For every step here: all act on the one bot, whatever their arguments are. */
     onBot: { record: () => `${mode.record} ${id}`, shows: () => refreshBot() },

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { toNumber } from '@/shared/formatters'
 import { useAction } from '@/shared/useAction'
 import type { NumberKey } from '../../widgets/settings/catalogue'
 import type { BotView } from '../useBotView'
@@ -10,10 +11,13 @@ export function useInlineEdit({ id, bot, saveBotChange, changed, onBot }: BotVie
   /** Edited last: the focus goes back to it. */
   const left = ref<NumberKey | null>(null)
   const value = ref<number | string | null>(null)
+  /** As it was when the edit began, unless a lost save may have changed it since. */
+  let before = NaN
 
   function start(row: SettingRow): void {
     left.value = null
     edited.value = row.key
+    before = toNumber(bot.value[row.key], NaN)
     value.value = settingValue(row, bot.value)
   }
 
@@ -27,15 +31,17 @@ export function useInlineEdit({ id, bot, saveBotChange, changed, onBot }: BotVie
     failed: 'Failed to update',
     then(_, key, number) {
       if (edited.value === key) stop()
-      return changed({ [key]: number })
+      changed({ [key]: number })
     },
+    unanswered: () => (before = NaN),
     ...onBot,
   })
 
-  /** What the rules say of the value is only shown: the service decides. */
+  /** What the rules say of the value is only shown: the service decides. One that nobody touched may be outdated. */
   function confirm(): void {
     if (!edited.value || typeof value.value !== 'number' || Number.isNaN(value.value) || !bot.value.id) return
-    void run(edited.value, value.value)
+    if (value.value === before) stop()
+    else void run(edited.value, value.value)
   }
 
   return { edited, left, value, busy, start, stop, confirm }

@@ -1,15 +1,15 @@
 import { computed, ref, shallowRef } from 'vue'
-import { readFirst } from '@/shared/changes'
 import type { Question } from '@/shared/confirmAction'
 import type { FieldValues } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
 import { useAction } from '@/shared/useAction'
+import { useDraft } from '@/shared/useDraft'
 import { useLoad } from '@/shared/useLoad'
 import { fetchMarketTypes } from '@/stores/marketTypes'
 import type { Bot } from '@/types/bot'
 import type { DematAccount } from '@/types/demateAccount'
 import type { MarketType } from '@/types/market'
-import { keysIn, normaliseBot } from '../botRecord'
+import { keysIn, withTicks } from '../botRecord'
 import { liveModeQuestion } from '../header/useBotSwitches'
 import { safeModeQuestion } from '../quick-actions/useSafeMode'
 import type { BotView } from '../useBotView'
@@ -24,6 +24,9 @@ const FILLED: Partial<Bot> = {
   safeModeTargetLoss: 0,
   allowedOpenPosition: 3,
 }
+
+/** The editor can set these too, but shows them empty where the record lacks them. */
+const UNFILLED: FieldValues = { softTargetProfitPercentage: 0, softTargetHoldMinutes: 0 }
 
 const LEAST: Partial<Record<keyof Bot, number>> = {
   maxBudgetForBotAction: 1000,
@@ -80,22 +83,26 @@ function formOf(bot: Bot, accounts: readonly DematAccount[]): FieldValues {
 
 /** Edits every setting of the bot at once. Only what was changed is laid over the bot as it is by then. */
 export function useBotEditor(view: BotView) {
-  const { id, mode, bot, saveBotChange, changed, onBot } = view
+  const { id, mode, bot, readBot, saveBotChange, changed, onBot } = view
   const open = ref(false)
-  const form = ref<FieldValues>({})
-  const before = shallowRef<FieldValues>({})
 
   const accounts = useLoad<DematAccount[]>(() => mode.accounts(bot.value), { initial: [], immediate: false })
   const markets = useLoad<MarketType[]>(fetchMarketTypes, { initial: [], immediate: false })
   const preparing = ref(false)
+
+  /** The bot as the form was filled with it: the page may have loaded it anew since. */
+  const opened = shallowRef(bot.value)
+  const before = computed(() => formOf(opened.value, accounts.data.value))
+  const draft = useDraft(`${mode.record} ${id}`, () => before.value, UNFILLED)
+  const { form } = draft
 
   async function start(): Promise<void> {
     if (!mode.canEdit || !bot.value.id || preparing.value) return
     preparing.value = true
     await Promise.all([accounts.load(), markets.load()])
     preparing.value = false
-    form.value = formOf(bot.value, accounts.data.value)
-    before.value = { ...form.value }
+    opened.value = bot.value
+    draft.begin(before.value)
     open.value = true
   }
 
@@ -109,22 +116,26 @@ export function useBotEditor(view: BotView) {
   })
   const canSave = computed(() => open.value && edited.value.length > 0 && isComplete.value)
 
-  const { run, busy } = useAction(
-    async (change: Partial<Bot>) => {
-      const present = filled(normaliseBot((await readFirst(mode.show(id, undefined, true))) ?? bot.value))
-      return saveBotChange({ ...settled(present), ...change, id })
+  async function save(change: Partial<Bot>): Promise<Partial<Bot>> {
+    const present = filled(await readBot())
+    const saved = { ...change }
+    if (saved.enableMarkets) {
+      saved.enableMarkets = withTicks(present, keysIn(saved.enableMarkets), keysIn(opened.value.enableMarkets))
+    }
+    await saveBotChange({ ...settled(present), ...saved, id })
+    return saved
+  }
+
+  const { run, busy } = useAction((change: Partial<Bot>) => draft.keptUntil(save(change)), {
+    ask: (change) => questionOf(bot.value, change),
+    done: 'Bot updated successfully',
+    failed: 'Failed to update bot',
+    then(saved) {
+      open.value = false
+      changed(saved)
     },
-    {
-      ask: (change) => questionOf(bot.value, change),
-      done: 'Bot updated successfully',
-      failed: 'Failed to update bot',
-      then(_, change) {
-        open.value = false
-        return changed(change)
-      },
-      ...onBot,
-    },
-  )
+    ...onBot,
+  })
 
   /** An emptied number is 0: the service would leave one as it is that comes without a value. */
   function editedValue(key: string): unknown {
@@ -141,5 +152,5 @@ export function useBotEditor(view: BotView) {
     void run(change)
   }
 
-  return { open, form, accounts, markets, preparing, busy, canSave, start, submit }
+  return { open, draft, form, accounts, markets, preparing, busy, canSave, start, submit }
 }

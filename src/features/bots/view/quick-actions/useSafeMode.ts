@@ -1,4 +1,3 @@
-import { readFirst } from '@/shared/changes'
 import type { Question } from '@/shared/confirmAction'
 import { useAction } from '@/shared/useAction'
 import { useBotListStore } from '@/stores/botListStore'
@@ -16,14 +15,14 @@ export const safeModeNotice = ({ isOn }: Switched) => `Trading ${isOn ? 'paused'
  * Puts the bot into safe mode, or takes it out. The service only knows how to turn it round: a bot that has just paused
  * itself is looked at first, or "Pause" would set it trading again.
  */
-export async function switchSafeMode({ id, mode, saveBotChange }: BotView, isOn: boolean): Promise<Switched> {
+export async function switchSafeMode({ id, mode, readBot, saveBotChange }: BotView, isOn: boolean): Promise<Switched> {
   if (mode.quickActions === 'safe mode') {
     await saveBotChange({ hasPauseNewLotAdd: !isOn })
     return { isOn }
   }
   // As the controls read it: a record without the mark shows as trading.
-  const present = await readFirst(mode.show(id, undefined, true))
-  if (present && (present.isInSafeMode === true) === isOn) return { isOn }
+  const { isInSafeMode } = await readBot()
+  if ((isInSafeMode === true) === isOn) return { isOn }
   const { result, message } = await useBotListStore().performBotQuickAction(id, 'toggle_safe_mode')
   return { isOn: result?.now_in_safe_mode ?? isOn, message }
 }
