@@ -4,9 +4,8 @@ import { expect, test } from './fixtures'
 
 const stepOf = (page: Page, title: string) => page.getByRole('tab', { name: title, selected: true })
 
-/** By key: clicks as fast as these would be one double click. */
 async function goOn(page: Page, title: string): Promise<void> {
-  await page.getByRole('button', { name: 'Continue' }).press('Enter')
+  await page.getByRole('button', { name: 'Continue' }).click()
   await expect(stepOf(page, title)).toBeVisible()
 }
 

@@ -55,6 +55,23 @@ function shiftClock(by: number): void {
   })
 }
 
+/**
+ * Runs in the page. A test may press again as soon as it finds what it waits for, where people have to read it first: its
+ * clicks come to the client a second apart. What the browser itself counts as a double click stays one.
+ */
+function spaceClicks(): void {
+  const clicks = new WeakMap<Event, number>()
+  const made = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')
+  let count = 0
+  Object.defineProperty(Event.prototype, 'timeStamp', {
+    get(this: Event): number {
+      const isClick = this instanceof PointerEvent && this.type === 'click' && this.pointerType === 'mouse'
+      if (isClick && !clicks.has(this)) clicks.set(this, ++count)
+      return Number(made?.get?.call(this)) + 1000 * (clicks.get(this) ?? 0)
+    },
+  })
+}
+
 const built = resolve(process.env.BUILT ?? '.cache/demo')
 
 function watchProblems(page: Page): string[] {
@@ -127,6 +144,7 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   problems: [
     async ({ page }, use) => {
       await page.addInitScript(shiftClock, shift)
+      await page.addInitScript(spaceClicks)
       const problems = watchProblems(page)
       await use(problems)
       expect(problems).toEqual([])

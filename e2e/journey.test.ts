@@ -11,8 +11,8 @@ const skipTour = (page: Page) => page.getByRole('button', { name: 'Skip', exact:
 
 async function createBot(page: Page, name: string, { starts = false } = {}): Promise<void> {
   await page.getByLabel('Bot name').fill(name)
-  await page.getByRole('button', { name: 'Continue' }).press('Enter')
-  await page.getByRole('button', { name: 'Continue' }).press('Enter')
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await page.getByRole('button', { name: 'Continue' }).click()
   if (starts) await page.getByRole('switch', { name: 'Bot will start paused' }).click()
   await page.getByRole('button', { name: 'Create Bot' }).click()
   await expect(page.getByRole('heading', { name })).toBeVisible()

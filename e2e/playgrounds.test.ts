@@ -20,8 +20,7 @@ test('staff try an order, and find it in the history when no answer came', async
     await route.fetch()
     await route.abort()
   })
-  // By keyboard it is no second half of a double click, however soon.
-  await place.press('Enter')
+  await place.click()
   await expect(page.getByText('this may have been done all the same').first()).toBeVisible()
   await expect(history.getByRole('row')).toHaveCount(3)
   expect(service.world.playgrounds.attempts).toHaveLength(2)

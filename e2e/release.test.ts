@@ -19,8 +19,8 @@ test('a new release in the middle of the work leads on to where the work was goi
 }) => {
   await openAs('Trader', '/bots/create')
   await page.getByLabel('Bot name').fill('Calm Morning 1')
-  await page.getByRole('button', { name: 'Continue' }).press('Enter')
-  await page.getByRole('button', { name: 'Continue' }).press('Enter')
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await page.getByRole('button', { name: 'Continue' }).click()
   await settled()
   await replaceRelease(page)
   await page.getByRole('button', { name: 'Create Bot' }).click()
