@@ -108,7 +108,7 @@ it.each<[string, () => Promise<Answer>, string[]]>([
 ])('after %s come the steps that follow it', async (_, action, expected) => {
   const steps: string[] = []
   const note = (step: string) => () => void steps.push(step)
-  const shows = () => Promise.resolve(steps.push('shows'))
+  const shows = () => Promise.resolve(steps.push('shows') > 0)
   const follow = { then: note('then'), answered: note('answered'), unanswered: note('unanswered') }
   await useAction(action, { ...follow, shows }).run()
   expect(steps).toEqual(expected)

@@ -47,7 +47,7 @@ export interface ActionOptions<Args extends unknown[], Answer> {
    * begun on another screen and left before its end. Until it has succeeded the record takes no further step; only a
    * refusal leaves it free.
    */
-  shows?: () => Promise<unknown>
+  shows?: () => Promise<boolean>
   /**
    * The dialog of a form that would only do the same again, as where it credits an amount. It closes after a success, and
    * after a request without an answer: what `shows` loads then tells.
@@ -61,7 +61,7 @@ export interface ActionOptions<Args extends unknown[], Answer> {
    * In place of `shows` after a request without an answer, where that takes another load, or has to close a form that
    * would only do the same again.
    */
-  recheck?: () => Promise<unknown>
+  recheck?: () => Promise<boolean>
   /** It changes nothing. Of several presses each is followed, or only the newest, as where a form opens. */
   reads?: 'each' | 'newest'
   /**

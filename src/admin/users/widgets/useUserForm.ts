@@ -28,7 +28,7 @@ interface UserFormOptions {
   open: Ref<boolean>
   saved?: (userId: number, names: { name: string; email: string }) => void
   /** Loads what the screen shows of the user. */
-  shows?: () => Promise<unknown>
+  shows?: () => Promise<boolean>
 }
 
 /** Who a user is, as staff changes it. An empty password leaves the present one. */
