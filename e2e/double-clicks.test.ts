@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 import { visit, watchSteps } from './moves'
 
@@ -34,4 +35,16 @@ test('staff who press twice take one step, and answer no question unread', async
     expect.soft(steps, path).toEqual(expected)
   }
   await expect(page.getByRole('dialog')).toBeVisible()
+})
+
+test('two fast clicks turn two pages, however far below the first row', async ({ page, openAs, settled }) => {
+  await openAs('Administrator', '/admin/users')
+  const next = page.getByRole('button', { name: 'Next page' })
+  await expect(next).toBeVisible()
+  await settled()
+  const answer = await holdAnswersTo(page, 'userList')
+  await pressTwice(page, next)
+  await expect(page.getByRole('button', { name: '3', exact: true })).toHaveAttribute('aria-current', 'page')
+  answer()
+  await expect(page.getByRole('columnheader', { name: 'User' })).toBeInViewport()
 })
