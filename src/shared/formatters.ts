@@ -75,10 +75,12 @@ function formatAmount(value: unknown, currency: string, unit: string, options: A
   const size = Math.abs(amount)
   const step = steps.find(({ from }) => size >= from)
   const digits = step ? grouped(size / step.from, step.decimals) + step.unit : grouped(size, decimals)
-  if (amount < 0 && sign !== 'never') {
+  // What rounds to nothing has no sign either.
+  const shown = /[1-9]/.test(digits) ? amount : 0
+  if (shown < 0 && sign !== 'never') {
     return (minusPlace === 'before' ? minus + currency : currency + minus) + digits + unit
   }
-  const plus = (sign === 'always' && amount >= 0) || (sign === 'aboveZero' && amount > 0) ? '+' : ''
+  const plus = (sign === 'always' && shown >= 0) || (sign === 'aboveZero' && shown > 0) ? '+' : ''
   return plus + currency + digits + unit
 }
 

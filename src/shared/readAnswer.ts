@@ -1,8 +1,8 @@
 import { isRecord } from './storedJson'
 
-/** What screens compare and add up: the ids of records, totals, counts and numbers of days. */
+/** What screens compare, choose by and add up: the ids of records, totals, counts and numbers of days. */
 const NUMBERS =
-  /^(id|(bot|trade|user|derivative|plan|account|conversation)(Id|_id)|total|total[A-Z_].*|.*(Count|_count|Days|_away|DaysRemaining))$/
+  /^(id|(bot|trade|user|derivative|plan|account|conversation)(Id|_id)|demate_accounts_model_id|strategies_id|total|total[A-Z_].*|.*(Count|_count|Days|_away|DaysRemaining))$/
 const WRITTEN = /^-?(0|[1-9]\d*)(\.\d+)?$/
 
 /**

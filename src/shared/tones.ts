@@ -11,6 +11,9 @@ export function toneOf(value: unknown, { zero = 'neutral' }: { zero?: Tone } = {
   return amount > 0 ? 'profit' : 'loss'
 }
 
+/** The same beside whole rupees: an amount that is written as none has no colour. */
+export const wholeTone = (value: unknown): Tone => toneOf(Math.abs(toNumber(value)) < 0.5 ? 0 : value)
+
 /** Nothing lost counts as profit, and so does a missing amount. */
 export const signTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
 

@@ -72,7 +72,7 @@ export function useAccountSnapshot(takeRole: (role: SessionUser['role']) => void
   function holdSnapshot(snapshot: AccountSnapshot): void {
     AccountSnapshot.value = snapshot
     usePlanStore().setFromDashboard(snapshot)
-    if (snapshot.userRole !== undefined) takeRole(snapshot.userRole)
+    if (snapshot.userRole != null) takeRole(snapshot.userRole)
   }
 
   return {

@@ -329,13 +329,23 @@ describe('the account snapshot', () => {
     expect(sent[0]?.body).toEqual({ method: 'getDashboard' })
   })
 
+  test('leaves the role alone when it tells none, and reads as lists what should be one', async () => {
+    const auth = useAuthStore()
+    auth.storeToken('T', { ...person(7), role: 1 })
+    const market = [{ label: 'NIFTY 50' }, null]
+    fakeService(() => ({ data: { accountId: 7, userRole: null, market, openTradesByMarket: { 1: {} } } }))
+    await auth.fetchDashboard()
+    expect(auth.user?.role).toBe(1)
+    expect(auth.AccountSnapshot).toMatchObject({ market: [{ label: 'NIFTY 50' }], openTradesByMarket: [] })
+  })
+
   test('stays when a later request fails', async () => {
     const auth = useAuthStore()
     fakeService(() => ({ data: { accountId: 1 } }))
     await auth.fetchDashboard()
     fakeService(() => new Refusal(500))
     await auth.fetchDashboard('today')
-    expect(auth.AccountSnapshot).toEqual({ accountId: 1 })
+    expect(auth.AccountSnapshot?.accountId).toBe(1)
   })
 
   test('is there for everyone who asked, also when a newer load overtakes theirs', async () => {
@@ -346,7 +356,7 @@ describe('the account snapshot', () => {
     const found = auth.fetchDashboard().then(() => auth.AccountSnapshot)
     void auth.fetchDashboard('today')
     setTimeout(() => newer.resolve({ data: { accountId: 2 } }))
-    expect(await found).toEqual({ accountId: 2 })
+    expect((await found)?.accountId).toBe(2)
   })
 })
 

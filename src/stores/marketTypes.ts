@@ -1,6 +1,7 @@
 import { remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import type { MarketType } from '@/types/market'
 
 export async function fetchMarketTypes(): Promise<MarketType[]> {
-  return (await remoteCall('bot', 'botMarketTypes')).data ?? []
+  return recordsOf((await remoteCall('bot', 'botMarketTypes')).data)
 }

@@ -1,7 +1,7 @@
 import { formatRate, shortNumber, toNumber } from '@/shared/formatters'
 import { formatTime } from '@/shared/times'
 import { gradeOf, type Tone } from '@/shared/tones'
-import { membersOf } from '@/admin/dashboards/widgets/rows'
+import { membersOf } from '@/shared/rows'
 import type { Metric } from '@/admin/dashboards/widgets/MetricStrip.vue'
 import type { MarketRation, MarketRationLog, RationStatistics, RationTotals } from '@/types/marketRation'
 import type { ChartProps } from '@/ui/chart/chart'

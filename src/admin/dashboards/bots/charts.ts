@@ -4,7 +4,7 @@ import type { TradeSummary } from '@/types/platform'
 import type { DayReport } from '@/types/tradeReports'
 import type { ChartProps } from '@/ui/chart/chart'
 import { counted, numbers } from '../widgets/axes'
-import { rowsOf } from '../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 const GREY = '#6b7280'
 

@@ -6,7 +6,7 @@ import type { DayReport, RunningPnlPoint, TypeSplit } from '@/types/tradeReports
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import { counted, COUNTS, numbers } from '../widgets/axes'
 import type { Slice } from '../widgets/slices'
-import { rowsOf } from '../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 const THOUSANDS = compactSteps({ k: 0 })
 const LAKHS = compactSteps({ L: 1, k: 0 })

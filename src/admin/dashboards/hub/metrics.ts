@@ -6,7 +6,7 @@ import type { ExtremeDays, OpenTradesStatus, TradeActivity } from '@/types/trade
 import type { Metric } from '../widgets/MetricStrip.vue'
 import { gain, loss, signedFine } from '../widgets/phrases'
 import type { Ranked } from '../widgets/RankList.vue'
-import { membersOf } from '../widgets/rows'
+import { membersOf } from '@/shared/rows'
 
 const { fine } = magnitude
 

@@ -1,6 +1,6 @@
 import { toNumber } from '@/shared/formatters'
 import type { QueueRow } from '@/types/queueWorkload'
-import { rowsOf } from '../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 type Counted = Pick<QueueRow, 'pending' | 'failed_jobs' | 'queue_monitor'>
 

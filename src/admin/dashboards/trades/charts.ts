@@ -8,7 +8,7 @@ import { inTrades, withSummaries } from '../widgets/tradeCharts'
 import type { Report } from '../widgets/tradeReport'
 import { busyOnes, type TradeFigures } from './figures'
 import { MARKET_COLORS, OTHER_MARKET } from './markets'
-import { rowsOf } from '../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 export const VIOLET = '#8b5cf6'
 const INDIGO = '#6366f1'

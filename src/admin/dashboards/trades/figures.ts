@@ -3,7 +3,7 @@ import type { DayPnl, MarketOverviewRow } from '@/types/marketTradeReport'
 import type { CumulativePnlRow } from '@/types/report'
 import { daySums, sumOf, type Report } from '../widgets/tradeReport'
 import { totalsOf } from './totals'
-import { rowsOf } from '../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 export interface MarketRow extends MarketOverviewRow {
   open_trades: number

@@ -9,7 +9,7 @@ import type {
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import { counted, COUNTS, numbers } from '../widgets/axes'
 import type { Slice } from '../widgets/slices'
-import { rowsOf } from '../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 type Loaded<Part> = Partial<Part> | null
 

@@ -3,7 +3,7 @@ import { gradeOf, rateTone, signTone, type Tone } from '@/shared/tones'
 import type { TradeSummary } from '@/types/platform'
 import type { Metric } from '../widgets/MetricStrip.vue'
 import type { PlatformParts } from './usePlatformFigures'
-import { rowsOf } from '../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 type Shown = 'today' | 'growth' | 'onboarding' | 'declined'
 type Parts = { [Part in Shown]: Pick<PlatformParts[Part], 'data' | 'failed'> }

@@ -2,7 +2,7 @@ import { shortCount, toNumber } from '@/shared/formatters'
 import type { AdRevenueEstimate } from '@/types/visits'
 import type { Metric } from '../widgets/MetricStrip.vue'
 import type { Ranked } from '../widgets/RankList.vue'
-import { rowsOf } from '../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 const dollars = (amount: unknown) => `$${toNumber(amount).toFixed(2)}`
 

@@ -3,7 +3,7 @@ import { formatDay } from '@/shared/times'
 import type { UiDashboardData } from '@/types/usage'
 import type { ChartProps } from '@/ui/chart/chart'
 import { COUNTS } from '../widgets/axes'
-import { rowsOf } from '../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 const capitalised = (text: string) => text.replace(/(^|\s)\S/g, (start) => start.toUpperCase())
 

@@ -1,6 +1,6 @@
 import { toNumber } from '@/shared/formatters'
 import type { MarketOverviewRow, MarketTradeReport, ReportTotals } from '@/types/marketTradeReport'
-import { rowsOf } from './rows'
+import { rowsOf } from '@/shared/rows'
 
 /** Until the first answer there is none. */
 export type Report = MarketTradeReport | null

@@ -7,7 +7,7 @@ import type { Report } from '../../widgets/tradeReport'
 import { VIOLET } from '../charts'
 import { MARKET_COLORS } from '../markets'
 import { shortDay, type LiveFigures } from './figures'
-import { rowsOf } from '../../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 const AMOUNTS = [{ format: magnitude.shortToLakh }]
 

@@ -3,7 +3,7 @@ import { formatDay, TIME_FORMS } from '@/shared/times'
 import type { ReportTotals } from '@/types/marketTradeReport'
 import { daySums, reportMarkets, reportTotals, sumOf, type Report } from '../../widgets/tradeReport'
 import type { TradeTotals } from '../totals'
-import { rowsOf } from '../../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 
 const rounded = (amount: number) => Math.round(amount * 100) / 100
 export const shortDay = (date: string) => (date ? formatDay(date, TIME_FORMS.shortDay) : '')

@@ -4,7 +4,7 @@ import type { IpJourney, IpJourneyStats, JourneyEvent } from '@/types/ipJourney'
 import type { ChartProps } from '@/ui/chart/chart'
 import type { Metric } from '../../widgets/MetricStrip.vue'
 import { COUNTS } from '../../widgets/axes'
-import { rowsOf } from '../../widgets/rows'
+import { rowsOf } from '@/shared/rows'
 import { visitTrend } from '../charts'
 
 const NONE = { own: true, missing: '-' }
