@@ -10,9 +10,14 @@ import { closePosition } from '../world/trading'
 import { pageOfTrades, pnlNow, statsOf } from './tradeLists'
 import type { Serves } from '../http/serves'
 
+/** The user's own trades, or those of another's bot that the user may see, as one of a plan with own seats. */
 function tradeList(call: Call) {
-  const { found, data, meta } = pageOfTrades(call, call.world.positionsOf(call.user.id), 2_000)
-  return { data, meta: { ...meta, stats: statsOf(call.world, found) } }
+  const { world, user, args } = call
+  const botId = args.number('botId')
+  const isOthers = world.bots.some((bot) => bot.id === botId && bot.userId !== user.id)
+  const positions = isOthers ? world.positionsOfBot(viewedBot(world, user, botId)) : world.positionsOf(user.id)
+  const { found, data, meta } = pageOfTrades(call, positions, 2_000)
+  return { data, meta: { ...meta, stats: statsOf(world, found) } }
 }
 
 function tradeFeeds(call: Call) {

@@ -174,6 +174,42 @@ it('follows a link to another contract, but not the way out', async () => {
   expect(useTradeListStore().filters.derivativeId).toBe(6)
 })
 
+it('shows all trades to who goes on from one bot to the plain list, in the mode of before', async () => {
+  const { lists, switches, router } = await open({
+    query: '?botId=8',
+    bots: [LIVE_BOT, PAPER_BOT],
+    filters: { isLive: true },
+  })
+  await router.push('/trades')
+  await flushPromises()
+  expect(lists).toEqual([
+    { botId: 8, isLive: false },
+    { for: 'today', isLive: true },
+  ])
+  expect([switches.scope.value, switches.mode.value]).toEqual(['today', 'live'])
+})
+
+it('lets the date chosen last hold: a range, a day, or the period pressed anew', async () => {
+  const { list, switches, lists } = await open()
+  const asked = async (choose: () => unknown) => {
+    lists.length = 0
+    choose()
+    await vi.advanceTimersByTimeAsync(400)
+    return [...lists]
+  }
+  vi.useFakeTimers()
+  await asked(() => list.filter({ dateFor: 'yesterday' }))
+  expect(await asked(() => list.filter({ dateFrom: '2026-03-02' }))).toEqual([{ from: '2026-03-02' }])
+  expect(switches.scope.value).toBe('overall')
+  expect(await asked(() => list.filter({ dateFor: 'yesterday' }))).toEqual([{ for: 'yesterday' }])
+  expect(await asked(() => (switches.scope.value = 'overall'))).toEqual([{}])
+  expect(await asked(() => (switches.scope.value = 'today'))).toEqual([{ for: 'today' }])
+  await asked(() => list.filter({ dateFor: 'yesterday' }))
+  expect(await asked(() => (switches.scope.value = 'today'))).toEqual([{ for: 'today' }])
+  expect(await asked(() => (switches.scope.value = 'today'))).toEqual([{ for: 'today' }])
+  vi.useRealTimers()
+})
+
 it('loads once for an id that is typed, and at once when it is emptied', async () => {
   const { list, lists } = await open({ isMarketOpen: false })
   vi.useFakeTimers()

@@ -1,5 +1,5 @@
 import { tryOnScopeDispose } from '@vueuse/core'
-import { computed, ref, watch, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { useRoute } from 'vue-router'
 import type { FilterField } from '@/shared/fields'
 import { briefly } from '@/shared/briefly'
@@ -14,7 +14,7 @@ import { useAutoRefresh } from '@/stores/useAutoRefresh'
 import type { PagedList } from '@/types/api'
 import type { MarketType } from '@/types/market'
 import type { Trade, TradeFilters } from '@/types/trade'
-import { dateWithin, datesOf, isScope, type TradeScope } from './scope'
+import { dateWithin, datesOf, datesThatGiveWay, isScope, press, type TradeScope } from './scope'
 import { tradeFilterFields } from './tradeFilters'
 
 type TradeMode = 'live' | 'paper'
@@ -33,10 +33,10 @@ const modeOf = (isLive: boolean): TradeMode => (isLive ? 'live' : 'paper')
 const hasLive = (records: readonly { isLive?: boolean }[]) => records.some(({ isLive }) => isLive === true)
 const isShowable = ({ id, derivativeName }: Trade) => id > 0 && Boolean(derivativeName?.trim())
 
-/** A link to another contract's trades is followed while the list is shown; the rest of an address is read once. */
+/** Whose trades an address names is followed while the list is shown; the rest of it is read once. */
 function addressed(field: FilterField<TradeFilters>): FilterField<TradeFilters> {
   if (field.name === 'botTypeId' || field.name === 'pnlRangeFilter') return field
-  return { ...field, address: field.name === 'derivativeId' ? 'followed' : 'read' }
+  return { ...field, address: IDS.some((id) => id === field.name) ? 'followed' : 'read' }
 }
 
 /**
@@ -48,7 +48,9 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   const auth = useAuthStore()
   const bots = useBotListStore()
   const route = useRoute()
-  const { path, query } = route
+  const { path } = route
+  /** The address that the list shows. */
+  let { query } = route
 
   const scope = ref<TradeScope>('overall')
   const mode = ref(modeOf(store.filters.isLive !== false))
@@ -69,9 +71,12 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
       .map(addressed)
       .map((field) => (field.name === 'isLive' ? { ...field, when: () => !showsMode.value } : field)),
   )
-  const values = computed({ get: (): Partial<TradeFilters> => store.filters, set: store.setFilters })
+  const values = computed({
+    get: (): Partial<TradeFilters> => store.filters,
+    set: (filters) => store.setFilters({ ...filters, ...datesThatGiveWay(scope, store.filters, filters) }),
+  })
   const modeBefore = store.filters.isLive
-  const isAddressed = fields.value.some(({ name, address }) => address && name in query)
+  const isAddressed = () => fields.value.some(({ name, address }) => address && name in query)
 
   const list = useList(fetchTrades, {
     fields,
@@ -84,6 +89,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
 
   type Query = Pick<ListQuery<TradeFilters>, 'page' | 'silent' | 'isWanted'>
   async function fetchTrades({ page, silent, isWanted }: Query): Promise<PagedList<Trade>> {
+    followAddress()
     store.pageMeta.current_page = page
     store.setFilters({ dateFor: dateWithin(scope.value, store.filters.dateFor) })
     if (showsMode.value && !takeModeFromTrades) store.setFilters({ isLive: mode.value === 'live' })
@@ -127,7 +133,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
 
   function chooseMode(): void {
     mode.value = modeOf(modeBefore ?? botsHaveLive.value)
-    if (!isAddressed) return
+    if (!isAddressed()) return
     const { botId, tradeId, derivativeId } = store.filters
     const bot = bots.names.find(({ id }) => id === botId)
     if ('isLive' in query) mode.value = modeOf(query.isLive === 'true')
@@ -138,7 +144,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   function chooseScope(): void {
     const { dateFor, dateFrom, dateTo } = store.filters
     const hasOtherDates = dateFor === 'yesterday' || Boolean(dateFrom ?? dateTo)
-    scope.value = isMarketOpen.value && !isAddressed && !hasOtherDates ? 'today' : 'overall'
+    scope.value = isMarketOpen.value && !isAddressed() && !hasOtherDates ? 'today' : 'overall'
   }
 
   const { start: startRefresh } = useAutoRefresh(() => !list.loading && list.load({ silent: true }), {
@@ -146,17 +152,26 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   })
 
   let isModeChosen = false
-  let named = query
-  watch(
-    () => route.query,
-    (query) => route.path === path && (named = query),
-    { flush: 'sync' },
-  )
+  function forgetMode(): void {
+    if (isAddressed() && showsMode.value && !isModeChosen) store.setFilters({ isLive: modeBefore })
+  }
+
+  /** Who goes on from one bot's trades to another's, or to all, finds them as if the list had just been opened. */
+  function followAddress(): void {
+    if (route.path !== path || IDS.every((id) => route.query[id] === query[id])) return
+    forgetMode()
+    query = route.query
+    if (isAddressed()) store.setFilters({ isLive: null })
+    isSettled = isModeChosen = false
+    mayWiden = true
+    chooseMode()
+    chooseScope()
+  }
 
   /** Other screens show trades by the same filters: what only the address asked for ends with the visit. */
   function forgetAddress(): void {
-    for (const id of IDS) if (store.filters[id] === Number(named[id])) store.setFilters({ [id]: null })
-    if (isAddressed && showsMode.value && !isModeChosen) store.setFilters({ isLive: modeBefore })
+    for (const id of IDS) if (store.filters[id] === Number(query[id])) store.setFilters({ [id]: null })
+    forgetMode()
   }
 
   let isGone = false
@@ -188,9 +203,6 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   }
   void enter()
 
-  const reload = () => list.show({ page: 1 })
-  /** What a switch chooses is a filter like any other. Pressed again, it only loads anew. */
-  const choose = (isNew: boolean, filters: Partial<TradeFilters>) => void (isNew ? list.filter(filters) : reload())
   return {
     list,
     isMarketOpen,
@@ -198,20 +210,18 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     scope: computed({
       get: () => scope.value,
       set(chosen) {
-        const isNew = chosen !== scope.value
         scope.value = chosen
-        choose(isNew, datesOf(chosen))
+        press(list, datesOf(chosen))
       },
     }),
     mode: computed({
       get: () => mode.value,
       set(chosen) {
-        const isNew = chosen !== mode.value
         isModeChosen = true
         mode.value = chosen
-        choose(isNew, { isLive: chosen === 'live' })
+        press(list, { isLive: chosen === 'live' })
       },
     }),
-    reload,
+    reload: () => list.show({ page: 1 }),
   }
 }
