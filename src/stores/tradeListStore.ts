@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { remoteAnswer, remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
+import { recordsOf } from '@/shared/rows'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { ActionAnswer, PageMeta } from '@/types/api'
 import type { BulkCloseAnswer, Trade, TradeFilters, TradeListStats } from '@/types/trade'
@@ -107,7 +108,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
       if (!isNewest()) return false
       if (answer.meta) pageMeta.value = answer.meta
       if (answer.meta?.stats) stats.value = answer.meta.stats
-      items.value = answer.data ?? []
+      items.value = recordsOf(answer.data)
       itemsFailed.value = false
       return true
     } catch (error) {
@@ -125,21 +126,23 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     return fetchTrades(page, perPage, silent, { noFilters: true })
   }
 
-  async function fetchTradeById(id: number): Promise<Trade | null> {
+  async function loadTrade(id: number): Promise<Trade | null> {
     const isSelected = startSelection()
     const isNewestOfTrade = startRecord(id)
+    const { data: trade } = await remoteCall('trade', 'tradeView', { data: { id } })
+    if (!trade) return null
+    if (isNewestOfTrade()) {
+      const isHeld = items.value.some((held) => held.id === trade.id)
+      items.value = isHeld ? items.value.map((held) => (held.id === trade.id ? trade : held)) : [...items.value, trade]
+      if (isSelected()) selectedTrade.value = trade
+    }
+    return trade
+  }
+
+  /** The same, and nothing when that fails. */
+  async function fetchTradeById(id: number): Promise<Trade | null> {
     try {
-      const answer = await remoteCall('trade', 'tradeView', { data: { id } })
-      const trade = answer.data
-      if (!trade) return null
-      if (isNewestOfTrade()) {
-        const isHeld = items.value.some((held) => held.id === trade.id)
-        items.value = isHeld
-          ? items.value.map((held) => (held.id === trade.id ? trade : held))
-          : [...items.value, trade]
-        if (isSelected()) selectedTrade.value = trade
-      }
-      return trade
+      return await loadTrade(id)
     } catch (error) {
       logFailure(error, 'Error fetching trade:')
       return null
@@ -181,7 +184,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
   function getOpenTradesPreview(): Promise<Trade[]> {
     return logged('Error fetching open trades preview:', async () => {
       const answer = await remoteCall('trade', 'getOpenTradesPreview')
-      return answer.data ?? []
+      return recordsOf(answer.data)
     })
   }
 
@@ -195,7 +198,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
         { perPage: size },
         { params: pageParams(page, size, FEED_SIZE.usual) },
       )
-      const trades = data ?? []
+      const trades = recordsOf(data)
       if (isNewest()) {
         if (meta) pageMeta.value = meta
         items.value = page === 1 ? trades : [...items.value, ...trades]
@@ -244,6 +247,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     selectTrade,
     fetchTrades,
     fetchOpenTrades,
+    loadTrade,
     fetchTradeById,
     closeSingleTrade,
     bulkCloseTrades,

@@ -55,8 +55,8 @@ export function useTradeFeed({ unique, find }: FeedOptions = {}) {
       index.value = 0
       await take(1, ask)
       if (isOpened || !ask.isWanted()) return
-      isOpened = true
       await (left ? findLeft(left, ask) : find?.(ask))
+      isOpened = true
     },
     { initial: undefined, label: 'Error loading initial trades:' },
   )

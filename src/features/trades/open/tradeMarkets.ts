@@ -2,7 +2,7 @@ import { getMarketShortName, marketLabelled } from '@/shared/markets'
 import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'
 import { marketKeyFromDerivativeName, optionTypeFromDerivativeName } from '../widgets/tradeFigures'
-import { logRecord } from '../widgets/logs/logRecord'
+import { logRecord, logsOf } from '../widgets/logs/logRecord'
 
 /** Markets by the labels that quotes, open counts and price series carry, in the order in which screens list them. */
 export const MARKET_LABELS = ['NIFTY', 'BANKNIFTY', 'BSE SENSEX'] as const
@@ -20,7 +20,7 @@ export function marketLabelOf(name?: string | null): MarketLabel | undefined {
 }
 
 /** What the bot recorded about the contract with each signal event. */
-const contractRecords = ({ logs }: Trade) => (logs ?? []).map((log) => logRecord(log, { unwrapClose: true }))
+const contractRecords = (trade: Trade) => logsOf(trade).map((log) => logRecord(log, { unwrapClose: true }))
 
 const upperText = (value: unknown) => (typeof value === 'string' ? value.toUpperCase() : '')
 

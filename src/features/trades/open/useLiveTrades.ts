@@ -1,5 +1,5 @@
-import { refDebounced } from '@vueuse/core'
-import { computed, onScopeDispose, ref, watch } from 'vue'
+import { useTimeoutFn } from '@vueuse/core'
+import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { isRealtimeConnected } from '@/app/realtime'
 import { useChannel } from '@/app/useChannel'
 import { tellDataAge } from '@/shared/dataAge'
@@ -22,14 +22,34 @@ const SNAPSHOT_PERIOD = 5000
 const JUST_ASKED = SNAPSHOT_PERIOD / 2
 /** What the channel doesn't tell is asked for as often. */
 const POLL_PERIOD = 5000
+/** So long the account's summary may take before the screen says that it is missing. */
+const SUMMARY_PATIENCE = 2000
 /** After so long without figures the screen says how old they are. */
 const LATE_AFTER = 15_000
+
+/** Whether something has been so for a while: short interruptions are not worth a word. */
+function lasting(isSo: Ref<boolean>, milliseconds: number): Ref<boolean> {
+  const isLasting = ref(false)
+  const { start, stop } = useTimeoutFn(() => (isLasting.value = true), milliseconds, { immediate: false })
+  watch(
+    isSo,
+    (isSo) => {
+      isLasting.value = false
+      if (isSo) start()
+      else stop()
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  return isLasting
+}
 
 /** The user's open trades in the shared list, kept current by loads and by the events of the trades' own channel. */
 export function useLiveTrades() {
   const auth = useAuthStore()
   const store = useTradeListStore()
 
+  /** Until it is there nobody knows whether the market is open. */
+  const lacksSummary = computed(() => !auth.AccountSnapshot)
   const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
   /** Until then the shared list holds what another screen has put there. */
   const loaded = ref(false)
@@ -133,7 +153,7 @@ export function useLiveTrades() {
   function poll(): void {
     if (!isSeen.value) return
     // The clock may have been set back.
-    const isDue = needsPolling.value && Math.abs(Date.now() - askedAt) >= POLL_PERIOD
+    const isDue = (needsPolling.value || lacksSummary.value) && Math.abs(Date.now() - askedAt) >= POLL_PERIOD
     if (isDue) for (const refresh of refreshes) void refresh()
     // The last request may lie a little less than the period back.
     if (hasMoved && !auth.isDashboardRecent(0.9 * SNAPSHOT_PERIOD)) void followMoves()
@@ -185,9 +205,7 @@ export function useLiveTrades() {
     cancelApplying()
   })
 
-  /** Short interruptions are not worth a word. */
   const isDown = computed(() => isMarketOpen.value && !isLive.value)
-  const wasDown = refDebounced(isDown, POLL_PERIOD)
 
   return {
     isMarketOpen,
@@ -196,7 +214,9 @@ export function useLiveTrades() {
     failed,
     busy: computed(() => running.value > 0),
     /** There is no live line: the trades are asked for every few seconds instead. */
-    isPolled: computed(() => isDown.value && wasDown.value),
+    isPolled: lasting(isDown, POLL_PERIOD),
+    /** The account's summary takes long, or has failed to load. */
+    isSummaryLate: lasting(lacksSummary, SUMMARY_PATIENCE),
     load,
     refreshes,
   }

@@ -1,9 +1,9 @@
 import { computed, ref, type Ref } from 'vue'
 import { toNumber } from '@/shared/formatters'
-import { isRecord } from '@/shared/storedJson'
+import { recordsOf } from '@/shared/rows'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
-import type { MarketOpenCount, MarketQuote } from '@/types/market'
+import type { MarketOpenCount } from '@/types/market'
 import type { PnlBucket } from '@/types/snapshot'
 import {
   currentBucket,
@@ -59,26 +59,30 @@ export function usePortfolio(loaded: Ref<boolean>) {
 
   const snapshot = computed(() => auth.AccountSnapshot)
   const unbookedOverall = computed(() => snapshot.value?.dashboardStrip?.overall?.unbooked)
-  const unbooked = computed<Partial<PnlBucket>>(() => {
+  /** Unknown until either the account or the trades have told. */
+  const unbooked = computed<Partial<PnlBucket> | undefined>(() => {
     const told = unbookedOverall.value ?? snapshot.value?.unbooked
-    return told ? currentBucket(told, totals.value) : {}
+    if (told) return currentBucket(told, totals.value)
+    return loaded.value ? currentBucket({ totalTrades: totals.value.count }, totals.value) : undefined
   })
 
   const headline = computed(() => {
-    const told = unbookedOverall.value
-    const figures = Number.isFinite(toNumber(told?.totalTrades, NaN))
-      ? {
-          count: toNumber(unbooked.value.totalTrades),
-          profitable: toNumber(unbooked.value.positiveTradeCount),
-          losing: toNumber(unbooked.value.negativeTradeCount),
-          pnl: toNumber(unbooked.value.totalPnL),
-        }
-      : totals.value
+    const isTold = Number.isFinite(toNumber(unbookedOverall.value?.totalTrades, NaN))
+    if (!isTold && !loaded.value) return undefined
+    const figures =
+      isTold && unbooked.value
+        ? {
+            count: toNumber(unbooked.value.totalTrades),
+            profitable: toNumber(unbooked.value.positiveTradeCount),
+            losing: toNumber(unbooked.value.negativeTradeCount),
+            pnl: toNumber(unbooked.value.totalPnL),
+          }
+        : totals.value
     return { ...figures, winRatio: shareOf(figures.profitable, figures.count) }
   })
 
   const ownCounts = computed(() => openCountsOf(positions.value))
-  const toldCounts = computed(() => snapshot.value?.openTradesByMarket ?? [])
+  const toldCounts = computed(() => recordsOf(snapshot.value?.openTradesByMarket))
 
   /** Changes only with the markets themselves: the charts below it must not be drawn anew with every price. */
   const heldMarkets = computed<string[]>((before) =>
@@ -89,8 +93,8 @@ export function usePortfolio(loaded: Ref<boolean>) {
   )
   const isHeld = (label: string) => heldMarkets.value.some((held) => isSameMarket(held, label))
   const quotes = computed(() =>
-    (snapshot.value?.market ?? [])
-      .filter((quote): quote is MarketQuote => isRecord(quote) && isHeld(String(quote.label)))
+    recordsOf(snapshot.value?.market)
+      .filter((quote) => isHeld(String(quote.label)))
       .map((quote) => ({ quote, tradeStats: statsOf(quote.label) })),
   )
 
@@ -109,9 +113,12 @@ export function usePortfolio(loaded: Ref<boolean>) {
     /** Puts the positions in their order again. */
     settle: () => (turn.value += 1),
     headline,
-    net: computed(() => snapshot.value?.dashboardStrip?.today?.net ?? snapshot.value?.net ?? {}),
+    net: computed(() => snapshot.value && (snapshot.value.dashboardStrip?.today?.net ?? snapshot.value.net ?? {})),
     unbooked,
-    marketCounts: computed(() => (toldCounts.value.length ? toldCounts.value : ownCounts.value)),
+    marketCounts: computed(() => {
+      if (toldCounts.value.length) return toldCounts.value
+      return snapshot.value || loaded.value ? ownCounts.value : undefined
+    }),
     quotes,
   }
 }

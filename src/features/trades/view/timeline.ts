@@ -2,7 +2,7 @@ import { toNumber } from '@/shared/formatters'
 import type { Trade } from '@/types/trade'
 import type { TradeLog } from '@/types/tradeLog'
 import { eventTime, logTimeText } from '../widgets/logs/eventTime'
-import { logPnl, logRecord, shareOfInvest } from '../widgets/logs/logRecord'
+import { logPnl, logRecord, logsOf, shareOfInvest } from '../widgets/logs/logRecord'
 
 /** A step of a trade's story. */
 export interface TradeTimelineEvent {
@@ -19,7 +19,7 @@ export interface TradeTimelineEvent {
 }
 
 export function timelineOf(trade: Trade, today: Date): TradeTimelineEvent[] {
-  return (trade.logs ?? []).map((log) => {
+  return logsOf(trade).map((log) => {
     const record = logRecord(log)
     const pnl = logPnl(record, trade)
     const rate = toNumber(record.currentRate, NaN)

@@ -10,7 +10,7 @@ import { usePolling } from '@/shared/usePolling'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import type { Trade } from '@/types/trade'
-import type { TradeLog } from '@/types/tradeLog'
+import { logsOf } from '../widgets/logs/logRecord'
 
 const none: Trade | null = null
 
@@ -20,7 +20,7 @@ const POLL_PERIOD = 5000
 const LATE_AFTER = 15_000
 
 /** Ids rise with time. */
-const newestOf = (logs: TradeLog[] = []) => Math.max(0, ...logs.map((log) => log.id ?? 0))
+const newestOf = (trade: Trade) => Math.max(0, ...logsOf(trade).map((log) => log.id ?? 0))
 
 /** The trade of the address, and no other: at once when a list has it, and then with all that only its page shows. */
 export function useTradeRecord(id: number, isEnterprise: boolean) {
@@ -96,9 +96,8 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   function follow({ trade }: { trade?: Trade }): void {
     const held = data.value
     if (trade?.id !== id || held?.isOrderClosed !== false) return
-    const { logs, ...figures } = trade
-    data.value = { ...held, ...figures }
-    if (isSeen.value && isWhole.value && newestOf(logs) > newestOf(held.logs)) void load({ silent: true })
+    data.value = { ...held, ...trade, logs: held.logs }
+    if (isSeen.value && isWhole.value && newestOf(trade) > newestOf(held)) void load({ silent: true })
   }
 
   useChannel(

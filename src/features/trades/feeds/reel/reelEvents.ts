@@ -1,7 +1,7 @@
 import { toNumber } from '@/shared/formatters'
 import type { Trade } from '@/types/trade'
 import { clockSeconds } from '../../widgets/logs/eventTime'
-import { logRecord, orderPnl } from '../../widgets/logs/logRecord'
+import { logRecord, logsOf, orderPnl } from '../../widgets/logs/logRecord'
 
 const MOST = 6
 
@@ -47,7 +47,7 @@ export function daySpan({ openAtTime, closedAtTime, holdingInMinutes }: Trade): 
 /** The last events of a trade, oldest first. */
 export function reelEvents(trade: Trade): ReelEvent[] {
   const { open, length } = daySpan(trade)
-  return (trade.logs ?? [])
+  return logsOf(trade)
     .map((log) => {
       const type = log.type ?? ''
       const [label, tone, mark = '#8b949e'] = (Object.hasOwn(EVENTS, type) && EVENTS[type]) || [type, 'none' as const]

@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { TIME_FORMS, formatTime } from '@/shared/times'
 import type { TimeRange } from '@/types/market'
 import type { PriceSeries } from '@/types/trade'
@@ -28,10 +29,8 @@ function momentIn(text: unknown, tradeDay: number | undefined): number | undefin
 
 /** The prices of the trade's day in a range, earliest first. What can't be read is left out. */
 export function pricesIn(series: PriceSeries | null | undefined, range: TimeRange, tradeDate?: string): PricePoint[] {
-  const points = series?.[range]
-  if (!Array.isArray(points)) return []
   const tradeDay = dayIn(tradeDate)?.getTime()
-  return points
+  return recordsOf(series?.[range])
     .flatMap(({ time, ltp }) => {
       const x = momentIn(time, tradeDay)
       const y = toNumber(ltp, NaN)

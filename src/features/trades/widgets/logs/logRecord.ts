@@ -1,7 +1,11 @@
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { isRecord } from '@/shared/storedJson'
 import type { Trade } from '@/types/trade'
 import type { TradeLog, TradeLogData } from '@/types/tradeLog'
+
+/** A trade's signal events, in the service's order. */
+export const logsOf = ({ logs }: Trade): TradeLog[] => recordsOf(logs)
 
 interface RecordOptions {
   /** Look into a close's `script` too: it names the contract, while the reasons of the close stand beside it. */
