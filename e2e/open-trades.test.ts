@@ -3,8 +3,9 @@ import type { Position } from '../local-service/world/positions'
 import { toTrade } from '../local-service/world/tradeRecord'
 import { closePosition } from '../local-service/world/trading'
 import type { World } from '../local-service/world/world'
-import { loseAnswersTo } from './answers'
+import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
+import { visit } from './moves'
 
 const TRADER = 11
 const row = (page: Page, { id }: Position) => page.locator(`[data-trade="${id}"]`)
@@ -53,7 +54,9 @@ test('a position moves by itself, and is closed once its sum is answered', async
   }).toPass()
 
   await row(page, position).getByRole('button').click()
-  await expect(page.getByRole('dialog')).toContainText(String(toTrade(world, position).derivativeName))
+  const { derivativeName, botName, isLive } = toTrade(world, position)
+  for (const told of [derivativeName, `#${position.id}`, botName, isLive ? 'LIVE' : 'PAPER'])
+    await expect(page.getByRole('dialog')).toContainText(String(told))
   await answerSum(page)
   await expect(page.getByText('Trade closed successfully')).toBeVisible()
   await expect(row(page, position)).toHaveCount(0)
@@ -118,6 +121,63 @@ test('closes exactly the trades that were counted, and says why when it may not'
   await expect(page.getByText('The broker does not answer.')).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   problems.length = 0
+})
+
+test('a closing that hangs holds up no other trade', async ({ page, openAs, service }) => {
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, service.world)
+  const release = await holdAnswersTo(page, 'closeSingleTrade')
+  await row(page, position).getByRole('button').click()
+  await answerSum(page)
+  await visit(page, '/faq')
+  await visit(page, '/trades/open')
+
+  await page.getByRole('button', { name: 'Close trades' }).click()
+  await page.getByRole('button', { name: 'All', exact: true }).click()
+  await expect(page.getByRole('dialog')).toContainText('One trade is being closed already and is left out here.')
+  await page.getByRole('button', { name: /^Close \d+ trades$/ }).click()
+  await page.getByRole('button', { name: /^Close \d+ Trade\(s\)$/ }).click()
+  await expect(page.getByText(/^Closed \d+ trade\(s\)$/)).toBeVisible()
+  expect(position.closedAt).toBeNull()
+  release()
+  await expect(row(page, position)).toHaveCount(0)
+})
+
+test('without the account’s summary the screen says why no trade can be closed, until it is there', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  service.behave({ fail: { getDashboard: { status: 503 } } })
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, service.world)
+  const close = row(page, position).getByRole('button')
+  await expect(page.getByText('Until it is there, no trade can be closed here.')).toBeVisible()
+  await expect(close).toBeDisabled()
+  await expect(page.getByTitle(/^Today net P&L/)).toHaveText(/—$/)
+  await expect(page.getByTitle(/^Unbooked/)).toContainText(/Open [1-9]/)
+
+  service.behave()
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect(close).toBeEnabled()
+  await expect(page.getByTitle(/^Today net P&L/)).toContainText(/₹/)
+  problems.length = 0
+})
+
+test('what should be a list and is none takes no trade away', async ({ page, openAs, service }) => {
+  await page.route('**/api/**', async (route) => {
+    const call = route.request().postData() ?? ''
+    if (!/"(tradeList|getDashboard)"/.test(call)) return route.fallback()
+    const response = await route.fetch()
+    const text = (await response.text()).replace(/"(logs|market|openTradesByMarket)":\[/g, '"$1":{"1":1},"odd":[')
+    return route.fulfill({ response, body: text })
+  })
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, service.world)
+  await row(page, position).getByRole('button').click()
+  await answerSum(page)
+  await expect(page.getByText('Trade closed successfully')).toBeVisible()
 })
 
 test('a broken line loses nothing', async ({ page, openAs, service, problems }) => {

@@ -67,3 +67,22 @@ test('the reel opens at a trade, scrolls its card to the end and then turns the 
   await swipe(page, 600, 300)
   await expect(current(page).getByText(/^2\/\d+$/)).toBeInViewport()
 })
+
+test('the reel tells a trade that fails to load from one that isn’t there', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const open = service.world.positionsOf(11).find(({ closedAt }) => closedAt === null)
+  service.behave({ fail: { tradeView: { status: 503 } } })
+  await openAs('Trader', `/trades/views/reel?tradeId=${open?.id}`)
+  await expect(page.getByText('Failed to load trade.')).toBeVisible()
+  service.behave()
+  await page.getByRole('button', { name: 'Try again' }).tap()
+  await expect(current(page)).toHaveAccessibleName(open ? contractName(open.contract) : '')
+
+  await page.goto('/trades/views/reel?tradeId=987654')
+  await expect(page.getByText('Trade not found.')).toBeVisible()
+  problems.length = 0
+})

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { contractName } from '../local-service/world/contracts'
 import { toTrade } from '../local-service/world/tradeRecord'
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 const cards = (page: Page) => page.getByRole('article')
@@ -53,6 +54,57 @@ test("one bot's trades are shown until the list is left, and again on the way ba
   await expect(page.getByRole('button', { name: 'Close All' })).toBeVisible()
   await page.goBack()
   await expect(tag).toBeVisible()
+
+  await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Trades' }).click()
+  await expect(tag).toHaveCount(0)
+  await expect(cards(page).filter({ hasNotText: idle?.name }).first()).toBeVisible()
+})
+
+test('a bot in which somebody has seats leads to its trades', async ({ page, openAs, service }) => {
+  const { plans, seats } = service.world.investments
+  const own = plans.filter(({ id }) => seats.some(({ planId, userId }) => planId === id && userId === 11))
+  const bot = own.flatMap(({ bots }) => bots).find((bot) => service.world.positionsOfBot(bot).length)
+  await openAs('Trader', `/my-investments/bots/${bot?.id}`)
+  await page.getByRole('link', { name: 'View More' }).click()
+  await expect(cards(page).filter({ hasText: bot?.name })).not.toHaveCount(0)
+})
+
+test('no figures of one period stand above the trades of another', async ({ page, openAs, service, problems }) => {
+  await openAs('Trader', '/trades')
+  const pnl = page.getByTitle('Profit and loss in rupees')
+  await expect(pnl).toHaveText(/^P&L:\s*[+-][\d,]+$/)
+  const today = await pnl.innerText()
+  const release = await holdAnswersTo(page, 'tradeList')
+  await page.getByRole('button', { name: 'ALL', exact: true }).click()
+  await expect(pnl).toHaveText(/^P&L:\s*—$/)
+  release()
+  await expect(pnl).toHaveText(/^P&L:\s*[+-][\d,]+$/)
+  expect(await pnl.innerText()).not.toBe(today)
+
+  service.behave({ fail: { tradeList: { status: 503 } } })
+  await page.getByRole('button', { name: 'TODAY', exact: true }).click()
+  await expect(page.getByText('The trades could not be loaded')).toBeVisible()
+  await expect(pnl).toHaveCount(0)
+  problems.length = 0
+})
+
+test('a range that is chosen under TODAY is the one that is shown', async ({ page, openAs }) => {
+  await openAs('Trader', '/trades')
+  await expect(page.getByRole('button', { name: 'TODAY', exact: true })).toHaveAttribute('aria-pressed', 'true')
+  await page.getByRole('button', { name: /^FILTERS/ }).click()
+  await page.getByLabel('CUSTOM RANGE').fill('2026-03-02')
+  await page.getByLabel('to', { exact: true }).fill('2026-03-06')
+  await expect(cards(page).first()).toContainText(/0[2-6]\/03\/2026/)
+  await expect(cards(page).filter({ hasText: /1\d\/03\/2026/ })).toHaveCount(0)
+  await expect(page.getByRole('button', { name: 'ALL', exact: true })).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('two trades are picked from the list and compared', async ({ page, openAs }) => {
+  await openAs('Trader', '/trades')
+  for (const place of [0, 1]) await cards(page).nth(place).getByRole('button', { name: 'Add to comparison' }).click()
+  const ids = await Promise.all([0, 1].map((place) => cards(page).nth(place).getByText(/^ID: /).innerText()))
+  await page.getByRole('button', { name: 'Compare 2 trades (2/4)' }).click()
+  for (const id of ids) await expect(page.getByRole('columnheader', { name: `#${id.slice(4)}` })).toBeVisible()
 })
 
 test('a trade closed from the dashboard stands in the list with the same figures', async ({

@@ -31,6 +31,7 @@ function openTime({ openAtTime, openAt }: Trade): string {
 
 /** What a position's line says, on wide and on narrow screens. */
 export const textsOf = (position: Position) => ({
+  name: position.trade.derivativeName || '—',
   tone: toneOf(position.pnl),
   pnl: signedAmount(position.pnl),
   share: returnPercent(position),

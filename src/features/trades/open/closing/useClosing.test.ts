@@ -4,6 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import { notify } from '@/shared/notify'
 import { UNKNOWN_OUTCOME } from '@/shared/useAction'
+import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { openPositions } from '../positions'
 import { useClosing } from './useClosing'
@@ -27,12 +28,12 @@ it.each([
 ])('tells that a trade was %s', async (_, answer, notice, staysOpen) => {
   const sent = fakeService(() => answer)
   const refresh = vi.fn(() => Promise.resolve(true))
-  const { askSingle, closeSingle, singleOpen, busy } = useClosing(() => held, refresh)
+  const { askSingle, closeSingle, singleOpen, closable } = useClosing(() => held, refresh)
   for (const position of held.slice(0, 1)) askSingle(position)
   await closeSingle()
   expect(sent[0]?.body).toMatchObject({ method: 'closeSingleTrade', data: { tradeId: 4 } })
   expect(vi.mocked(notify).mock.calls).toEqual([notice])
-  expect([singleOpen.value, busy.value, refresh.mock.calls.length]).toEqual([staysOpen, false, 1])
+  expect([singleOpen.value, closable.value, refresh.mock.calls.length]).toEqual([staysOpen, held, 1])
 })
 
 it.each([
@@ -63,6 +64,20 @@ it('tells how many of the trades that are still to be closed are live', async ()
   await closeBulk()
   open.value = open.value.filter(({ id }) => id !== 4)
   expect(bulkLive.value).toBe(1)
+})
+
+it('leaves others to be closed while the closing of one hangs', async () => {
+  const answer = deferred<object>()
+  fakeService(() => answer.promise)
+  const { askSingle, closeSingle, closable } = useClosing(
+    () => held,
+    () => Promise.resolve(true),
+  )
+  for (const position of held.slice(0, 1)) askSingle(position)
+  const closing = closeSingle()
+  expect(closable.value).toEqual(held.slice(1))
+  answer.resolve({ success: true })
+  await closing
 })
 
 it('asks for no trade again that was closed although no answer came', async () => {

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { apiErrorMessage, hasUnknownOutcome } from '@/shared/failures'
 import { formatMoney, toNumber } from '@/shared/formatters'
+import { stateOf } from '@/shared/records'
 import { useAction } from '@/shared/useAction'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import type { BulkCloseAnswer } from '@/types/trade'
@@ -33,7 +34,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
   const singleOpen = ref(false)
   const bulkOpen = ref(false)
 
-  const { run, busy, isBusy, failure } = useAction((ids: number[], { request }: Closing) => request(ids), {
+  const { run, isBusy, failure } = useAction((ids: number[], { request }: Closing) => request(ids), {
     record: 'trade',
     done: (answer, _, { done }) => done(answer),
     failed: (error, _, { failed }) => apiErrorMessage(error, failed),
@@ -44,6 +45,9 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
   })
 
   const isStillOpen = (id: number) => positions().some((position) => position.id === id)
+
+  /** Those of which none is being closed already: a step that hangs on one trade holds up no other. */
+  const closable = computed(() => positions().filter(({ id }) => stateOf(`trade ${id}`) !== 'busy'))
 
   /** The trade as it stands now, or as it stood last. */
   const single = computed<Position | null>((before) => {
@@ -93,7 +97,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
     bulkOpen,
     askBulk,
     closeBulk,
-    busy,
+    closable,
     isBusy,
     failure,
   }
