@@ -88,16 +88,22 @@ test('no figures of one period stand above the trades of another', async ({ page
   problems.length = 0
 })
 
-test('a range that is chosen under TODAY is the one that is shown', async ({ page, openAs }) => {
-  await openAs('Trader', '/trades')
-  await expect(page.getByRole('button', { name: 'TODAY', exact: true })).toHaveAttribute('aria-pressed', 'true')
-  await page.getByRole('button', { name: /^FILTERS/ }).click()
-  await page.getByLabel('CUSTOM RANGE').fill('2026-03-02')
-  await page.getByLabel('to', { exact: true }).fill('2026-03-06')
-  await expect(cards(page).first()).toContainText(/0[2-6]\/03\/2026/)
-  await expect(cards(page).filter({ hasText: /1\d\/03\/2026/ })).toHaveCount(0)
-  await expect(page.getByRole('button', { name: 'ALL', exact: true })).toHaveAttribute('aria-pressed', 'true')
-})
+for (const [account, path] of [
+  ['Trader', '/trades'],
+  ['Enterprise trader', '/enterprise-trades'],
+] as const)
+  test(`a range that is chosen under TODAY is the one that ${path} shows`, async ({ page, openAs }) => {
+    await openAs(account, path)
+    await expect(cards(page).first()).toBeVisible()
+    await page.getByRole('button', { name: 'TODAY', exact: true }).click()
+    await expect(page.getByRole('button', { name: 'TODAY', exact: true })).toHaveAttribute('aria-pressed', 'true')
+    await page.getByRole('button', { name: /^FILTERS/ }).click()
+    await page.getByLabel('CUSTOM RANGE').fill('2026-03-02')
+    await page.getByLabel('to', { exact: true }).fill('2026-03-06')
+    await expect(cards(page).first()).toContainText(/0[2-6]\/03\/2026/)
+    await expect(cards(page).filter({ hasText: /1\d\/03\/2026/ })).toHaveCount(0)
+    await expect(page.getByRole('button', { name: 'ALL', exact: true })).toHaveAttribute('aria-pressed', 'true')
+  })
 
 test('two trades are picked from the list and compared', async ({ page, openAs }) => {
   await openAs('Trader', '/trades')

@@ -52,9 +52,7 @@ export function priceChange(trade: Trade): string {
 
 /** How far apart the extremes lie; none when one is missing. */
 export const priceRange = ({ maxPrice, minPrice }: Trade): string | undefined =>
-  maxPrice === undefined || minPrice === undefined
-    ? undefined
-    : amount(Math.abs(toNumber(maxPrice) - toNumber(minPrice)))
+  isKnown(maxPrice) && isKnown(minPrice) ? amount(Math.abs(toNumber(maxPrice) - toNumber(minPrice))) : undefined
 
 export function detailCells(trade: Trade): ReelCell[] {
   const { isOrderClosed, openAtTime, closedAtTime, openAtDate } = trade
