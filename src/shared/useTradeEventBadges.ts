@@ -56,7 +56,9 @@ function badge(type: TradeEventType, { latest, count }: { latest: TradeLog; coun
 
 /** A trade's signal events as a few badges, one for each type, the newest type first. */
 export function eventBadges(logs: TradeLog[] | null | undefined, { max = 4 } = {}): TradeEventBadge[] {
-  const newestFirst = recordsOf(logs).sort((one, other) => Number(one.id ?? 0) - Number(other.id ?? 0)).reverse()
+  const newestFirst = recordsOf(logs)
+    .sort((one, other) => Number(one.id ?? 0) - Number(other.id ?? 0))
+    .reverse()
 
   const groups = new Map<TradeEventType, { latest: TradeLog; count: number }>()
   for (const log of newestFirst) {

@@ -76,6 +76,8 @@ it('leaves others to be closed while the closing of one hangs', async () => {
   for (const position of held.slice(0, 1)) askSingle(position)
   const closing = closeSingle()
   expect(closable.value).toEqual(held.slice(1))
+  for (const position of held.slice(0, 1)) askSingle(position)
+  expect(vi.mocked(notify).mock.calls).toEqual([['info', 'This trade is being closed already.']])
   answer.resolve({ success: true })
   await closing
 })

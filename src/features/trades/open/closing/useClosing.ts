@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { apiErrorMessage, hasUnknownOutcome } from '@/shared/failures'
 import { formatMoney, toNumber } from '@/shared/formatters'
+import { notify } from '@/shared/notify'
 import { stateOf } from '@/shared/records'
 import { useAction } from '@/shared/useAction'
 import { useTradeListStore } from '@/stores/tradeListStore'
@@ -46,8 +47,9 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
 
   const isStillOpen = (id: number) => positions().some((position) => position.id === id)
 
-  /** Those of which none is being closed already: a step that hangs on one trade holds up no other. */
-  const closable = computed(() => positions().filter(({ id }) => stateOf(`trade ${id}`) !== 'busy'))
+  const isTaken = ({ id }: Position) => stateOf(`trade ${id}`) === 'busy'
+  /** A step that hangs on one trade holds up no other. */
+  const closable = computed(() => positions().filter((position) => !isTaken(position)))
 
   /** The trade as it stands now, or as it stood last. */
   const single = computed<Position | null>((before) => {
@@ -60,6 +62,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
   watch([singleOpen, bulkOpen], () => (failure.value = null))
 
   function askSingle(position: Position): void {
+    if (isTaken(position)) return notify('info', 'This trade is being closed already.')
     asked.value = position
     singleOpen.value = true
   }
