@@ -174,7 +174,7 @@ it('follows a link to another contract, but not the way out', async () => {
   expect(useTradeListStore().filters.derivativeId).toBe(6)
 })
 
-it('shows all trades to who goes on from one bot to the plain list, in the mode of before', async () => {
+it('shows all trades to who goes on from one bot to the plain list, in the mode chosen last', async () => {
   const { lists, switches, router } = await open({
     query: '?botId=8',
     bots: [LIVE_BOT, PAPER_BOT],
@@ -187,6 +187,12 @@ it('shows all trades to who goes on from one bot to the plain list, in the mode 
     { for: 'today', isLive: true },
   ])
   expect([switches.scope.value, switches.mode.value]).toEqual(['today', 'live'])
+
+  await router.push('/trades?botId=8')
+  switches.mode.value = 'paper'
+  await router.push('/trades')
+  await flushPromises()
+  expect(lists.at(-1)).toEqual({ for: 'today', isLive: false })
 })
 
 it('lets the date chosen last hold: a range, a day, or the period pressed anew', async () => {

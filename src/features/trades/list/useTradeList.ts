@@ -75,7 +75,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     get: (): Partial<TradeFilters> => store.filters,
     set: (filters) => store.setFilters({ ...filters, ...datesThatGiveWay(scope, store.filters, filters) }),
   })
-  const modeBefore = store.filters.isLive
+  let modeBefore = store.filters.isLive
   const isAddressed = () => fields.value.some(({ name, address }) => address && name in query)
 
   const list = useList(fetchTrades, {
@@ -160,6 +160,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   function followAddress(): void {
     if (route.path !== path || IDS.every((id) => route.query[id] === query[id])) return
     forgetMode()
+    modeBefore = store.filters.isLive
     query = route.query
     if (isAddressed()) store.setFilters({ isLive: null })
     isSettled = isModeChosen = false
