@@ -6,7 +6,7 @@ import { pathCall } from '@/app/pathCall'
 import { resultOf } from '@/app/remoteCall'
 import { TOKEN_KEY, bearer } from '@/app/sessionToken'
 import { isUser } from '@/shared/accountAnswers'
-import { logFailure } from '@/shared/failures'
+import { hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
 import { endVisit } from '@/shared/ownVisits'
 import { endSession } from '@/shared/sessionGuard'
@@ -34,6 +34,12 @@ const nobody = (): SessionUser => ({
 })
 
 const isImpersonation = (value: unknown): value is Impersonation => isRecord(value)
+
+/** The request itself hasn't left yet: nobody has to wonder whether it was carried out. */
+function failUnsent(cause: unknown): never {
+  if (!hasUnknownOutcome(cause)) throw cause
+  throw new Error('The service can’t be reached. Check your connection and try again.', { cause })
+}
 
 interface SignupForm {
   name: string
@@ -244,7 +250,7 @@ export const useAuthStore = defineStore('authStore', () => {
     const { name, email, password, password_confirmation, website = '' } = form
     const body = { name, email, password, password_confirmation, website }
     try {
-      await getCsrfCookie()
+      await getCsrfCookie().catch(failUnsent)
       return begin(await pathCall('POST /signup', { body, keepsSession: true }))
     } catch (error) {
       logFailure(error, 'Signup error:')
