@@ -63,16 +63,17 @@ test('a return from the broker’s page tells what became of it once, and a forg
   problems,
 }) => {
   const FORGED = ['upstox_error=Your%20bots%20are%20locked.%20Call%20555', 'upstox_success=1']
+  // A notice goes by itself: what counts is whether it is there together with the screen.
   const words = page.getByText(/Your bots are locked|authorised successfully/)
   await page.goto(`/profile?${FORGED[0]}`)
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
-  await expect(words).toHaveCount(0)
+  expect(await words.count()).toBe(0)
   await openAs('Enterprise trader', '/dashboard')
   for (const query of FORGED) {
     await page.goto(`/profile?${query}`)
     await expect(page).toHaveURL('/dashboard')
     await expect(page.getByRole('button', { name: 'Token invalid' })).toBeVisible()
-    await expect(words).toHaveCount(0)
+    expect(await words.count()).toBe(0)
   }
 
   const opened = page.context().waitForEvent('page')
@@ -84,7 +85,7 @@ test('a return from the broker’s page tells what became of it once, and a forg
   await expect(page.getByText('Account authorised successfully')).toBeVisible()
   await page.goto(`/dashboard?${FORGED[1]}`)
   await expect(page.getByRole('button', { name: 'Token valid' })).toBeVisible()
-  await expect(words).toHaveCount(0)
+  expect(await words.count()).toBe(0)
   problems.length = 0
 })
 
