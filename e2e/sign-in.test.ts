@@ -99,6 +99,8 @@ test('a wrong password says why and keeps what was typed', async ({ page, proble
 })
 
 test('a reset link sets a new password once', async ({ page, service, problems }) => {
+  await page.goto('/reset-password?email=the%20safe%20account.%20Call%20555@now&token=x')
+  await expect(page.getByText('Choose a new password for your account.')).toBeVisible()
   const link = `/reset-password?email=${TRADER.email}&token=${codeFor(service, 'reset')}`
   const setPassword = async () => {
     await page.goto(link)
