@@ -18,7 +18,7 @@ function copyByHand(text: string): boolean {
   // A phone shows no keyboard for it.
   area.readOnly = true
   area.style.position = 'fixed'
-  const place = pressed?.closest('[role="dialog"]') ?? document.body
+  const place = pressed?.parentElement?.closest('div') ?? document.body
   place.append(area)
   area.focus()
   area.select()
