@@ -57,6 +57,38 @@ test('an expired session is renewed at the broker, or the refusal is told', asyn
   await expect(page.getByText('Connected', { exact: true })).toBeVisible()
 })
 
+test('a return from the broker’s page tells what became of it once, and a forged one says nothing', async ({
+  page,
+  openAs,
+  problems,
+}) => {
+  const FORGED = ['upstox_error=Your%20bots%20are%20locked.%20Call%20555', 'upstox_success=1']
+  // A notice goes by itself: what counts is whether it is there together with the screen.
+  const words = page.getByText(/Your bots are locked|authorised successfully/)
+  await page.goto(`/profile?${FORGED[0]}`)
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+  expect(await words.count()).toBe(0)
+  await openAs('Enterprise trader', '/dashboard')
+  for (const query of FORGED) {
+    await page.goto(`/profile?${query}`)
+    await expect(page).toHaveURL('/dashboard')
+    await expect(page.getByRole('button', { name: 'Token invalid' })).toBeVisible()
+    expect(await words.count()).toBe(0)
+  }
+
+  const opened = page.context().waitForEvent('page')
+  await page.getByRole('button', { name: 'Token invalid' }).click()
+  // The new tab's clock isn't the test's.
+  const beside = await opened
+  await page.goto(beside.url())
+  await page.getByRole('link', { name: 'Allow' }).click()
+  await expect(page.getByText('Account authorised successfully')).toBeVisible()
+  await page.goto(`/dashboard?${FORGED[1]}`)
+  await expect(page.getByRole('button', { name: 'Token valid' })).toBeVisible()
+  expect(await words.count()).toBe(0)
+  problems.length = 0
+})
+
 test('each card edits its own account, and nothing is connected while the accounts are unknown', async ({
   page,
   openAs,

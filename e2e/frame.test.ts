@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { notify } from '../local-service/world/notices'
+import { holdAnswersTo } from './answers'
 import { expect, hearsNotifications, test } from './fixtures'
 import { visit } from './moves'
 
@@ -46,6 +47,23 @@ test('the menu opens at the page that an address names', async ({ page, openAs }
   const current = page.getByRole('navigation', { name: 'Pages' }).getByRole('link', { name: 'Campaigns' })
   await expect(current).toHaveAttribute('aria-current', 'page')
   await expect(current).toBeInViewport({ ratio: 1 })
+})
+
+test('the menu keeps the opened page in sight when the plan adds entries above it', async ({ page, openAs }) => {
+  await page.setViewportSize({ width: 1366, height: 620 })
+  const [releasePlan, releaseSummary] = [
+    await holdAnswersTo(page, 'getPlan'),
+    await holdAnswersTo(page, 'getDashboard'),
+  ]
+  await openAs('Trader', '/account/usage-rewards')
+  const menu = page.getByRole('navigation', { name: 'Pages' })
+  const opened = menu.getByRole('link', { name: 'Usage & Rewards' })
+  await expect(opened).toBeInViewport({ ratio: 1 })
+  await expect(menu.getByRole('link', { name: 'Live Trading Test' })).toHaveCount(0)
+  releasePlan()
+  releaseSummary()
+  await expect(menu.getByRole('link', { name: 'Live Trading Test' })).toHaveCount(1)
+  await expect(opened).toBeInViewport({ ratio: 1 })
 })
 
 test('the menu stays in place while a long page scrolls', async ({ page, openAs }) => {

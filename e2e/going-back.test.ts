@@ -23,6 +23,14 @@ test('who comes back to a list finds filters and page as they were, and who open
   await expect(pages).toContainText(/^1 - /)
 })
 
+test('who may not open a screen that is being built gets past it on the way back', async ({ page, openAs }) => {
+  await openAs('Trader', '/faq')
+  await visit(page, '/beta/backtest')
+  await expect(page).toHaveURL('/backtest')
+  await page.goBack()
+  await expect(page).toHaveURL('/faq')
+})
+
 test('who goes back to the staff area from a page that was loaded anew can go forward again', async ({
   page,
   openAs,

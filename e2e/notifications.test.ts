@@ -36,6 +36,16 @@ test('notifications are read, opened and deleted, and the bell agrees', async ({
   await expect(page).toHaveURL(/\/bots\/\d+$/)
 })
 
+test('a link in a message marks it as read, too', async ({ page, openAs, service }) => {
+  notify(service.world, 12, notice('New prices', 'See <a href="https://orvixbot.example/prices">the new prices</a>.'))
+  await page.context().route('https://orvixbot.example/**', (route) => route.fulfill({ body: 'Prices' }))
+  await openAs('New user', '/notifications')
+  const card = page.getByRole('listitem').filter({ hasText: 'New prices' })
+  await expect(card.getByLabel('Unread')).toBeVisible()
+  await card.getByRole('link', { name: 'the new prices' }).click()
+  await expect(card.getByLabel('Unread')).toHaveCount(0)
+})
+
 test('further pages leave nothing out, also after one was deleted and the line was broken', async ({
   page,
   openAs,

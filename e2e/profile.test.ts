@@ -36,6 +36,7 @@ test('changes password and preferences, and keeps what was typed when the servic
   await page.getByRole('button', { name: 'Update password' }).click()
   await expect(page.getByText('Password changed successfully')).toBeVisible()
   await expect(page.getByLabel('Current Password')).toHaveValue('')
+  await expect(page.getByText(/required|confirm your password/)).toHaveCount(0)
   expect(person.password).toBe('a new secret')
 
   await page.getByRole('tab', { name: 'Preferences' }).click()
@@ -50,6 +51,38 @@ test('changes password and preferences, and keeps what was typed when the servic
   await page.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByText('Settings updated successfully')).toBeVisible()
   expect(person.settings).toMatchObject({ global: { currency: 'Rs' }, view: { dashboard: { SENSEX: true } } })
+  problems.length = 0
+})
+
+test('a changed name outlasts a session that ends, and a refused clipboard still copies', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await page.addInitScript(() => {
+    const refuse = () => Promise.reject(new DOMException('Refused', 'NotAllowedError'))
+    Object.defineProperty(navigator.clipboard, 'writeText', { value: refuse })
+  })
+  await openAs('Trader', '/profile')
+  const name = page.getByLabel('Full Name')
+  await expect(name).toHaveValue('Meera Kulkarni')
+  const code = await page.getByLabel('Your Referral Code').inputValue()
+  await page.getByRole('button', { name: 'Copy referral code' }).click()
+  await name.fill('Meera ')
+  await page.keyboard.press('ControlOrMeta+V')
+  await expect(name).toHaveValue(`Meera ${code}`)
+
+  service.sessions.revokeAll(11)
+  await page.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByText('Your session has ended.')).toBeVisible()
+  await page.getByLabel('Email').fill('trader@orvixbot.example')
+  await page.getByLabel('Password', { exact: true }).fill('trader-demo')
+  await page.keyboard.press('Enter')
+  await expect(name).toHaveValue(`Meera ${code}`)
+  await page.getByRole('button', { name: 'Save' }).click()
+  await expect(page.getByText('Profile updated successfully')).toBeVisible()
+  await expect(page.getByText('What you had written here is back.')).toHaveCount(0)
   problems.length = 0
 })
 

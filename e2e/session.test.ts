@@ -172,6 +172,39 @@ test('a link into the account of somebody else asks before it takes over', async
   await expect(page.getByText('Nikhil Rao')).toBeVisible()
 })
 
+for (const [site, query] of [
+  ['telegram', 'telegram_token'],
+  ['google', 'google_exchange'],
+] as const) {
+  test(`a ${site} link that nobody here has asked for never begins a session without a word`, async ({
+    page,
+    openAs,
+    service,
+    problems,
+  }) => {
+    const link = () => `/login?${query}=${service.sessions.issueCode(site, personOf(service, 'New user'))}`
+    const notice = page.getByRole('alert').filter({ hasText: 'This link has signed you in as new@orvixbot.example.' })
+    await page.goto(link())
+    await expect(page).toHaveURL('/dashboard')
+    await notice.getByRole('button', { name: 'Sign out' }).click()
+    await expect(page).toHaveURL('/login')
+    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+    await expect(notice).toHaveCount(0)
+
+    await openAs('Trader', '/bots')
+    await expect(page.getByText('Meera Kulkarni')).toBeVisible()
+    service.sessions.revokeAll(11)
+    await page.goto('/trades')
+    await expect(page.getByText('Your session has ended.')).toBeVisible()
+    await page.goto(link())
+    await expect(page.getByRole('dialog')).toContainText('new@orvixbot.example')
+    await page.getByRole('button', { name: 'Stay signed out' }).click()
+    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+    expect(await page.evaluate(() => localStorage.getItem('auth_token'))).toBeNull()
+    problems.length = 0
+  })
+}
+
 for (const path of ['/logout/', '/Logout']) {
   test(`${path} signs out as well`, async ({ page, openAs }) => {
     await openAs('Trader', path)
@@ -214,6 +247,6 @@ test('the phone app welcomes whoever signs in', async ({ page }) => {
   await page.getByLabel('Email').fill('trader@orvixbot.example')
   await page.getByLabel('Password', { exact: true }).fill('trader-demo')
   await page.getByRole('button', { name: 'Sign in', exact: true }).click()
-  expect((await notice).text()).toContain('Welcome back to Orvix Bot')
+  expect((await notice).text()).toMatch(/Welcome back to Orvix Bot.*"foreground":true/)
   await expect(page).toHaveURL('/dashboard')
 })

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
+import { loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 /** The backdrop's motion says nothing, and without a graphics card it costs more than the rest of the page. */
@@ -44,6 +45,8 @@ test('a new person signs up and lands on the dashboard', async ({ page }) => {
   await page.getByRole('button', { name: 'Create account' }).click()
   await expect(page.getByText('Please use a real email address')).toBeVisible()
   await expect(page.getByText('Passwords do not match')).toBeVisible()
+  await page.getByLabel('Password', { exact: true }).fill('monsoon-27')
+  await expect(page.getByText('Passwords do not match')).toHaveCount(0)
 
   await page.getByLabel('Name').focus()
   await typeNext(page, 'asha@pillai.me', 'monsoon-26', 'monsoon-26')
@@ -96,6 +99,8 @@ test('a wrong password says why and keeps what was typed', async ({ page, proble
 })
 
 test('a reset link sets a new password once', async ({ page, service, problems }) => {
+  await page.goto('/reset-password?email=the%20safe%20account.%20Call%20555@now&token=x')
+  await expect(page.getByText('Choose a new password for your account.')).toBeVisible()
   const link = `/reset-password?email=${TRADER.email}&token=${codeFor(service, 'reset')}`
   const setPassword = async () => {
     await page.goto(link)
@@ -112,6 +117,57 @@ test('a reset link sets a new password once', async ({ page, service, problems }
   await page.goto('/login')
   await signIn(page, 'monsoon-26')
   await expect(page).toHaveURL('/dashboard')
+})
+
+test('an account or a password whose answer is lost may be there, and the way to it is shown', async ({
+  page,
+  service,
+  problems,
+}) => {
+  await loseAnswersTo(page, '/signup')
+  await page.goto('/signup')
+  await page.getByLabel('Name').fill('Asha Pillai')
+  await page.getByLabel('Email').fill('asha@pillai.me')
+  await page.getByLabel('Password', { exact: true }).fill('monsoon-26')
+  await page.getByLabel('Confirm Password').fill('monsoon-26')
+  const create = page.getByRole('button', { name: 'Create account' })
+  await create.click()
+  const note = page.getByRole('alert').filter({ hasText: 'may have been' })
+  await expect(note).toContainText('your account may have been created all the same')
+  expect(await page.getByText('Network Error').count()).toBe(0)
+  await page.unrouteAll()
+  await create.click()
+  await expect(page.getByText('This email has an account already.')).toBeVisible()
+  await note.getByRole('link', { name: 'Sign in' }).click()
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+
+  await page.goto(`/reset-password?email=${TRADER.email}&token=${codeFor(service, 'reset')}`)
+  await page.getByLabel('New password').fill('monsoon-26')
+  const confirmation = page.getByLabel('Confirm password')
+  await confirmation.fill('monsoon-26')
+  const mismatch = page.getByText('Passwords do not match')
+  await page.getByLabel('New password').fill('monsoon-27')
+  await expect(mismatch).toBeVisible()
+  await page.getByLabel('New password').fill('monsoon-26')
+  await expect(mismatch).toHaveCount(0)
+
+  const set = page.getByRole('button', { name: 'Set new password' })
+  const invalid = page.getByText('This reset link is invalid')
+  service.behave({ fail: { '/v1/password/reset': { status: 503 } } })
+  await set.click()
+  await expect(page.getByText('Your password could not be changed. Please try again.')).toBeVisible()
+  await expect(invalid).toHaveCount(0)
+  service.behave()
+  await loseAnswersTo(page, '/password/reset')
+  await set.click()
+  await expect(note).toContainText('your password may have been changed all the same')
+  await page.unrouteAll()
+  await set.click()
+  await expect(invalid).toBeVisible()
+  await note.getByRole('link', { name: 'Sign in' }).click()
+  await signIn(page, 'monsoon-26')
+  await expect(page).toHaveURL('/dashboard')
+  problems.length = 0
 })
 
 for (const target of ['https://evil.example/', '//evil.example', '/\\evil.example', '/./logout']) {

@@ -42,6 +42,8 @@ export async function showLoginNotification(name: string): Promise<void> {
           actionTypeId: ACTION_TYPE,
           ongoing: false,
           autoCancel: true,
+          // The app is open: without it the phone keeps the greeting to itself.
+          foreground: true,
           extra: { type: 'login', timestamp: Date.now() },
         },
       ],

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { endSession } from '@/shared/sessionGuard'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import { isGoogleReturnAwaited } from './googleReturn'
 import { startBrokerAuth, startGoogleAuth } from './mobileAuth'
@@ -110,6 +111,40 @@ test.each([
   tell('appUrlOpen', 'orvixbot://app/dashboard?upstox_success=1')
   await settled()
   expect([done.mock.calls.length, failed.mock.calls.length, listening()]).toEqual([1, 0, 0])
+})
+
+test('a broker’s success counts also after nobody waited for it any more, once and for the same person', async () => {
+  const visit = async (giveUp: string) => {
+    const { done, failed } = callbacks()
+    await startBrokerAuth('https://broker.example/grant', done, failed)
+    tell(giveUp)
+    await vi.advanceTimersByTimeAsync(1500)
+    expect(failed).toHaveBeenCalledOnce()
+    return { done, failed }
+  }
+  const succeed = async () => {
+    tell('appUrlOpen', 'orvixbot://app/dashboard?upstox_success=1')
+    await settled()
+  }
+
+  const late = await visit('resume')
+  tell('appUrlOpen', 'orvixbot://app/dashboard?upstox_error=Refused')
+  await succeed()
+  await succeed()
+  expect([late.done.mock.calls.length, late.failed.mock.calls.length, listening()]).toEqual([1, 1, 0])
+
+  const overtaken = await visit('browserFinished')
+  const next = await visit('resume')
+  await succeed()
+  expect([overtaken.done.mock.calls.length, next.done.mock.calls.length]).toEqual([0, 1])
+
+  const formerPerson = await visit('resume')
+  endSession()
+  await succeed()
+  const yesterday = await visit('resume')
+  vi.setSystemTime(Date.now() + 3_600_000)
+  await succeed()
+  expect([formerPerson.done.mock.calls.length, yesterday.done.mock.calls.length]).toEqual([0, 0])
 })
 
 test.each([

@@ -1,5 +1,7 @@
 import { messageOf } from '@/shared/failures'
 import { isNativeApp } from '@/shared/nativeApp'
+import { endVisit, noteVisit } from '@/shared/ownVisits'
+import { sessionGuard } from '@/shared/sessionGuard'
 import type { AuthAnswer } from '@/types/session'
 import { oauthOrigin } from './config'
 import { awaitGoogleReturn } from './googleReturn'
@@ -22,9 +24,12 @@ const RETURN_GRACE = 1500
 const RETURN_KEYS = ['google_exchange', 'google_error', 'upstox_success', 'upstox_error']
 
 let current: Flow | null = null
+/** Nobody waits for its return any more, but that may still come, until another visit begins. */
+let givenUp: Flow | null = null
 
 async function endFlow(flow: Flow): Promise<void> {
   if (current === flow) current = null
+  if (givenUp === flow) givenUp = null
   flow.isAuthenticating = false
   flow.receivedCallback = false
   for (const cleanup of flow.cleanupHandlers.splice(0)) {
@@ -58,20 +63,35 @@ interface Visit {
   hasSucceeded: (parameters: Parameters) => boolean
   onSuccess: (parameters: Parameters) => unknown
   onError: (message: string) => void
+  /** Whether a success still counts after the visit was given up. Without it, that is for others to follow. */
+  countsLate?: () => boolean
 }
 
 /** Opens a page in the in-app browser and waits for the link that leads back. One visit at a time. */
-async function visit({ address, errorKey, hasSucceeded, onSuccess, onError }: Visit): Promise<void> {
+async function visit({ address, errorKey, hasSucceeded, onSuccess, onError, countsLate }: Visit): Promise<void> {
   if (current) return onError('Authentication already in progress')
   if (!isNativeApp()) return onError('Mobile authentication is not available')
 
+  if (givenUp) void endFlow(givenUp)
   const flow: Flow = { isAuthenticating: true, receivedCallback: false, cleanupHandlers: [] }
   current = flow
+  const isSameSession = sessionGuard()
   const releaseReturn = awaitGoogleReturn()
   const isWaiting = () => flow.isAuthenticating && !flow.receivedCallback
+  const isLateSuccess = (parameters: Parameters) =>
+    givenUp === flow && !parameters[errorKey] && hasSucceeded(parameters) && isSameSession() && countsLate?.()
 
   async function fail(message: string): Promise<void> {
     await endFlow(flow)
+    releaseReturn()
+    onError(message)
+  }
+
+  async function giveUp(message: string): Promise<void> {
+    if (!countsLate) return fail(message)
+    flow.isAuthenticating = false
+    current = null
+    givenUp = flow
     releaseReturn()
     onError(message)
   }
@@ -101,7 +121,7 @@ async function visit({ address, errorKey, hasSucceeded, onSuccess, onError }: Vi
     await keep(
       App.addListener('appUrlOpen', ({ url }) => {
         const parameters = returnParameters(url)
-        if (!parameters || !isWaiting()) return
+        if (!parameters || !(isWaiting() || isLateSuccess(parameters))) return
         flow.receivedCallback = true
         // The root component hears of the same link, maybe later than this: the claim outlasts the flow.
         void handleReturn(parameters).finally(releaseReturn)
@@ -109,13 +129,13 @@ async function visit({ address, errorKey, hasSucceeded, onSuccess, onError }: Vi
     )
     await keep(
       Browser.addListener('browserFinished', () => {
-        if (isWaiting()) void fail('Authentication was cancelled')
+        if (isWaiting()) void giveUp('Authentication was cancelled')
       }),
     )
     await keep(
       App.addListener('resume', () => {
         setTimeout(() => {
-          if (isWaiting()) void fail('Authentication was interrupted. Please try again.')
+          if (isWaiting()) void giveUp('Authentication was interrupted. Please try again.')
         }, RETURN_GRACE)
       }),
     )
@@ -157,11 +177,13 @@ export async function startBrokerAuth(
   onSuccess: () => void,
   onError: (message: string) => void,
 ): Promise<void> {
+  noteVisit('broker')
   await visit({
     address: `${url}${url.includes('?') ? '&' : '?'}mobile_app=true`,
     errorKey: 'upstox_error',
     hasSucceeded: ({ upstox_success }) => upstox_success === '1',
     onSuccess,
     onError,
+    countsLate: () => endVisit('broker'),
   })
 }

@@ -5,6 +5,7 @@ import { startGoogleAuth } from '@/app/mobileAuth'
 import { clearGoogleQuery } from '@/shared/googleAuthErrors'
 import { isNativeApp } from '@/shared/nativeApp'
 import { notify } from '@/shared/notify'
+import { endVisit, noteVisit } from '@/shared/ownVisits'
 import { useAuthStore } from '@/stores/authStore'
 import type { AuthAnswer } from '@/types/session'
 import { useSignIn } from './useSignIn'
@@ -25,6 +26,7 @@ export function useGoogleSignIn({ from, busy, knownTo, failedText, onFailure }: 
   const { signInBy, rememberWantedPath } = useSignIn()
 
   async function succeed({ token, user, is_new_user }: AuthAnswer): Promise<void> {
+    endVisit('google')
     const moved = await signInBy(() => {
       if (token && user) auth.storeToken(token, user)
       return is_new_user
@@ -42,6 +44,7 @@ export function useGoogleSignIn({ from, busy, knownTo, failedText, onFailure }: 
   }
 
   return async function continueWithGoogle(): Promise<void> {
+    noteVisit('google')
     if (!isNativeApp()) {
       rememberWantedPath()
       window.location.assign(`${oauthOrigin()}/auth/google?return_to=${from}`)

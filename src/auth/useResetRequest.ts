@@ -1,18 +1,34 @@
 import { ref } from 'vue'
-import { accepted } from '@/shared/failures'
+import { accepted, failureStatus, hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { errorMessageOr } from '@/shared/googleAuthErrors'
 import type { ActionAnswer } from '@/types/api'
 import type { Data } from '@/types/remote/answers'
 
-/** One step of the password reset, asked for by `ask`. Both texts stand where the service gives none of its own. */
-export function useResetRequest(
-  ask: () => Promise<ActionAnswer & Data<ActionAnswer>>,
-  texts: { done: string; failed: string },
-) {
+interface Texts {
+  done: string
+  failed: string
+  /** Where the service has turned it down, if that means something else. */
+  refused?: string
+}
+
+/** One step of the password reset, asked for by `ask`. The texts stand where the service gives none of its own. */
+export function useResetRequest(ask: () => Promise<ActionAnswer & Data<ActionAnswer>>, texts: Texts) {
   const sending = ref(false)
   const done = ref(false)
   const error = ref('')
+  /** Whether a try got no answer and may have been carried out. Later ones may fail for that very reason. */
+  const isUnsure = ref(false)
   const result = ref(texts.done)
+
+  function fail(failure: unknown): void {
+    logFailure(failure, 'Password reset failed:')
+    if (hasUnknownOutcome(failure)) {
+      isUnsure.value = true
+      return
+    }
+    const isRefusal = (failureStatus(failure) ?? 500) < 500
+    error.value = errorMessageOr(failure, (isRefusal && texts.refused) || texts.failed)
+  }
 
   async function send(): Promise<void> {
     error.value = ''
@@ -22,11 +38,11 @@ export function useResetRequest(
       result.value = accepted(answer?.data)?.message || answer?.message || result.value
       done.value = true
     } catch (failure) {
-      error.value = errorMessageOr(failure, texts.failed)
+      fail(failure)
     } finally {
       sending.value = false
     }
   }
 
-  return { sending, done, error, result, send }
+  return { sending, done, error, isUnsure, result, send }
 }

@@ -1,4 +1,3 @@
-import { copyToClipboard } from 'quasar'
 import { logFailure } from './failures'
 import { notify } from './notify'
 
@@ -11,6 +10,33 @@ interface CopyOptions {
   logged?: string
 }
 
+/** Beside the button that was pressed: a dialog takes the focus back from anything outside. */
+function copyByHand(text: string): boolean {
+  const pressed = document.activeElement
+  const area = document.createElement('textarea')
+  area.value = text
+  // A phone shows no keyboard for it.
+  area.readOnly = true
+  area.style.position = 'fixed'
+  const place = pressed?.parentElement?.closest('div') ?? document.body
+  place.append(area)
+  area.focus()
+  area.select()
+  const isCopied = document.execCommand('copy')
+  area.remove()
+  if (pressed instanceof HTMLElement) pressed.focus()
+  return isCopied
+}
+
+/** A browser may have a clipboard and refuse it, as in a frame or without a permission. */
+async function copy(text: string): Promise<void> {
+  try {
+    await navigator.clipboard.writeText(text)
+  } catch (error) {
+    if (!copyByHand(text)) throw error
+  }
+}
+
 /** Copies a text; `done` and `failed` are shown as notices when given. */
 export async function copyText(
   text: string,
@@ -19,7 +45,7 @@ export async function copyText(
   { timeout, icon, logged }: CopyOptions = {},
 ): Promise<boolean> {
   try {
-    await copyToClipboard(text)
+    await copy(text)
     if (done) notify('positive', done, { ...(timeout !== undefined && { timeout }), ...(icon && { icon }) })
     return true
   } catch (error) {

@@ -3,6 +3,8 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { http } from '@/app/http'
 import { confirmAction } from '@/shared/confirmAction'
 import { forgetDrafts, keepWriting, keptWriting } from '@/shared/keptDrafts'
+import { passingNotice } from '@/shared/notify'
+import { noteVisit } from '@/shared/ownVisits'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
 import type { SessionUser } from '@/types/session'
@@ -11,6 +13,8 @@ import { isServiceSilent } from './sessionCheck'
 import { holdsUserData } from './userData'
 
 vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
+const takeBack = vi.hoisted(() => vi.fn())
+vi.mock('@/shared/notify', () => ({ passingNotice: vi.fn(() => takeBack) }))
 
 const person = (id: number, more: object = {}) =>
   ({ id, name: `User ${id}`, email: '', role: 5, ...more }) as SessionUser
@@ -170,6 +174,41 @@ describe('a link', () => {
     if (token === 'NEW') return
     await expect.poll(() => paths(sent)).toContain('/v1/logout')
     expect(sent.at(-1)?.headers.get('Authorization')).toBe('Bearer NEW')
+  })
+
+  /** Somebody has worked here before; by now nobody is signed in. */
+  const leave = {
+    nobody: () => undefined,
+    'who signed out': (auth: ReturnType<typeof useAuthStore>) => auth.performLogout(),
+    'whose session ended': (auth: ReturnType<typeof useAuthStore>) => auth.clearToken(),
+  }
+
+  test.each([
+    ['Telegram', 8, 'nobody', 'told'],
+    ['Google', 8, 'nobody', 'told'],
+    ['own Google', 8, 'nobody', 'silent'],
+    ['Telegram', 8, 'who signed out', 'told'],
+    ['Telegram', 8, 'whose session ended', 'asked'],
+    ['Google', 8, 'whose session ended', 'asked'],
+    ['own Google', 8, 'whose session ended', 'silent'],
+    ['Telegram', 7, 'whose session ended', 'silent'],
+  ] as const)('from %s for person %i, after %s, begins a session: %s', async (site, id, before, way) => {
+    const ask = vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
+    const tell = vi.mocked(passingNotice).mockClear()
+    fakeService(({ path }) => (/validate|exchange/.test(path) ? { data: { token: 'NEW', user: person(id) } } : {}))
+    if (before !== 'nobody') useAuthStore().storeToken('T', person(7))
+    leave[before](useAuthStore())
+    const auth = reload()
+    takeBack.mockClear()
+    if (site === 'own Google') noteVisit('google')
+    const follow = links[site === 'Telegram' ? 'Telegram' : 'Google']
+    expect(await follow(auth)).toBe(way !== 'asked')
+    expect([ask.mock.calls.length, tell.mock.calls.length]).toEqual([Number(way === 'asked'), Number(way === 'told')])
+    expect(auth.accessToken).toBe(way === 'asked' ? '' : 'NEW')
+    if (way !== 'told') return
+    expect(takeBack).not.toHaveBeenCalled()
+    auth.clearToken()
+    expect(takeBack).toHaveBeenCalledOnce()
   })
 })
 

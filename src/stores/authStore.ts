@@ -6,14 +6,15 @@ import { pathCall } from '@/app/pathCall'
 import { resultOf } from '@/app/remoteCall'
 import { TOKEN_KEY, bearer } from '@/app/sessionToken'
 import { isUser } from '@/shared/accountAnswers'
-import { logFailure } from '@/shared/failures'
+import { hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
+import { endVisit } from '@/shared/ownVisits'
 import { endSession } from '@/shared/sessionGuard'
 import { isRecord, storedJson } from '@/shared/storedJson'
 import type { AuthAnswer, BreadcrumbItem, DemoUsers, Impersonation, SessionUser } from '@/types/session'
 import { useAccountSnapshot } from './accountSnapshot'
 import { useIndexSeries } from './indexSeries'
-import { mayTakeOver } from './otherSession'
+import { forgetPerson, lastPerson, mayBegin, rememberPerson, tellWhoseSession } from './otherSession'
 import { fetchSessionUser } from './sessionCheck'
 import { forgetUserData } from './userData'
 
@@ -33,6 +34,12 @@ const nobody = (): SessionUser => ({
 })
 
 const isImpersonation = (value: unknown): value is Impersonation => isRecord(value)
+
+/** The request itself hasn't left yet: nobody has to wonder whether it was carried out. */
+function failUnsent(cause: unknown): never {
+  if (!hasUnknownOutcome(cause)) throw cause
+  throw new Error('The service can’t be reached. Check your connection and try again.', { cause })
+}
 
 interface SignupForm {
   name: string
@@ -78,8 +85,10 @@ export const useAuthStore = defineStore('authStore', () => {
       forgetUserData('other-user')
     }
     if (next) {
+      const administrator = impersonation.value ? String(impersonation.value.admin_id) : undefined
       owner = next
-      keepDraftsOf(next, impersonation.value ? String(impersonation.value.admin_id) : undefined)
+      keepDraftsOf(next, administrator)
+      rememberPerson(administrator ?? next)
     }
     user.value = record
   }
@@ -211,15 +220,22 @@ export const useAuthStore = defineStore('authStore', () => {
     return answer
   }
 
-  /** As `begin`, for what came by a link. Null also when the person stays in the session that runs. */
-  async function beginByLink(body: AuthAnswer): Promise<AuthAnswer | null> {
+  /**
+   * As `begin`, for what came by a link; `isOwn` where its way began in this browser. Null also when the person turns it
+   * down.
+   */
+  async function beginByLink(body: AuthAnswer, isOwn = false): Promise<AuthAnswer | null> {
     const answer = sessionIn(body)
     if (!answer) return null
-    if (isUserLoggedIn.value && !(await mayTakeOver(user.value, answer.user))) {
+    const present = isUserLoggedIn.value ? user.value : undefined
+    const isExpected = isOwn && !present
+    const isFirst = !present && !lastPerson()
+    if (!isExpected && !(await mayBegin(answer.user, present))) {
       void revoke(answer.token)
       return null
     }
     storeToken(answer.token, answer.user)
+    if (isFirst && !isExpected) tellWhoseSession(answer.user)
     return answer
   }
 
@@ -234,7 +250,7 @@ export const useAuthStore = defineStore('authStore', () => {
     const { name, email, password, password_confirmation, website = '' } = form
     const body = { name, email, password, password_confirmation, website }
     try {
-      await getCsrfCookie()
+      await getCsrfCookie().catch(failUnsent)
       return begin(await pathCall('POST /signup', { body, keepsSession: true }))
     } catch (error) {
       logFailure(error, 'Signup error:')
@@ -243,9 +259,10 @@ export const useAuthStore = defineStore('authStore', () => {
   }
 
   async function completeGoogleExchange(exchangeToken: string): Promise<AuthAnswer | null> {
+    const isOwn = endVisit('google')
     await getCsrfCookie()
     const body = { exchange_token: exchangeToken }
-    return beginByLink(await pathCall('POST /auth/google/exchange', { body, keepsSession: true }))
+    return beginByLink(await pathCall('POST /auth/google/exchange', { body, keepsSession: true }), isOwn)
   }
 
   async function loginWithTelegramToken(token: string): Promise<boolean> {
@@ -263,6 +280,7 @@ export const useAuthStore = defineStore('authStore', () => {
     const token = accessToken.value || localStorage.getItem(TOKEN_KEY)
     clearToken()
     forgetDrafts()
+    forgetPerson()
     if (token) void revoke(token)
   }
 

@@ -1,5 +1,15 @@
 import { confirmAction } from '@/shared/confirmAction'
+import { passingNotice } from '@/shared/notify'
+import { onSessionEnd } from '@/shared/sessionGuard'
 import type { SessionUser } from '@/types/session'
+
+/** Only a number: whoever comes next to this browser learns nothing from it. */
+const LAST_KEY = 'last_person'
+
+/** Who has worked in this browser last. It outlasts a session that ends by itself, and goes with a sign-out. */
+export const lastPerson = () => localStorage.getItem(LAST_KEY)
+export const rememberPerson = (id: string) => localStorage.setItem(LAST_KEY, id)
+export const forgetPerson = () => localStorage.removeItem(LAST_KEY)
 
 const nameOf = ({ name, email }: SessionUser) => email || name
 
@@ -7,12 +17,30 @@ const nameOf = ({ name, email }: SessionUser) => email || name
  * Anybody can send a link that signs in. One that leads into another person's account asks first: who doesn't notice
  * would work there, and leave the keys of a broker.
  */
-export const mayTakeOver = async (present: SessionUser, next: SessionUser): Promise<boolean> =>
-  String(present.id) === String(next.id) ||
-  confirmAction({
+export async function mayBegin(next: SessionUser, present?: SessionUser): Promise<boolean> {
+  const known = present ? String(present.id) : lastPerson()
+  if (!known || known === String(next.id)) return true
+  const before = present ? `You are signed in as ${nameOf(present)}.` : 'Somebody else was signed in here last.'
+  return confirmAction({
     title: 'Switch to another account?',
-    message: `You are signed in as ${nameOf(present)}. This link signs you in as ${nameOf(next)}. Go on only if that account is yours, too.`,
+    message: `${before} This link signs you in as ${nameOf(next)}. Go on only if that account is yours, too.`,
     ok: 'Switch account',
-    cancel: 'Stay signed in',
+    cancel: present ? 'Stay signed in' : 'Stay signed out',
     danger: true,
   })
+}
+
+let takeBack = () => {}
+onSessionEnd(() => takeBack())
+
+/** Where nobody is known, a link that signs in is followed, but never without a word. */
+export function tellWhoseSession(person: SessionUser): void {
+  takeBack = passingNotice('warning', `This link has signed you in as ${nameOf(person)}.`, {
+    caption: 'If that account isn’t yours, sign out before you enter anything.',
+    timeout: 0,
+    actions: [
+      { label: 'Sign out', color: 'white', handler: () => window.location.assign('/logout') },
+      { label: 'It’s mine', color: 'white' },
+    ],
+  })
+}

@@ -2,6 +2,7 @@ import type { NavigationGuard, RouteLocationNormalized, RouteLocationRaw } from 
 import { SESSION_ENDED } from '@/auth/departure'
 import { isClientPath } from '@/shared/clientPath'
 import { notify } from '@/shared/notify'
+import { endVisit } from '@/shared/ownVisits'
 import { useAuthStore } from '@/stores/authStore'
 import { usePlanStore } from '@/stores/planStore'
 import { forgetUserData } from '@/stores/userData'
@@ -38,8 +39,9 @@ function forwarded({ path, query }: RouteLocationNormalized): RouteLocationRaw |
   }
   const refusal = textIn(query.upstox_error)
   if (!refusal && query.upstox_success !== '1') return undefined
-  if (refusal) notify('negative', `Authorisation failed: ${refusal}`)
-  else notify('positive', 'Account authorised successfully')
+  const isOwn = endVisit('broker')
+  if (isOwn && refusal) notify('negative', `Authorisation failed: ${refusal}`)
+  else if (isOwn) notify('positive', 'Account authorised successfully')
   return { path: '/dashboard', query: {}, replace: true }
 }
 

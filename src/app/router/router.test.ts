@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createMemoryHistory } from 'vue-router'
 import { notify } from '@/shared/notify'
+import { noteVisit } from '@/shared/ownVisits'
 import { useActivityStore } from '@/stores/activityStore'
 import { useAuthStore } from '@/stores/authStore'
 import { usePlanStore } from '@/stores/planStore'
@@ -11,7 +12,7 @@ import type { SessionUser } from '@/types/session'
 import { createAppRouter } from './router'
 import { routes } from './routes'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/notify', () => ({ notify: vi.fn(), passingNotice: () => () => undefined }))
 
 /** Screens are no matter here, and take long to load. */
 function withoutScreens(records = routes): void {
@@ -98,10 +99,17 @@ describe('signed in', () => {
     ['/profile?upstox_error=Refused', 'negative', 'Authorisation failed: Refused'],
     ['/dashboard?upstox_error=Refused', 'negative', 'Authorisation failed: Refused'],
     ['/dashboard?upstox_success=1', 'positive', 'Account authorised successfully'],
-  ])('%s tells what became of the visit to the broker, once', async (path, kind, text) => {
+  ])('%s tells what became of a visit to the broker that began here, once', async (path, kind, text) => {
     vi.mocked(notify).mockClear()
+    noteVisit('broker')
     expect((await open(path, 5)).fullPath).toBe('/dashboard')
     expect(notify).toHaveBeenCalledExactlyOnceWith(kind, text)
+    // The same address as somebody's link.
+    expect((await open(path, 5)).fullPath).toBe('/dashboard')
+    noteVisit('broker')
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000)
+    expect((await open(path, 5)).fullPath).toBe('/dashboard')
+    expect(notify).toHaveBeenCalledOnce()
   })
 
   test('an administrator who acts as a user keeps the staff area', async () => {

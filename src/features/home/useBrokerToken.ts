@@ -3,6 +3,7 @@ import { startBrokerAuth } from '@/app/mobileAuth'
 import { isWebAddress, openExternal } from '@/shared/links'
 import { isNativeApp } from '@/shared/nativeApp'
 import { notify } from '@/shared/notify'
+import { noteVisit } from '@/shared/ownVisits'
 import { useAuthStore } from '@/stores/authStore'
 
 /** Whether the broker still knows the user, and the way to its page that renews this. */
@@ -19,6 +20,7 @@ export function useBrokerToken(onValidated: () => unknown) {
     const address = validationAddress.value
     if (!address) return
     if (!isNativeApp()) {
+      noteVisit('broker')
       openExternal(address)
       return
     }

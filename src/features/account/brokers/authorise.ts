@@ -3,6 +3,7 @@ import { confirmAction } from '@/shared/confirmAction'
 import { isWebAddress } from '@/shared/links'
 import { isNativeApp } from '@/shared/nativeApp'
 import { notify } from '@/shared/notify'
+import { noteVisit } from '@/shared/ownVisits'
 import { sessionGuard } from '@/shared/sessionGuard'
 import type { DematAccount } from '@/types/demateAccount'
 
@@ -21,6 +22,7 @@ export async function authorise(account: DematAccount, done: () => void): Promis
   })
   if (!agreed || !isSameSession()) return
   if (!isNativeApp()) {
+    noteVisit('broker')
     window.location.assign(validateUrl)
     return
   }

@@ -7,8 +7,10 @@ const KEY_LABELS: Partial<Record<string, string>> = { kotak: 'Consumer Key', ali
 export function cardOf(account: DematAccount) {
   const broker = account.demate_provider_key || account.broker || 'upstox'
   const keyLabel = KEY_LABELS[broker] ?? 'API Key'
+  const provider = account.demate_provider_name || 'Upstox'
   return {
-    provider: account.demate_provider_name || 'Upstox',
+    name: account.name || provider,
+    provider,
     logo: account.demate_provider_logo || (broker === 'unknown' ? null : brokerMark(broker)),
     keyLabel,
     /** The consumer key is an access token: it leaves the service for nobody. */

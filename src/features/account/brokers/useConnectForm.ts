@@ -4,6 +4,7 @@ import { readFirst } from '@/shared/changes'
 import { leaveFor } from '@/shared/checkoutPage'
 import { ServiceFailure } from '@/shared/failures'
 import { isWebAddress } from '@/shared/links'
+import { noteVisit } from '@/shared/ownVisits'
 import { useAction } from '@/shared/useAction'
 import { fetchDemateAccounts } from '@/stores/demateAccounts'
 import type { BrokerProvider, ConnectBrokerResult } from '@/types/broker'
@@ -179,6 +180,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   /** The phone opens the broker's page beside the app, and what was allowed there shows once the user is back. */
   async function leave(address: string): Promise<void> {
     isLeaving.value = true
+    noteVisit('broker')
     await leaveFor(address)
     isLeaving.value = false
     void saved(savedId.value)

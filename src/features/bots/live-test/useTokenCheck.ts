@@ -4,6 +4,7 @@ import { confirmAction } from '@/shared/confirmAction'
 import { isWebAddress } from '@/shared/links'
 import { isNativeApp } from '@/shared/nativeApp'
 import { notify } from '@/shared/notify'
+import { noteVisit } from '@/shared/ownVisits'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { checkToken } from './api'
 import { useCheck } from './useCheck'
@@ -35,6 +36,7 @@ export function useTokenCheck() {
     const message = 'You will be redirected to Upstox to authorize your token.'
     if (!(await confirmAction({ title: 'Validate Token', message })) || !isSameSession()) return
     if (!isNativeApp()) {
+      noteVisit('broker')
       window.location.assign(address)
       return
     }
