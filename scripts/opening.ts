@@ -26,9 +26,8 @@ async function buildOpening(mode: string): Promise<{ code: string; style: string
 
 /** What the client's first file begins with. */
 const CLIENT = /^import"(\.\/start[^"]*)";/
-/** The client starts once the first figures are shown, or after so many milliseconds: nothing is painted while it does. */
-const START =
-  "Promise.race([window.openingShown, new Promise((late) => setTimeout(late, 300))]).then(() => import('$1'));"
+/** The opening starts it, and tells when it can't. Should that have failed itself, the client starts all the same. */
+const START = "(window.startClient ?? ((load) => load()))(() => import('$1'));"
 
 /** The addresses of the files that come with a module, besides those that the page names already. */
 function filesWith(bundle: Rollup.OutputBundle, module: string, page: string): string {
