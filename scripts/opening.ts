@@ -4,6 +4,12 @@ import { build, type Plugin, type Rollup } from 'vite'
 
 const path = (name: string) => fileURLToPath(new URL(`../src/${name}`, import.meta.url)).replaceAll('\\', '/')
 
+/** The kit's own parts come with the client: in the page their rules would only hold up its first picture. */
+const withoutKit = (style: string) =>
+  style.replace(/([^{}]*)\{[^{}]*\}/g, (rule, selectors: string) =>
+    selectors.split(',').every((selector) => selector.includes('.q-')) ? '' : rule,
+  )
+
 /** It has to be there before the client, and shares no file with it. */
 async function buildOpening(mode: string): Promise<{ code: string; style: string }> {
   const result = await build({
@@ -21,7 +27,7 @@ async function buildOpening(mode: string): Promise<{ code: string; style: string
   const outputs = [result].flat().flatMap((built) => ('output' in built ? built.output : []))
   const textOf = (type: 'chunk' | 'asset') =>
     outputs.map((file) => (file.type !== type ? '' : file.type === 'chunk' ? file.code : String(file.source))).join('')
-  return { code: textOf('chunk').trim(), style: textOf('asset') }
+  return { code: textOf('chunk').trim(), style: withoutKit(textOf('asset')) }
 }
 
 /** What the client's first file begins with. */
