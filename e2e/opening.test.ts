@@ -224,3 +224,24 @@ test('a link to sign in says that the service lets it wait', async ({ page, prob
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
   problems.length = 0
 })
+
+test('a screen that is late although the service is back says so, too', async ({ page, openAs, service, problems }) => {
+  await page.clock.install()
+  const frame = deferred<void>()
+  await page.route(/assets\/frame-.*\.js/, async (route) => {
+    await frame.promise
+    await route.continue()
+  })
+  service.behave({ fail: { '/v1/user': { status: 502 } } })
+  await openAs('Trader', '/bots')
+  const silence = page.getByRole('heading', { name: "The service can't be reached" })
+  await expect(silence).toBeVisible()
+  service.behave()
+  await expect(silence).toHaveCount(0)
+  await page.clock.fastForward(5000)
+  await expect(page.getByText('Still loading…')).toBeVisible()
+  frame.resolve()
+  await expect(page.getByRole('heading', { name: /^Bots\b/ })).toBeVisible()
+  await expect(page.getByText('Still loading…')).toHaveCount(0)
+  problems.length = 0
+})

@@ -25,8 +25,8 @@ const DASHBOARD =
 const FRAMELESS =
   /^\/(login|logout|signup|forgot-password|reset-password|account-created|google|access-denied|trades\/views)/i
 
-/** As many milliseconds as the client itself would wait for who is signed in, and for the account. */
-const PATIENCE = { user: 10_000, account: 30_000 }
+/** So many milliseconds outlast the client's own first tries, which take over what is still under way. */
+const PATIENCE = { user: 10_000, account: 60_000 }
 /** The client starts once the first figures are shown, or after so many milliseconds: nothing is painted while it does. */
 const HEAD_START = 300
 
