@@ -60,3 +60,24 @@ test('a step that is half changed outlasts the session, and Escape asks before i
   await expect(name).toHaveValue('See your first trade')
   problems.splice(0)
 })
+
+test('first steps that can not be loaded say so, on the dashboard and in the checklist, and come with another try', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const failure = { status: 503, body: { message: 'Busy' } }
+  service.behave({ fail: { getOnboardingStatus: failure, getTodoList: failure } })
+  await openAs('New user', '/dashboard')
+  const card = page.locator('.onboarding-widget')
+  await expect(card).toContainText('Your first steps could not be loaded')
+  await expect(card).not.toContainText('0/0')
+  await page.goto('/dashboard#getting-started')
+  const checklist = page.getByRole('dialog', { name: 'Welcome to Orvix Bot' })
+  await expect(checklist).toContainText('Your checklist could not be loaded')
+  service.behave()
+  await checklist.getByRole('button', { name: 'Try again' }).click()
+  await expect(checklist).toContainText('0/4')
+  problems.length = 0
+})

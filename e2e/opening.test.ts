@@ -107,3 +107,141 @@ test('asks for nobody while the address holds a key to sign in by', async ({ pag
   release()
   await opening
 })
+
+const failure = (page: Page) => page.getByText('Orvix Bot could not be loaded.')
+
+test('says that files are late and then that they have failed, and opens the client all the same once they come', async ({
+  page,
+  openAs,
+}) => {
+  await page.clock.install()
+  const { release } = await holdClient(page)
+  const opening = openAs('Trader', '/dashboard')
+  await expect(figures(page)).toContainText('₹')
+  await page.clock.fastForward(5000)
+  await expect(page.getByRole('status')).toHaveText('Still loading…')
+  await expect(figures(page)).toContainText('₹')
+  await page.clock.fastForward(35_000)
+  await expect(failure(page)).toBeVisible()
+  await expect(page.getByText('₹')).toHaveCount(0)
+  release()
+  await opening
+  await expect(client(page)).toBeVisible()
+  await expect(failure(page)).toHaveCount(0)
+})
+
+for (const [part, file] of [
+  ['first file', /assets\/index-.*\.js/],
+  ['start', /assets\/start-.*\.js/],
+  ['look', /assets\/start-.*\.css/],
+  ['first screen', /assets\/frame-.*\.js/],
+] as const) {
+  test(`says that the client’s ${part} is missing, without figures, and offers another try`, async ({
+    page,
+    openAs,
+    problems,
+  }) => {
+    await page.clock.install()
+    await page.route(file, (route) => route.fulfill({ status: 404 }))
+    await openAs('Trader', '/dashboard')
+    await expect(failure(page)).toBeVisible()
+    await page.clock.fastForward(5000)
+    await expect(failure(page)).toBeVisible()
+    await expect(page.getByText('₹')).toHaveCount(0)
+    await page.unroute(file)
+    await page.getByRole('button', { name: 'Try again' }).click()
+    await expect(client(page)).toBeVisible()
+    problems.length = 0
+  })
+}
+
+test('goes on with what a slow service was asked, and never calls it out of reach', async ({ page, openAs }) => {
+  await page.clock.install()
+  // The browser's own timer doesn't follow the test's clock.
+  await page.addInitScript(() => {
+    AbortSignal.timeout = (time) => {
+      const controller = new AbortController()
+      setTimeout(() => controller.abort(), time)
+      return controller.signal
+    }
+  })
+  const { release, asked } = await holdClient(page)
+  const [user, account] = [deferred<void>(), deferred<void>()]
+  const holdBack = (address: string, answered: Promise<void>) =>
+    page.route(address, async (route) => {
+      if (/user$|getDashboard/.test(route.request().url() + route.request().postData())) await answered
+      await route.fallback()
+    })
+  await holdBack('**/api/v1/user', user.promise)
+  await holdBack('**/api/v1/users', account.promise)
+  const opening = openAs('Trader', '/dashboard')
+  await expect.poll(() => asked).toHaveLength(3)
+  release()
+  await opening
+  /** How many early requests the client has yet to take over. */
+  const waiting = (count: number) =>
+    page.waitForFunction(
+      (left) =>
+        'earlyRequests' in window && Array.isArray(window.earlyRequests) && window.earlyRequests.length === left,
+      count,
+    )
+  await waiting(1)
+  await page.clock.fastForward(4000)
+  await expect(page.getByRole('heading', { name: "can't be reached" })).toHaveCount(0)
+  user.resolve()
+  await waiting(0)
+  await page.clock.fastForward(4000)
+  account.resolve()
+  await expect(client(page)).toBeVisible()
+  expect(asked.sort()).toEqual([...ONCE].sort())
+})
+
+test('tells a browser that forbids its storage what is missing', async ({ page }) => {
+  await page.addInitScript(() =>
+    Object.defineProperty(window, 'localStorage', {
+      get: () => {
+        throw new DOMException('Forbidden', 'SecurityError')
+      },
+    }),
+  )
+  await page.goto('/faq')
+  await expect(page.getByText('Orvix Bot can’t work without cookies and site data.')).toBeVisible()
+})
+
+test('a link to sign in says that the service lets it wait', async ({ page, problems }) => {
+  await page.clock.install()
+  const answered = deferred<void>()
+  await page.route('**/telegram/login/validate', async (route) => {
+    await answered.promise
+    await route.fallback()
+  })
+  const asked = page.waitForRequest('**/telegram/login/validate')
+  await page.goto('/login?telegram_token=unknown')
+  await asked
+  await page.clock.fastForward(5000)
+  await expect(page.getByText('Still loading…')).toBeVisible()
+  answered.resolve()
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+  problems.length = 0
+})
+
+test('a screen that is late although the service is back says so, too', async ({ page, openAs, service, problems }) => {
+  await page.clock.install()
+  const frame = deferred<void>()
+  await page.route(/assets\/frame-.*\.js/, async (route) => {
+    await frame.promise
+    await route.continue()
+  })
+  service.behave({ fail: { '/v1/user': { status: 502 } } })
+  await openAs('Trader', '/bots')
+  const silence = page.getByRole('heading', { name: "The service can't be reached" })
+  await expect(silence).toBeVisible()
+  service.behave()
+  await expect(silence).toHaveCount(0)
+  await page.clock.fastForward(5000)
+  await expect(page.getByText('Still loading…')).toBeVisible()
+  frame.resolve()
+  await expect(page.getByRole('heading', { name: /^Bots\b/ })).toBeVisible()
+  await expect(page.getByText('Still loading…')).toHaveCount(0)
+  problems.length = 0
+})

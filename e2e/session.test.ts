@@ -1,5 +1,6 @@
 import { deferred } from '../src/testing/deferred'
 import { expect, hearsNotifications, personOf, test, type Account } from './fixtures'
+import { visit } from './moves'
 
 test('a session lasts over a reload, until the service ends it', async ({ page, openAs, service, problems }) => {
   await openAs('Trader', '/bots?page=2')
@@ -34,6 +35,17 @@ test('a visitor is sent to sign in without a word of a session', async ({ page, 
   await expect(page).toHaveURL('/login?redirect=/reports')
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
   await expect(page.getByText('Your session has ended.')).toHaveCount(0)
+  problems.length = 0
+})
+
+test('a visitor reads what needs no account, and signs in for what does', async ({ page, settled, problems }) => {
+  await page.goto('/faq')
+  await expect(page.getByRole('heading', { name: 'Frequently Asked Questions' })).toBeVisible()
+  await settled()
+  await expect(page).toHaveURL('/faq')
+  expect(problems).toEqual([])
+  await visit(page, '/support')
+  await expect(page).toHaveURL('/login?redirect=/support')
   problems.length = 0
 })
 

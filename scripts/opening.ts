@@ -4,6 +4,12 @@ import { build, type Plugin, type Rollup } from 'vite'
 
 const path = (name: string) => fileURLToPath(new URL(`../src/${name}`, import.meta.url)).replaceAll('\\', '/')
 
+/** The kit's own parts come with the client: in the page their rules would only hold up its first picture. */
+const withoutKit = (style: string) =>
+  style.replace(/([^{}]*)\{[^{}]*\}/g, (rule, selectors: string) =>
+    selectors.split(',').every((selector) => selector.includes('.q-')) ? '' : rule,
+  )
+
 /** It has to be there before the client, and shares no file with it. */
 async function buildOpening(mode: string): Promise<{ code: string; style: string }> {
   const result = await build({
@@ -21,14 +27,13 @@ async function buildOpening(mode: string): Promise<{ code: string; style: string
   const outputs = [result].flat().flatMap((built) => ('output' in built ? built.output : []))
   const textOf = (type: 'chunk' | 'asset') =>
     outputs.map((file) => (file.type !== type ? '' : file.type === 'chunk' ? file.code : String(file.source))).join('')
-  return { code: textOf('chunk').trim(), style: textOf('asset') }
+  return { code: textOf('chunk').trim(), style: withoutKit(textOf('asset')) }
 }
 
 /** What the client's first file begins with. */
 const CLIENT = /^import"(\.\/start[^"]*)";/
-/** The client starts once the first figures are shown, or after so many milliseconds: nothing is painted while it does. */
-const START =
-  "Promise.race([window.openingShown, new Promise((late) => setTimeout(late, 300))]).then(() => import('$1'));"
+/** The opening starts it, and tells when it can't. Should that have failed itself, the client starts all the same. */
+const START = "(window.startClient ?? ((load) => load()))(() => import('$1'));"
 
 /** The addresses of the files that come with a module, besides those that the page names already. */
 function filesWith(bundle: Rollup.OutputBundle, module: string, page: string): string {

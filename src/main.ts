@@ -10,7 +10,7 @@ import { httpBoot } from './app/boot/httpBoot'
 import { iconFontBoot } from './app/boot/iconFont'
 import { clearSignsBoot, iconStylesheetBoot, passiveListenersBoot } from './app/boot/pageBoot'
 import { realtimeBoot } from './app/boot/realtimeBoot'
-import { staleScreenBoot } from '@/app/boot/staleChunk'
+import { isFirstScreenMissing, staleScreenBoot } from '@/app/boot/staleChunk'
 import { tabsBoot } from './app/boot/tabsBoot'
 import { doubleClicksBoot } from './app/boot/doubleClicks'
 import { askForFirstScreen, createAppRouter } from './app/router/router'
@@ -43,7 +43,8 @@ const PATIENCE = 300
 
 /** What the page shows until then stays as long as there is nothing better to show in its place. */
 async function mount(): Promise<void> {
-  await Promise.race([router.isReady().catch(() => undefined), until(isServiceSilent).toBe(true)])
+  const isReady = router.isReady().catch(() => until(isFirstScreenMissing).toBe(true))
+  await Promise.race([isReady, until(isServiceSilent).toBe(true)])
   await Promise.race([window.openingShown, promiseTimeout(PATIENCE)])
   document.getElementById('opening')?.remove()
   app.mount('#app')

@@ -1,3 +1,4 @@
+import axios, { AxiosError, type InternalAxiosRequestConfig } from 'axios'
 import { hasChanged } from '@/shared/sharedAnswers'
 
 /** A request that left while the client still loaded. */
@@ -15,18 +16,31 @@ declare global {
     earlyRequests?: EarlyRequest[]
     /** Settled once the opening shows all that it will. */
     openingShown?: Promise<unknown>
+    /** Starts the client, whose first part `load` brings. */
+    startClient?: (load: () => Promise<unknown>) => unknown
   }
 }
 
 /** After so many milliseconds of the page's life its answers are no news any more. */
 const LATEST = 15_000
 
-/** The answer to a request, if it has been sent early and nothing may have changed since. Each serves once. */
-export async function earlyAnswer(address: string, body: unknown, authorization: unknown): Promise<string | undefined> {
+/**
+ * The answer to a request, if it has been sent early and nothing may have changed since. Each serves once. A caller whose
+ * time is up before it fails, as it would anyway, and leaves it to the next try.
+ */
+export async function earlyAnswer(config: InternalAxiosRequestConfig): Promise<string | undefined> {
   const { earlyRequests = [] } = window
+  const [address, authorization] = [axios.getUri(config), config.headers.get('Authorization')]
   const place = earlyRequests.findIndex(
-    (early) => early.address === address && early.body === body && early.authorization === authorization,
+    (early) => early.address === address && early.body === config.data && early.authorization === authorization,
   )
   const [found] = place < 0 ? [] : earlyRequests.splice(place, 1)
-  return performance.now() < LATEST && !hasChanged() ? found?.answer : undefined
+  if (!found || performance.now() >= LATEST || hasChanged()) return undefined
+  const timeUp = new Promise<never>((_, fail) => setTimeout(fail, config.timeout))
+  try {
+    return await Promise.race([found.answer, timeUp])
+  } catch {
+    earlyRequests.push(found)
+    throw new AxiosError('No answer in time', AxiosError.ECONNABORTED, config)
+  }
 }

@@ -39,7 +39,7 @@ const sendOut = axios.getAdapter(axios.defaults.adapter)
 
 /** What has been asked for while the client loaded isn't asked again. */
 const sendUnlessSent: AxiosAdapter = async (config) => {
-  const data = await earlyAnswer(axios.getUri(config), config.data, config.headers.get('Authorization'))
+  const data = await earlyAnswer(config)
   return data === undefined
     ? sendOut(config)
     : { data, status: 200, statusText: '', headers: new AxiosHeaders(), config }

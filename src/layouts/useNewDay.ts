@@ -9,7 +9,9 @@ const PERIOD = 5000
 /** Timers of a hidden page run once a minute. With a longer gap, the device has slept. */
 const LONGEST_GAP = 5 * 60_000
 
-const isAnythingOpen = () => document.querySelector('.q-dialog, .q-menu') !== null
+/** Whether something lies over the page: a dialog, a list to choose from, or a phone's menu. */
+export const isAnythingOpen = () =>
+  document.querySelector('.q-dialog, .q-menu, .q-drawer__backdrop:not(.hidden)') !== null
 
 /**
  * Counts the days and sleeps that the page has outlived. Everything that a screen shows is then of yesterday, "Today"

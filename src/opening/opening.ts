@@ -9,12 +9,14 @@ import { accepted } from '@/shared/failures'
 import { readAnswer } from '@/shared/readAnswer'
 import { withoutSecrets } from '@/shared/secrets'
 import { isRecord } from '@/shared/storedJson'
+import { FAILED, LOST, SLOW, STILL_LOADING } from './loading'
 
 /**
  * What the page shows and asks for while the client still loads. The client could do all of it by itself: it takes over
  * the answers, and asks anew for what has failed here.
  */
 const LOGO = '<img src="/logo.svg" alt="Orvix Bot"'
+const ALONE = `${LOGO} class="alone">`
 const FRAME = `<header class="bar">${LOGO} width="26" height="26"><strong>Orvix Bot</strong></header>`
 const DASHBOARD =
   '<main class="page" aria-busy="true"><div class="pinned page-top"><h1>Dashboard</h1><div class="info-strip num"></div></div></main>'
@@ -23,12 +25,18 @@ const DASHBOARD =
 const FRAMELESS =
   /^\/(login|logout|signup|forgot-password|reset-password|account-created|google|access-denied|trades\/views)/i
 
-const PATIENCE = 3000
+/** So many milliseconds outlast the client's own first tries, which take over what is still under way. */
+const PATIENCE = { user: 10_000, account: 60_000 }
+/** The client starts once the first figures are shown, or after so many milliseconds: nothing is painted while it does. */
+const HEAD_START = 300
+
+const NO_STORAGE =
+  'Orvix Bot can’t work without cookies and site data. Allow them for this page in the settings of your browser.'
 
 const heldCookie = () => /(?:^|; )XSRF-TOKEN=([^;]*)/.exec(document.cookie)?.[1]
 
 /** Sends a request as the client would. */
-async function send(address: string, token: string, body?: string): Promise<string | undefined> {
+async function send(address: string, token: string, patience: number, body?: string): Promise<string | undefined> {
   const xsrf = heldCookie()
   try {
     const answer = await fetch(address, {
@@ -41,7 +49,7 @@ async function send(address: string, token: string, body?: string): Promise<stri
         ...(body && { 'Content-Type': 'application/json' }),
         ...(xsrf && { 'X-XSRF-TOKEN': decodeURIComponent(xsrf) }),
       },
-      signal: AbortSignal.timeout(PATIENCE),
+      signal: AbortSignal.timeout(patience),
     })
     return answer.ok ? await answer.text() : undefined
   } catch {
@@ -53,14 +61,15 @@ async function send(address: string, token: string, body?: string): Promise<stri
 function askEarly(token: string, isDashboard: boolean) {
   // One of the last visit serves as well. Should the service no longer take it, the client asks anew.
   const isCookieHeld = heldCookie() !== undefined
-  const cookies = send(serviceAddress('/sanctum/csrf-cookie'), token)
-  const early = (path: string, body?: string): EarlyRequest => {
+  const cookies = send(serviceAddress('/sanctum/csrf-cookie'), token, PATIENCE.user)
+  const early = (path: string, patience: number, body?: string): EarlyRequest => {
     const address = serviceAddress(path)
-    const ask = () => send(address, token, body)
+    const ask = () => send(address, token, patience, body)
     return { address, body, authorization: bearer(token), answer: isCookieHeld ? ask() : cookies.then(ask) }
   }
-  const user = early('/api/v1/user')
-  const account = isDashboard && early('/api/v1/users', JSON.stringify({ method: 'getDashboard', for: 'today' }))
+  const user = early('/api/v1/user', PATIENCE.user)
+  const dashboard = JSON.stringify({ method: 'getDashboard', for: 'today' })
+  const account = isDashboard && early('/api/v1/users', PATIENCE.account, dashboard)
   const first = { address: serviceAddress('/sanctum/csrf-cookie'), authorization: bearer(token), answer: cookies }
   window.earlyRequests = [first, user, ...(account ? [account] : [])]
   return account && Promise.all([user.answer, account.answer])
@@ -113,14 +122,63 @@ function preload(files = ''): void {
   }
 }
 
+/** Whether the client has taken over, or asks something before it does. */
+const isTakenOver = () => !document.getElementById('opening') || document.querySelector('.q-dialog') !== null
+
+const tell = (page: Element, text: string) =>
+  page.insertAdjacentHTML('beforeend', `<div class="note" role="status">${text}</div>`)
+
+/** The figures go too: nobody could tell how old they are. A file that comes late still opens the client. */
+function giveUp(page: Element, reason: string): void {
+  if (isTakenOver()) return
+  page.innerHTML = ALONE
+  tell(page, `${reason}<button>Try again</button>`)
+  page.querySelector('button')?.addEventListener('click', () => window.location.reload())
+}
+
+/** Says how it stands with the client's files while they are on their way, and lets it start once they are there. */
+function awaitClient(page: Element): void {
+  const fail = () => giveUp(page, FAILED)
+  setTimeout(() => isTakenOver() || page.querySelector('.note') || tell(page, STILL_LOADING), SLOW)
+  setTimeout(fail, LOST)
+  // Of what may be missing, the client's first file alone can't tell by itself.
+  const note = ({ target }: Event) => target instanceof HTMLScriptElement && target.type === 'module' && fail()
+  window.addEventListener('error', note, { capture: true })
+  window.startClient = async (load) => {
+    await Promise.race([window.openingShown, new Promise((late) => setTimeout(late, HEAD_START))])
+    try {
+      // One that hasn't loaded is empty, or can't be read.
+      const sheets = document.querySelectorAll<HTMLLinkElement>('[rel="stylesheet"][href^="/assets/"]')
+      if (![...sheets].every(({ sheet }) => sheet?.cssRules.length)) throw new Error('The styles are missing')
+      await load()
+    } catch (error) {
+      fail()
+      console.error(error)
+    }
+  }
+}
+
+function heldToken(): string | null | undefined {
+  try {
+    return localStorage.getItem(TOKEN_KEY)
+  } catch {
+    return undefined
+  }
+}
+
 function open({ dataset, parentElement: page }: HTMLOrSVGScriptElement): void {
   if (!page) return
   if (matchMedia('(prefers-color-scheme: dark)').matches) document.body.classList.add('body--dark')
   const { pathname, search } = window.location
-  const token = localStorage.getItem(TOKEN_KEY)
+  const token = heldToken()
+  if (token === undefined) {
+    window.startClient = () => undefined
+    return giveUp(page, NO_STORAGE)
+  }
+  awaitClient(page)
   const isKeyed = withoutSecrets(search) !== search
   if (!token || isKeyed || FRAMELESS.test(pathname)) {
-    page.innerHTML = `${LOGO} class="alone">`
+    page.innerHTML = ALONE
     return
   }
   const isDashboard = /^\/(dashboard\/?)?$/.test(pathname)

@@ -121,3 +121,24 @@ it("loads a user's progress for staff, and forgets all for another user", async 
   forgetUserData('other-user')
   expect(store.userProgress).toBeNull()
 })
+
+it('tells steps that could not be loaded from none, until an answer comes', async () => {
+  const store = useOnboardingStore()
+  fakeService(() => new Refusal(503))
+  await store.fetchOnboardingStatus()
+  expect(store.isMissing).toBe(true)
+  fakeService(() => status([step('A', 'pending')]))
+  await store.fetchOnboardingStatus()
+  expect(store.isMissing).toBe(false)
+  fakeService(() => new Refusal(503))
+  await store.fetchOnboardingStatus()
+  expect(store.isMissing).toBe(false)
+})
+
+it('works out from the steps what an answer leaves out', async () => {
+  const store = useOnboardingStore()
+  const steps = [step('A', 'completed'), step('B', 'pending'), null, step('C', 'pending')]
+  fakeService(() => ({ data: { steps, progress_percentage: null, total_steps: null } }))
+  await store.fetchOnboardingStatus()
+  expect(store).toMatchObject({ totalSteps: 3, completedSteps: 1, progressPercentage: 33 })
+})

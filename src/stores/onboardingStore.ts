@@ -2,10 +2,12 @@ import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
+import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import { sharedAnswers } from '@/shared/sharedAnswers'
 import type { Numeric } from '@/types/api'
-import type { OnboardingCounts, OnboardingStep, UserProgress } from '@/types/onboarding'
+import type { OnboardingCounts, OnboardingStatus, OnboardingStep, UserProgress } from '@/types/onboarding'
 import type { Data } from '@/types/remote/answers'
 import { busyFlag } from './busyFlag'
 import { holdsUserData } from './userData'
@@ -30,6 +32,15 @@ async function act(request: Promise<unknown>, failure: string): Promise<boolean>
   }
 }
 
+/** What an answer leaves out follows from its steps. */
+function figuresIn(answer: Partial<OnboardingStatus>, steps: OnboardingStep[]) {
+  const total = toNumber(answer.total_steps, steps.length)
+  const completed = toNumber(answer.completed_steps, steps.filter((step) => step.is_completed).length)
+  return { total, completed, percentage: toNumber(answer.progress_percentage, shareOf(completed, total)) }
+}
+
+const shareOf = (completed: number, total: number) => (total > 0 ? Math.round((completed / total) * 100) : 0)
+
 export const useOnboardingStore = defineStore('onboardingStore', () => {
   const steps = ref<OnboardingStep[]>([])
   /** The step that the service proposes next. */
@@ -39,6 +50,7 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
   const totalSteps = ref(0)
   const completedSteps = ref(0)
   const loading = ref(false)
+  const hasFailed = ref(false)
   const modalOpen = ref(false)
   /** For staff, both as the service sends them. */
   const adminStats = shallowRef<OnboardingCounts | null>(null)
@@ -58,6 +70,8 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
     return first('initiated') ?? first('pending') ?? null
   })
   const hasIncompleteSteps = computed(() => completedSteps.value < totalSteps.value)
+  /** Nothing is known of the steps, since they could not be loaded. */
+  const isMissing = computed(() => hasFailed.value && !steps.value.length)
   const widgetData = computed(() => ({
     currentStep: currentStep.value,
     progressPercentage: progressPercentage.value,
@@ -73,23 +87,27 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
     const areNewestSteps = newestSteps()
     const failure = 'Error fetching onboarding status:'
     const status = await whileLoading(() => ask(askStatus(), failure))
-    if (!status || !isNewest()) return
+    if (!isNewest()) return
+    hasFailed.value = !status
+    if (!status) return
+    const told = recordsOf(status.steps)
+    const { total, completed, percentage } = figuresIn(status, told)
     isComplete.value = status.is_complete
-    totalSteps.value = status.total_steps
-    completedSteps.value = status.completed_steps
+    totalSteps.value = total
+    completedSteps.value = completed
     if (!areNewestSteps()) return
-    steps.value = status.steps ?? []
+    steps.value = told
     currentStep.value = status.current_step
-    progressPercentage.value = status.progress_percentage
+    progressPercentage.value = percentage
   }
 
   async function fetchTodoList(): Promise<void> {
     const isNewest = newestSteps()
     const list = await whileLoading(() => ask(remoteCall('onboarding', 'getTodoList'), 'Error fetching todo list:'))
     if (!list || !isNewest()) return
-    steps.value = list.todo_list ?? []
+    steps.value = recordsOf(list.todo_list)
     currentStep.value = list.current_step
-    progressPercentage.value = list.progress_percentage
+    progressPercentage.value = figuresIn(list, steps.value).percentage
   }
 
   function changeStep(key: string, change: Partial<OnboardingStep>): void {
@@ -118,7 +136,7 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
     completedSteps.value = steps.value.filter((step) => step.is_completed).length
     // Without a loaded status the total is unknown: the progress stays as the to-do list told it.
     if (totalSteps.value > 0) {
-      progressPercentage.value = Math.round((completedSteps.value / totalSteps.value) * 100)
+      progressPercentage.value = shareOf(completedSteps.value, totalSteps.value)
       isComplete.value = completedSteps.value >= totalSteps.value
     }
     return true
@@ -166,6 +184,7 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
       totalSteps.value = 0
       completedSteps.value = 0
       loading.value = false
+      hasFailed.value = false
       modalOpen.value = false
       adminStats.value = null
       userProgress.value = null
@@ -188,6 +207,7 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
     completedStepsList,
     nextActionableStep,
     hasIncompleteSteps,
+    isMissing,
     widgetData,
     fetchOnboardingStatus,
     fetchTodoList,

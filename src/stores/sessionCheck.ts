@@ -39,13 +39,16 @@ function isRefusal(error: unknown): boolean {
 export async function fetchSessionUser(token: string, isWanted: () => boolean): Promise<SessionUser | undefined> {
   try {
     for (let tries = 0; isWanted(); tries++) {
+      let isSlow = false
       try {
         return await ask(token, PATIENCE[tries] ?? LONGEST)
       } catch (error) {
         if (isRefusal(error)) throw error
+        isSlow = error instanceof ServiceFailure && error.timedOut
       }
-      isServiceSilent.value = true
-      await promiseTimeout(PAUSE)
+      // One that lets the first try wait may only be slow.
+      isServiceSilent.value = !isSlow || tries > 0
+      if (!isSlow) await promiseTimeout(PAUSE)
     }
     return undefined
   } finally {

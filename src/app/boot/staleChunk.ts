@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { START_LOCATION, type Router } from 'vue-router'
 import { logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
@@ -62,13 +63,19 @@ export async function reloadWhenServed(wanted?: string): Promise<boolean> {
   return true
 }
 
+/** Whether the page has opened without its screen: there is nothing else to show then. */
+export const isFirstScreenMissing = ref(false)
+
 /** A move to a screen whose code is missing ends at that screen all the same, or says that it can't. */
 export function staleScreenBoot(router: Router): void {
   router.onError(async (error: unknown, to, from) => {
     const isStale = isStaleChunk(error)
+    const isFirst = from === START_LOCATION
     // A page that opens is at its address already.
-    const reloading = isStale && reloadWhenServed(from === START_LOCATION ? undefined : to.fullPath)
+    const reloading = isStale && reloadWhenServed(isFirst ? undefined : to.fullPath)
     logFailure(error)
-    if (isStale && !(await reloading)) notify('negative', 'This screen could not be loaded. Please try again.')
+    if (await reloading) return
+    if (isFirst) isFirstScreenMissing.value = true
+    else if (isStale) notify('negative', 'This screen could not be loaded. Please try again.')
   })
 }

@@ -2,6 +2,8 @@ import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
+import { useAuthStore } from '@/stores/authStore'
+import { useOnboardingStore } from '@/stores/onboardingStore'
 import { fakeService } from '@/testing/fakeService'
 import AppTour from './AppTour.vue'
 import { useTourStore } from './tourStore'
@@ -115,4 +117,24 @@ it('leaves the page where it began, unless it has shown nothing', async () => {
   window.scrollTo(0, 900)
   await giveUp()
   expect([tour.isActive, window.scrollY]).toEqual([false, 900])
+})
+
+it('gives way to a field that somebody turns to before it shows anything, unless it was asked for', async () => {
+  showElements()
+  const field = document.body.appendChild(document.createElement('input'))
+  const { tour, router } = await mountTour()
+  const [auth, onboarding] = [useAuthStore(), useOnboardingStore()]
+  auth.accessToken = 'T'
+  onboarding.totalSteps = 6
+  tour.serverChecked = true
+  await router.push('/bots')
+  await vi.advanceTimersByTimeAsync(500)
+  expect(tour.activeTourId).toBe('bots_list')
+  field.focus()
+  expect(tour.isActive).toBe(false)
+
+  field.blur()
+  tour.start('bots_list')
+  field.focus()
+  expect(tour.isActive).toBe(true)
 })

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { useAuthStore } from '@/stores/authStore'
 import { useOnboardingStore } from '@/stores/onboardingStore'
 import { deferred } from '@/testing/deferred'
@@ -109,6 +109,8 @@ describe('starts by itself', () => {
     return { auth, onboarding, tour }
   }
   type Stores = ReturnType<typeof newUser>
+  const place = (tag: string) => document.body.appendChild(document.createElement(tag))
+  afterEach(() => void (document.body.innerHTML = ''))
 
   it.each<[string, (stores: Stores) => unknown, string | null]>([
     ['for a new user', () => undefined, 'bots_list'],
@@ -124,6 +126,10 @@ describe('starts by itself', () => {
     ['not while the seen tours are unknown', ({ tour }) => (tour.serverChecked = false), null],
     ['not once seen', ({ tour }) => tour.markSeen('bots_list', 'skipped'), null],
     ['not over another tour', ({ tour }) => tour.start('dashboard'), 'dashboard'],
+    ['not over an open dialog', () => place('div').classList.add('q-dialog'), null],
+    ['not over a phone’s menu', () => place('div').classList.add('q-drawer__backdrop'), null],
+    ['beside a menu that is closed', () => place('div').classList.add('q-drawer__backdrop', 'hidden'), 'bots_list'],
+    ['not while a field has the focus', () => place('textarea').focus(), null],
   ])('%s', (_, change, expected) => {
     const stores = newUser()
     change(stores)

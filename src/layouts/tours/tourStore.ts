@@ -3,8 +3,10 @@ import { computed, ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { newestOnly } from '@/shared/sessionGuard'
 import { isRecord } from '@/shared/storedJson'
+import { isAnythingTyped } from '@/shared/typing'
 import { useAuthStore } from '@/stores/authStore'
 import { useOnboardingStore } from '@/stores/onboardingStore'
+import { isAnythingOpen } from '../useNewDay'
 import { TOURS, tourForPath, tourSeenKey, type TourId } from './tourCatalogue'
 
 type TourStatus = 'completed' | 'skipped'
@@ -21,6 +23,10 @@ type SeenTours = Record<string, TourSeenRecord>
 const SEEN_KEY = 'orvixbot.ui_tours_seen'
 const TIMEOUT = 5000
 
+/** Whether somebody is at something that a tour would interrupt. */
+const isOccupied = () =>
+  isAnythingOpen() || isAnythingTyped() || document.activeElement?.matches('input, textarea, select') === true
+
 const isSeenTours = (value: unknown): value is SeenTours => isRecord(value)
 
 /** Which guided tour runs, at which step, and which ones have been seen. */
@@ -28,6 +34,8 @@ export const useTourStore = defineStore('tourStore', () => {
   const seen = ref<SeenTours>({})
   const activeTourId = ref<TourId | null>(null)
   const stepIndex = ref(0)
+  /** Nobody has asked for the running tour. */
+  const isOffered = ref(false)
   /** The service has been asked for the seen tours, whether it answered or not. */
   const serverChecked = ref(false)
   const newestSeen = newestOnly()
@@ -101,6 +109,7 @@ export const useTourStore = defineStore('tourStore', () => {
     if (!Object.hasOwn(TOURS, id)) return
     activeTourId.value = id
     stepIndex.value = 0
+    isOffered.value = false
   }
 
   function next(): void {
@@ -134,7 +143,14 @@ export const useTourStore = defineStore('tourStore', () => {
     if (isActive.value || !serverChecked.value || !auth.isUserLoggedIn || auth.isAdmin || auth.isImpersonating) return
     if (onboarding.totalSteps <= 0 || onboarding.isComplete) return
     const id = tourForPath(path)
-    if (id && !isSeen(id)) start(id)
+    if (!id || isSeen(id) || isOccupied()) return
+    start(id)
+    isOffered.value = true
+  }
+
+  /** One that has yet to show its first step gives way to what somebody turns to meanwhile. */
+  function giveWay(): void {
+    if (isOffered.value && isOccupied()) stop()
   }
 
   return {
@@ -164,5 +180,6 @@ export const useTourStore = defineStore('tourStore', () => {
     finish,
     skip,
     autoStartIfEligible,
+    giveWay,
   }
 })

@@ -15,6 +15,9 @@ export function lookOf(step: OnboardingStep): StepLook {
   return step.is_actionable ? 'active' : 'locked'
 }
 
+/** Without a total nothing has been loaded yet. */
+export const countOf = (completed: number, total: number) => (total > 0 ? `${completed}/${total}` : '—')
+
 /** Where a step is carried out. The query makes that screen point at what to do. */
 export function destinationOf({ key, name, route }: OnboardingStep): RouteLocationRaw | null {
   if (!route) return null

@@ -1,0 +1,6 @@
+/** After so many milliseconds without a screen the page says that it still loads, and then that it has failed. */
+export const SLOW = 5000
+export const LOST = 40_000
+
+export const STILL_LOADING = 'Still loading…'
+export const FAILED = 'Orvix Bot could not be loaded.'
