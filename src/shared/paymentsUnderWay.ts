@@ -24,7 +24,10 @@ const isSame = (one: Named) => (other: Named) => one.by === other.by && one.refe
  * Payments that must not be made twice. They are kept with what the person has written in this tab, for as long and as
  * safely: the page is gone while its reader pays elsewhere.
  */
-export function openPayments<Payment extends OpenPayment>(key: string, isPayment: (value: unknown) => value is Payment) {
+export function openPayments<Payment extends OpenPayment>(
+  key: string,
+  isPayment: (value: unknown) => value is Payment,
+) {
   const shown = shallowRef<Shown<Payment>>([])
   onDraftsForgotten(() => (shown.value = []))
 
