@@ -10,6 +10,7 @@ import type { PlanCatalogue } from '@/types/billing'
 import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
 import { endPayment, keepPayment, keptPayments, showPayments } from './underWay'
 import { zelvoPayment } from '../zelvo/zelvoPayment'
+import { usePlanCatalogue } from '../plans/usePlanCatalogue'
 import { usePaymentDesk } from './usePaymentDesk'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
@@ -38,6 +39,7 @@ let payments: ReturnType<typeof usePaymentDesk>
 
 beforeEach(() => {
   vi.clearAllMocks()
+  vi.mocked(confirmAction).mockResolvedValue(false)
   forgetDrafts()
   leaveFor.mockResolvedValue()
   catalogue.value = present = PLANS
@@ -185,14 +187,62 @@ it.each<[string, object, string]>([
   expect(sent).toHaveLength(2)
 })
 
+const BEGUN = 'Pro · 3 Months — ₹6,747.00'
 it.each([
-  ['done', [{ by: 'zelvo', reference: 'OB-7', name: 'Pro · 3 Months — ₹6,747.00' }]],
-  ['cancelled', []],
-])('leaves to Zelvo what became of a payment whose payer comes back from it: %s', async (checkout, left) => {
-  fakeService(() => ({ data: { checkout_url: ADDRESS } }))
-  const elsewhere = { by: 'page', reference: 'creem Pro', name: 'Pro', sentAt: Date.now() } as const
+  ['OB-7', 'done', [{ by: 'zelvo', reference: 'OB-7', name: BEGUN }]],
+  ['OB-7', 'cancelled', []],
+  [
+    'Call 0900 1234',
+    'done',
+    [
+      { by: 'page', name: BEGUN },
+      { by: 'zelvo', name: 'UPI payment' },
+    ],
+  ],
+  // An address alone can’t tell that nothing was paid: the service is asked.
+  [
+    'pay',
+    'cancelled',
+    [
+      { by: 'page', name: BEGUN },
+      { by: 'zelvo', name: 'UPI payment' },
+    ],
+  ],
+])('believes Zelvo’s return of the order %s as %s only where it was begun here', async (order, checkout, left) => {
+  fakeService(() => ({ data: { checkout_url: `${ADDRESS}?order=OB-7` } }))
   await payments.desk.start(pro, 'zelvo')
-  keepPayment(elsewhere)
-  await zelvoPayment.resume?.(new URLSearchParams({ provider: 'zelvo', order: 'OB-7', checkout }), payments.desk)
-  expect(keptPayments()).toMatchObject([elsewhere, ...left])
+  await zelvoPayment.resume?.(new URLSearchParams({ provider: 'zelvo', order, checkout }), payments.desk)
+  expect(keptPayments()).toMatchObject(left)
+  expect(vi.mocked(notify)).toHaveBeenCalledTimes(left.length ? 0 : 1)
+})
+
+it('names the one of two checkouts that was paid, and goes on asking about the other', async () => {
+  let order = 'OB-7'
+  fakeService(() => ({ data: { checkout_url: `https://checkout.creem.io/pay/${order}` } }))
+  vi.mocked(confirmAction).mockResolvedValue(true)
+  await payments.desk.start(pro, 'zelvo')
+  order = 'OB-8'
+  await payments.desk.start(starter, 'zelvo')
+  order = 'OB-9'
+  await payments.desk.start(pro, 'zelvo')
+  await zelvoPayment.resume?.(new URLSearchParams({ provider: 'zelvo', order: 'OB-7' }), payments.desk)
+  expect(keptPayments().map(({ by, name }) => `${by}: ${name}`)).toEqual([
+    'page: Starter — ₹999.00',
+    `page: ${BEGUN}`,
+    `zelvo: ${BEGUN}`,
+  ])
+})
+
+it('goes on with a checkout while the plans are loaded once more', async () => {
+  const { request } = fakeMethods()
+  const { load: loadPlans, catalogue: plans } = scope.run(usePlanCatalogue) ?? {}
+  if (!loadPlans || !plans) throw new Error('No plans')
+  const first = loadPlans()
+  const second = loadPlans()
+  await flushPromises()
+  request(0).answer({ data: PLANS })
+  await flushPromises()
+  request(1).answer({ data: PLANS })
+  expect(await Promise.all([first, second])).toEqual([true, true])
+  expect(plans.value).toEqual(PLANS)
 })
