@@ -1,4 +1,4 @@
-import { money, toNumber } from '@/shared/formatters'
+import { formatPercent, money, toNumber } from '@/shared/formatters'
 import { costOf, isActive, isPaid } from '@/shared/plans'
 import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
 import type { PlanTerm } from '@/types/plan'
@@ -69,8 +69,12 @@ export function shortLabel({ is_lifetime, duration_unit = '', duration_value, la
   return unit ? `${duration_value || ''}${unit}` : label
 }
 
+/** How much less a term costs than the same time by the month; empty where it is no less. */
+export const savingsOf = ({ savings_percent }: PlanTerm): string =>
+  toNumber(savings_percent) > 0 ? formatPercent(savings_percent, { decimals: [0, 2] }) : ''
+
 export function spokenLabel(plan: PlanOnOffer, term: PlanTerm, pricing: Pricing): string {
-  const savings = toNumber(term.savings_percent)
-  const saved = savings > 0 ? `, ${savings}% off the monthly rate` : ''
+  const savings = savingsOf(term)
+  const saved = savings && `, ${savings} off the monthly rate`
   return `Pay ${displayPrice(priceOf(plan, term), pricing)} for ${term.label}${saved}`
 }
