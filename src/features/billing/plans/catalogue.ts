@@ -1,4 +1,5 @@
 import { formatPercent, money, toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { costOf, isActive, isPaid } from '@/shared/plans'
 import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
 import type { PlanTerm } from '@/types/plan'
@@ -14,12 +15,18 @@ export interface Pricing {
 
 const USUAL_RATE = 83
 
+const readPlan = ({ terms, payment_providers, ...plan }: PlanOnOffer): PlanOnOffer => ({
+  ...plan,
+  terms: terms && recordsOf(terms),
+  payment_providers: payment_providers && recordsOf(payment_providers),
+})
+
 /** What the service answers is the catalogue, or the list of plans alone. */
 export function catalogueIn(data: PlanCatalogue | PlanOnOffer[] | null | undefined): PlanCatalogue {
   if (!data) return { plans: [] }
-  if (Array.isArray(data)) return { plans: data }
+  if (Array.isArray(data)) return { plans: recordsOf(data).map(readPlan) }
   if (!Array.isArray(data.plans)) throw new Error('The answer holds no plans')
-  return data
+  return { ...data, plans: recordsOf(data.plans).map(readPlan) }
 }
 
 export const rateIn = (catalogue: PlanCatalogue | null): number =>
