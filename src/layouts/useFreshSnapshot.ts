@@ -1,15 +1,13 @@
 import { useDebounceFn, useNow } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { onRemoteCallEnd } from '@/app/remoteCall'
-import { useChannel } from '@/app/useChannel'
-import { isSeen, onReturn } from '@/shared/pageSight'
-import { isPlanAwaited } from '@/shared/paymentsUnderWay'
-import { showAnew } from '@/shared/shownRecords'
+import { onReturn } from '@/shared/pageSight'
 import { usePolling } from '@/shared/usePolling'
 import { useAppStore } from '@/stores/appStore'
 import { useAuthStore } from '@/stores/authStore'
 import { useOnboardingStore } from '@/stores/onboardingStore'
 import { usePlanStore } from '@/stores/planStore'
+import { usePlanNews } from '@/stores/usePlanNews'
 import { indianMinutes } from './maintenanceWindow'
 
 /** Calls that change how many bots, positions and broker accounts there are, or which of them run. */
@@ -70,15 +68,9 @@ export function useFreshSnapshot(): () => Promise<void> {
   })
 
   const plan = usePlanStore()
-  /** Staff approve a claim, a slow bank confirms: the plan changes wherever its user is by then. */
-  const refreshPlan = useDebounceFn(() => {
+  usePlanNews(() => {
     void refreshNow()
     void plan.fetchPlan({ silent: true })
-    showAnew(['own plan'])
-  }, PAUSE)
-  useChannel(() => (auth.user.id ? `user.${auth.user.id}` : null), { '.notification.created': refreshPlan })
-  watch(isSeen, (seen) => {
-    if (seen && isPlanAwaited()) void refreshPlan()
   })
 
   const onboarding = useOnboardingStore()

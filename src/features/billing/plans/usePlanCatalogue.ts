@@ -29,8 +29,8 @@ export function usePlanCatalogue() {
 
   let newest = Promise.resolve(false)
   /** One that is overtaken ends with the newest: its caller, too, waits for the plans as they are by now. */
-  function load(): Promise<boolean> {
-    const own: Promise<boolean> = loadOnce().then((isLoaded) => (newest === own ? isLoaded : newest))
+  function load(options?: { silent?: boolean }): Promise<boolean> {
+    const own: Promise<boolean> = loadOnce(options).then((isLoaded) => (newest === own ? isLoaded : newest))
     newest = own
     return own
   }
