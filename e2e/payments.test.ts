@@ -90,6 +90,10 @@ test('whoever has paid on the provider’s page is asked before paying again, un
   await page.getByRole('link', { name: 'Pay through a bank that never confirms' }).click()
   const notice = page.getByRole('heading', { name: 'Have you paid for Pro · 1 Month — ₹2,499.00?' })
   await expect(notice).toBeVisible()
+  // Another tab, where the way back may lead as well, has a storage of its own.
+  await page.evaluate(() => sessionStorage.clear())
+  await page.reload()
+  await expect(notice).toBeVisible()
   await openCardDialog(page)
   const question = page.getByRole('dialog', { name: 'Pay once more?' })
   await question.getByRole('button', { name: 'Cancel' }).click()

@@ -1,5 +1,6 @@
 import { shallowRef, type ShallowRef } from 'vue'
-import { keepWriting, keptWriting, onDraftsForgotten } from './keptDrafts'
+import { onDraftsForgotten, ownerHere } from './keptDrafts'
+import { isRecord, storedJson } from './storedJson'
 
 /** A payment that may have been made, and of which nobody knows yet what will become. */
 export interface OpenPayment {
@@ -14,15 +15,28 @@ type Named = Pick<OpenPayment, 'by' | 'reference'>
 /** `isNew`: its payer comes straight from paying. */
 type Shown<Payment> = readonly (Payment & { isNew: boolean })[]
 
-/** By then what was bought, or a receipt, tells what has become of it. */
-const LONGEST = 24 * 3_600_000
-export const isRecent = (time: unknown) => Date.now() - Number(time) < LONGEST
+const DAY = 24 * 3_600_000
+/** Within a day what was bought, or a receipt, tells what has become of a payment. */
+export const isRecent = (time: unknown, days = 1) => Date.now() - Number(time) < days * DAY
+
+const STORE = 'orvix_payments'
+const stored = () => storedJson(STORE, isRecord, {})
+/** Nobody gets to see those of somebody else who has worked here. */
+const ownKey = (key: string) => `${ownerHere()} ${key}`
+
+function store(key: string, value: unknown): void {
+  try {
+    localStorage.setItem(STORE, JSON.stringify({ ...stored(), [ownKey(key)]: value || undefined }))
+  } catch {
+    // Without room for it there is none for a session either.
+  }
+}
 
 const isSame = (one: Named) => (other: Named) => one.by === other.by && one.reference === other.reference
 
 /**
- * Payments that must not be made twice. They are kept with what the person has written in this tab, for as long and as
- * safely: the page is gone while its reader pays elsewhere.
+ * Payments that must not be made twice. The page is gone while its reader pays elsewhere, and the way back may lead to
+ * another tab.
  */
 export function openPayments<Payment extends OpenPayment>(
   key: string,
@@ -32,10 +46,10 @@ export function openPayments<Payment extends OpenPayment>(
   onDraftsForgotten(() => (shown.value = []))
 
   function kept(): Payment[] {
-    const { payments } = keptWriting(key)
+    const payments = stored()[ownKey(key)]
     return Array.isArray(payments) ? payments.filter(isPayment) : []
   }
-  const store = (payments: readonly Payment[]) => keepWriting(key, payments.length ? { payments } : {})
+  const keepAll = (payments: readonly Payment[]) => store(key, payments.length > 0 && payments)
 
   return {
     kept,
@@ -43,7 +57,7 @@ export function openPayments<Payment extends OpenPayment>(
     shown: shown as Readonly<ShallowRef<Shown<Payment>>>,
     isKept: (payment: Named) => kept().some(isSame(payment)),
     /** From the moment that money may move. It shows once `show` is called: until then an answer may be near. */
-    keep: (payment: Payment) => store([...kept().filter((other) => !isSame(payment)(other)), payment]),
+    keep: (payment: Payment) => keepAll([...kept().filter((other) => !isSame(payment)(other)), payment]),
     show(newest?: Named): void {
       shown.value = kept().map((payment) => ({ ...payment, isNew: Boolean(newest && isSame(newest)(payment)) }))
     },
@@ -51,7 +65,7 @@ export function openPayments<Payment extends OpenPayment>(
     end(payment: Named): boolean {
       const all = kept()
       const left = all.filter((other) => !isSame(payment)(other))
-      store(left)
+      keepAll(left)
       shown.value = shown.value.filter((other) => !isSame(payment)(other))
       return left.length < all.length
     },
@@ -65,7 +79,7 @@ export const openPlanPayments = <Payment extends OpenPayment>(isPayment: (value:
   openPayments(PLAN, isPayment)
 
 /** Staff have yet to decide on a claim to have paid. */
-export const noteClaim = (isOpen: boolean) => keepWriting(CLAIM, isOpen ? { isOpen } : {})
+export const noteClaim = (isOpen: boolean) => store(CLAIM, isOpen)
 
 /** Whether the plan may change without another step of its user. */
-export const isPlanAwaited = () => [PLAN, CLAIM].some((key) => Object.keys(keptWriting(key)).length > 0)
+export const isPlanAwaited = () => [PLAN, CLAIM].some((key) => ownKey(key) in stored())

@@ -5,7 +5,6 @@ import type { Component } from 'vue'
 import StatsPage from '@/admin/investments/stats/StatsPage.vue'
 import { leaveFor as leave } from '@/shared/checkoutPage'
 import { confirmAction } from '@/shared/confirmAction'
-import { forgetDrafts } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
@@ -80,7 +79,7 @@ enableAutoUnmount(afterEach)
 beforeEach(() => {
   setActivePinia(createPinia())
   vi.clearAllMocks()
-  forgetDrafts()
+  localStorage.clear()
   query = {}
   vi.spyOn(console, 'error').mockReturnValue()
 })

@@ -56,6 +56,7 @@ function begin(intent: Partial<CardPaymentIntent> = {}) {
 
 beforeEach(() => {
   vi.clearAllMocks()
+  localStorage.clear()
   catalogue.value = PLANS
   vi.spyOn(console, 'error').mockReturnValue()
   window.createCardTokeniser = () => ({

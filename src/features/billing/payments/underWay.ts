@@ -28,10 +28,12 @@ const isRequest = (value: unknown) =>
   isRecord(value) && typeof value.plan_id === 'number' && typeof value.upi_id === 'string'
 
 /** Until its reference is submitted, nothing tells of a UPI payment but this. */
+const UPI_DAYS = 7
+
 const isPayment = (value: unknown): value is PaymentUnderWay =>
   isRecord(value) &&
   typeof value.reference === 'string' &&
-  (value.by === 'upi' ? isRequest(value.request) : isRecent(value.sentAt))
+  (value.by === 'upi' ? isRequest(value.request) && isRecent(value.sentAt, UPI_DAYS) : isRecent(value.sentAt))
 
 export const {
   kept: keptPayments,

@@ -3,7 +3,6 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
 import { leaveFor as leave } from '@/shared/checkoutPage'
 import { confirmAction } from '@/shared/confirmAction'
-import { forgetDrafts } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { deferred } from '@/testing/deferred'
 import type { PlanCatalogue } from '@/types/billing'
@@ -40,7 +39,7 @@ let payments: ReturnType<typeof usePaymentDesk>
 beforeEach(() => {
   vi.clearAllMocks()
   vi.mocked(confirmAction).mockResolvedValue(false)
-  forgetDrafts()
+  localStorage.clear()
   leaveFor.mockResolvedValue()
   catalogue.value = present = PLANS
   vi.spyOn(console, 'error').mockReturnValue()
@@ -145,7 +144,7 @@ it('asks whoever may have paid already', async () => {
 
 it('sends nobody to submit another reference while a claim waits', async () => {
   fakeService(() => ({}))
-  keepPayment({ by: 'upi', reference: '3', name: 'Pro', sentAt: 0, request: { plan_id: 3, upi_id: 'a@upi' } })
+  keepPayment({ by: 'upi', reference: '3', name: 'Pro', sentAt: Date.now(), request: { plan_id: 3, upi_id: 'a@upi' } })
   showPayments()
   const messageFor = async (seen: PlanCatalogue) => {
     present = seen
