@@ -200,6 +200,19 @@ for (const [path, before, after] of [
   })
 }
 
+test('who has paid meanwhile finds it out by refreshing the brokers’ screen', async ({ page, openAs, service }) => {
+  const { world } = service
+  const person = personOf(service, 'New user')
+  await openAs('New user', '/account/demate-accounts')
+  const invitation = page.getByText('Upgrade to a Paid Plan')
+  await expect(invitation).toBeVisible()
+  const plan = world.plans.find(({ name }) => name === 'Pro')
+  if (plan) settlePayment(world, openPayment(world, person, { plan, provider: 'creem' }))
+  await page.getByRole('button', { name: 'Refresh', exact: true }).click()
+  await expect(invitation).toBeHidden()
+  await expect(page.getByRole('link', { name: 'Plan & Upgrade' })).toContainText('Pro')
+})
+
 test('a charge that has succeeded is not made again while the plans don’t show it yet', async ({
   page,
   openAs,
