@@ -17,7 +17,7 @@ async function stateOfCharge(payment: PaymentUnderWay): Promise<ZelvoPaymentStat
   if (FAILED.includes(status)) return { status, message: 'Your card payment failed. Please try again.' }
   const isPaid = payment.isPaid || status === 'paid'
   // Where its receipt still waits, another payment has brought the plan.
-  if (hasArrived(payment, plans) && (isPaid || !status)) return { granted: true, status: 'paid' }
+  if (hasArrived({ ...payment, isPaid }, plans) && (isPaid || !status)) return { granted: true, status: 'paid' }
   return { status: 'awaiting', message: isPaid ? PAID : AWAITING }
 }
 

@@ -50,8 +50,11 @@ export const isUnsure = ({ by }: PaymentUnderWay) => by === 'page' || by === 'up
 export const expectPlan = (planId: number, seen: PlanCatalogue | null): PaymentUnderWay['expected'] =>
   seen ? { planId, held: planHeld(seen) } : undefined
 
-export const hasArrived = ({ expected }: PaymentUnderWay, now: PlanCatalogue | null): boolean =>
-  expected !== undefined && expected.planId === now?.currentPlan?.id && expected.held !== planHeld(now)
+export function hasArrived({ expected, isPaid }: PaymentUnderWay, now: PlanCatalogue | null): boolean {
+  if (!expected || expected.planId !== now?.currentPlan?.id) return false
+  // A renewal shows by the end of the plan alone. Where none is told, the money has to do.
+  return expected.held !== planHeld(now) || Boolean(isPaid && !now.subscription?.expires_at)
+}
 
 /** Nobody has to be told of these any more: they are over once the payer has what they were for. */
 export function endArrived(now: PlanCatalogue | null): void {

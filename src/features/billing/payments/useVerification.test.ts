@@ -4,7 +4,7 @@ import { effectScope, type EffectScope } from 'vue'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { ZelvoPaymentStatus } from '@/types/billing'
-import { endPayment, expectPlan, keepPayment } from './underWay'
+import { endPayment, expectPlan, hasArrived, keepPayment } from './underWay'
 import { useVerification } from './useVerification'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
@@ -152,4 +152,11 @@ it.each<[string, string | undefined, boolean, string[]]>([
   expect(sent).toHaveLength(told.length ? 2 : 50)
   expect(vi.mocked(notify).mock.calls.map(([, text]) => text)).toEqual(told)
   endPayment(charge)
+})
+
+it('takes a renewal for done once it is paid, where the plan tells no end', () => {
+  const plan = { id: 3, name: 'Pro', cost: 2_499 }
+  const present = { plans: [plan], currentPlan: plan }
+  const renewal = { ...payment, by: 'card', expected: expectPlan(3, present) } as const
+  expect([hasArrived(renewal, present), hasArrived({ ...renewal, isPaid: true }, present)]).toEqual([false, true])
 })
