@@ -1,6 +1,6 @@
 import { deferred } from '../src/testing/deferred'
 import { closePosition } from '../local-service/world/trading'
-import { deployPlan, payOut, startTrading } from '../local-service/world/investments/life'
+import { deployPlan, grantSeats, payOut, startTrading } from '../local-service/world/investments/life'
 import { expect, personOf, test } from './fixtures'
 
 test('an investor pays for two seats, follows the plan and its bot, and withdraws the payout', async ({
@@ -105,4 +105,56 @@ test('nobody is taken to the checkout of seats from another screen', async ({ pa
   answer()
   await expect(page.getByText('You left before the checkout opened, so your seats are not paid.')).toBeVisible()
   await expect(page).toHaveURL('/investment-plans')
+})
+
+test('seats whose payment is yet to be confirmed are not paid for again unasked', async ({ page, openAs, service }) => {
+  const { world } = service
+  const plan = world.investments.plans.find(({ name }) => name === 'Bank Swing Pool')
+  if (!plan) throw new Error('There is no such plan')
+  await openAs('New trader', `/investment-plans/${plan.id}`)
+  const order = async () => {
+    await page.getByRole('button', { name: 'Proceed to Checkout' }).click()
+    await page.getByRole('button', { name: 'Confirm & Pay' }).click()
+  }
+  await page.getByRole('button', { name: 'One seat more' }).click()
+  await order()
+  await page.getByRole('link', { name: 'Pay through a bank that never confirms' }).click()
+  const notice = page.getByRole('heading', { name: 'Have you paid for 2 seats?' })
+  await expect(notice).toBeVisible()
+  await expect(page.getByText('Purchase Successful')).toBeHidden()
+
+  const { length } = world.investments.orders
+  await order()
+  const question = page.getByRole('dialog', { name: 'Pay once more?' })
+  await expect(question).toContainText('If you have paid for 2 seats already')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('dialog', { name: 'Confirm Purchase' }).getByRole('button', { name: 'Cancel' }).click()
+  expect(world.investments.orders).toHaveLength(length)
+
+  const other = world.investments.plans.find(({ id, status }) => id !== plan.id && status !== 'draft')
+  await page.goto(`/investment-plans/${other?.id}`)
+  await expect(page.getByRole('button', { name: 'Proceed to Checkout' })).toBeVisible()
+  await expect(page.getByText('Have you paid')).toBeHidden()
+
+  grantSeats(world, plan, personOf(service, 'New trader').id, 2)
+  await page.goto(`/investment-plans/${plan.id}`)
+  await expect(page.getByText('You now own 2 seats in this plan')).toBeVisible()
+  await expect(notice).toBeHidden()
+})
+
+test('who steps back from the checkout of seats is asked once whether they have paid', async ({ page, openAs }) => {
+  await openAs('New trader', '/investment-plans')
+  await page.getByRole('link', { name: 'Bank Swing Pool' }).click()
+  const order = async () => {
+    await page.getByRole('button', { name: 'Proceed to Checkout' }).click()
+    await page.getByRole('button', { name: 'Confirm & Pay' }).click()
+  }
+  await order()
+  await expect(page.getByRole('heading', { name: /Bank Swing Pool, 1 seats/ })).toBeVisible()
+  await page.goBack()
+  await page.getByRole('button', { name: 'I have not paid' }).click()
+  await expect(page.getByText('Have you paid')).toBeHidden()
+  await order()
+  await page.getByRole('link', { name: 'Pay', exact: true }).click()
+  await expect(page.getByText('You now own 1 seat in this plan')).toBeVisible()
 })

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
-import { decideRequest, settlePayment } from '../local-service/world/billing/payments'
+import { claimPayment } from '../local-service/world/billing/claims'
+import { decideRequest, openPayment, settlePayment } from '../local-service/world/billing/payments'
 import { loseAnswersTo } from './answers'
-import { expect, personOf, test } from './fixtures'
+import { expect, hearsNotifications, personOf, test } from './fixtures'
 
 const payDialog = (page: Page) => page.getByRole('dialog', { name: 'Pay with card' })
 
@@ -89,6 +90,10 @@ test('whoever has paid on the provider’s page is asked before paying again, un
   await page.getByRole('link', { name: 'Pay through a bank that never confirms' }).click()
   const notice = page.getByRole('heading', { name: 'Have you paid for Pro · 1 Month — ₹2,499.00?' })
   await expect(notice).toBeVisible()
+  // Another tab, where the way back may lead as well, has a storage of its own.
+  await page.evaluate(() => sessionStorage.clear())
+  await page.reload()
+  await expect(notice).toBeVisible()
   await openCardDialog(page)
   const question = page.getByRole('dialog', { name: 'Pay once more?' })
   await question.getByRole('button', { name: 'Cancel' }).click()
@@ -171,4 +176,113 @@ test('a phone that loads the page anew while its owner pays by UPI leads back to
   await reference.press('Enter')
   await expect(page.getByText('UPI payment under verification — Pro')).toBeVisible()
   await expect(wayBack).toHaveCount(0)
+})
+
+for (const [path, before, after] of [
+  ['/account/demate-accounts', 'Upgrade to a Paid Plan', 'Live Trading Unlocks Soon'],
+  ['/account/plan-upgrade', 'UPI payment under verification — Pro', 'Pro | Live + Paper trading'],
+] as const) {
+  test(`a claim that is approved shows at once on ${path}`, async ({ page, openAs, service }) => {
+    const { world } = service
+    const person = personOf(service, 'New user')
+    const plan = world.plans.find(({ name }) => name === 'Pro')
+    if (!plan) throw new Error('There is no such plan')
+    const payment = openPayment(world, person, { plan, provider: 'upi' })
+    const claim = claimPayment(world, person, { payment, paymentReference: '412345678901', userNote: null })
+    const hears = hearsNotifications(page, person.id)
+    await openAs('New user', path)
+    await hears
+    await expect(page.getByText(before)).toBeVisible()
+    decideRequest(world, claim, { status: 'approved', by: personOf(service, 'Administrator'), note: null })
+    await expect(page.getByRole('link', { name: 'Plan & Upgrade' })).toContainText('Pro')
+    await expect(page.getByRole('main')).toContainText(after)
+    await expect(page.getByText(before)).toBeHidden()
+  })
+}
+
+test('who has paid meanwhile finds it out by refreshing the brokers’ screen', async ({ page, openAs, service }) => {
+  const { world } = service
+  const person = personOf(service, 'New user')
+  await openAs('New user', '/account/demate-accounts')
+  const invitation = page.getByText('Upgrade to a Paid Plan')
+  await expect(invitation).toBeVisible()
+  const plan = world.plans.find(({ name }) => name === 'Pro')
+  if (plan) settlePayment(world, openPayment(world, person, { plan, provider: 'creem' }))
+  await page.getByRole('button', { name: 'Refresh', exact: true }).click()
+  await expect(invitation).toBeHidden()
+  await expect(page.getByRole('link', { name: 'Plan & Upgrade' })).toContainText('Pro')
+})
+
+test('a charge that has succeeded is not made again while the plans don’t show it yet', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  let isLate = true
+  await openAs('New user', '/account/plan-upgrade')
+  await openCardDialog(page)
+  const { plan: free } = personOf(service, 'New user')
+  await page.route('**/api/v1/users', async (route) => {
+    if (!isLate || !route.request().postData()?.includes('"getAvailablePlans"')) return route.fallback()
+    const response = await route.fetch()
+    const { data } = (await response.json()) as { data: object }
+    return route.fulfill({ json: { data: { ...data, currentPlan: free, subscription: null } } })
+  })
+  await payWith(page, '4242 4242 4242 4242')
+  await expect(page.getByText('Payment successful.')).toBeVisible()
+  const notice = page.getByRole('heading', { name: 'Payment under way — Pro · 1 Month — ₹2,499.00' })
+  await expect(notice).toBeVisible()
+  await page.reload()
+  await openCardDialog(page)
+  const question = page.getByRole('dialog', { name: 'Pay once more?' })
+  await expect(question).toContainText('You have paid for Pro · 1 Month — ₹2,499.00')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  isLate = false
+  await page.getByRole('button', { name: 'Refresh plans and balances' }).click()
+  await expect(notice).toBeHidden()
+  await expect(page.getByRole('main')).toContainText('Pro | Live + Paper trading')
+})
+
+test('who has left the bank’s page without paying takes the payment away', async ({ page, openAs }) => {
+  await openAs('New user', '/account/plan-upgrade')
+  await openCardDialog(page)
+  await payWith(page, '4000 0000 0000 3155')
+  await expect(page.getByRole('link', { name: 'Confirm the payment' })).toBeVisible()
+  await page.goBack()
+  const notice = page.getByRole('heading', { name: 'Payment under way' })
+  await page.getByRole('button', { name: 'I have not paid' }).click()
+  const question = page.getByRole('dialog', { name: 'Look at your bank account first' })
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(notice).toBeVisible()
+  await page.getByRole('button', { name: 'I have not paid' }).click()
+  await question.getByRole('button', { name: 'There is no charge' }).click()
+  await expect(notice).toBeHidden()
+  await openCardDialog(page)
+  await expect(payDialog(page)).toBeVisible()
+})
+
+test('a checkout that is starting goes on when the plans are refreshed meanwhile', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('New user', '/account/plan-upgrade')
+  await expect(page.locator('#plan-3')).toBeVisible()
+  service.behave({ delay: { getAvailablePlans: 800 } })
+  await openCardDialog(page)
+  await page.getByRole('button', { name: 'Refresh', exact: true }).click()
+  await expect(payDialog(page)).toBeVisible()
+})
+
+test('a link names no payment and makes none forgotten', async ({ page, openAs }) => {
+  await openAs('New user', '/account/plan-upgrade')
+  await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
+  await page.getByRole('button', { name: 'instant verification' }).click()
+  await expect(page.getByRole('link', { name: 'Cancel' })).toBeVisible()
+  await page.goto('/account/plan-upgrade?provider=zelvo&order=Call%200900%201234&checkout=cancelled')
+  const verifying = page.getByRole('dialog', { name: 'Verifying UPI payment' })
+  await expect(verifying).toContainText('There is no such payment.')
+  await verifying.getByRole('button', { name: 'Close' }).first().click()
+  await expect(page.getByText('0900')).toBeHidden()
+  await expect(page.getByRole('heading', { name: 'Have you paid for Pro · 1 Month — ₹2,499.00?' })).toBeVisible()
 })

@@ -66,6 +66,7 @@ export const seatCheckoutPage = new Hono<Env>()
     const title = `${plan.name}, ${order.seatCount} seats: ${money.whole(order.seatCount * plan.seatCost)}`
     const choices = [
       { text: 'Pay', link: answer('paid') },
+      { text: 'Pay through a bank that never confirms', link: answer('silent') },
       { text: 'Cancel', link: answer('cancelled') },
     ]
     return context.html(standInPage(title, 'the checkout of seats', choices))
@@ -73,11 +74,18 @@ export const seatCheckoutPage = new Hono<Env>()
 
   .get('/:choice', (context) => {
     const { world } = context.var
-    const order = endOrder(world, context.req.query('order'))
+    const choice = context.req.param('choice')
+    const reference = context.req.query('order')
+    const isOpen = choice === 'silent'
+    const order = isOpen
+      ? world.investments.orders.find((one) => one.reference === reference)
+      : endOrder(world, reference)
     const plan = world.investments.plans.find(({ id }) => id === order?.planId)
     if (!order || !plan) return context.redirect('/investment-plans')
-    const isPaid = context.req.param('choice') === 'paid' && plan.status === 'open'
+    const isPaid = choice === 'paid' && plan.status === 'open'
     if (isPaid) grantSeats(world, plan, order.userId, order.seatCount)
-    const result: Record<string, string> = isPaid ? { purchase: 'success', seats: String(order.seatCount) } : {}
+    // The provider thanks its payer before the bank has confirmed anything.
+    const isThanked = isPaid || isOpen
+    const result: Record<string, string> = isThanked ? { purchase: 'success', seats: String(order.seatCount) } : {}
     return context.redirect(returnAddress(`investment-plans/${plan.id}`, false, result))
   })

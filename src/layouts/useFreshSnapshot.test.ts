@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { noteClaim } from '@/shared/paymentsUnderWay'
 import { useAuthStore } from '@/stores/authStore'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import { showPage } from '@/testing/showPage'
@@ -60,6 +61,27 @@ it('asks again for the same period when the market opens or closes, after a whil
   // Nobody knows whether they were closed.
   await expect(remoteCall('trade', 'bulkCloseTrades', { data: { tradeIds: [1] } })).rejects.toThrow()
   expect(await times(1000)).toBe(1)
+})
+
+it('asks for plan and summary at each return while the plan may change by itself', async () => {
+  const methods: string[] = []
+  fakeService(({ body }) => {
+    methods.push((body as { method: string }).method)
+    return { data: { accountId: 1 } }
+  })
+  const comeBack = async () => {
+    showPage('hidden')
+    await vi.advanceTimersByTimeAsync(2000)
+    methods.length = 0
+    showPage('visible')
+    await vi.advanceTimersByTimeAsync(1000)
+    return methods.sort()
+  }
+  expect(await comeBack()).toEqual([])
+  noteClaim(true)
+  expect(await comeBack()).toEqual(['getDashboard', 'getPlan'])
+  noteClaim(false)
+  expect(await comeBack()).toEqual([])
 })
 
 it('asks less and less often until an answer comes, but not while nobody sees the page', async () => {

@@ -6,6 +6,8 @@ import { usePolling } from '@/shared/usePolling'
 import { useAppStore } from '@/stores/appStore'
 import { useAuthStore } from '@/stores/authStore'
 import { useOnboardingStore } from '@/stores/onboardingStore'
+import { usePlanStore } from '@/stores/planStore'
+import { usePlanNews } from '@/stores/usePlanNews'
 import { indianMinutes } from './maintenanceWindow'
 
 /** Calls that change how many bots, positions and broker accounts there are, or which of them run. */
@@ -63,6 +65,12 @@ export function useFreshSnapshot(): () => Promise<void> {
 
   onRemoteCallEnd((method) => {
     if (CHANGES.has(method)) void refresh()
+  })
+
+  const plan = usePlanStore()
+  usePlanNews(() => {
+    void refreshNow()
+    void plan.fetchPlan({ silent: true })
   })
 
   const onboarding = useOnboardingStore()

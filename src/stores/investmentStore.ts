@@ -3,6 +3,7 @@ import { computed, reactive, ref, shallowRef, toRef } from 'vue'
 import { pathCall } from '@/app/pathCall'
 import { resultOf } from '@/app/remoteCall'
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { Numeric } from '@/types/api'
 import type {
@@ -112,7 +113,7 @@ export const useInvestmentStore = defineStore('investment', () => {
   async function fetchPlans(): Promise<void> {
     const isNewest = newestPlans()
     const answer = await load('plans', () => pathCall('GET /investment-plans', OWN), isNewest)
-    if (isNewest()) plans.value = answer ?? []
+    if (isNewest()) plans.value = recordsOf(answer)
   }
 
   const fetchPlanDetail = async (id: number) =>
@@ -131,7 +132,7 @@ export const useInvestmentStore = defineStore('investment', () => {
   }
 
   function holdInvestments(answer: InvestmentSummary): void {
-    mySeats.value = answer.seats ?? []
+    mySeats.value = recordsOf(answer.seats)
     stats.value = answer.stats ?? null
     myPlanStats.value = answer.plan_stats ?? {}
     botPnls.value = figuresIn(answer.bot_pnls)
@@ -146,7 +147,7 @@ export const useInvestmentStore = defineStore('investment', () => {
   async function fetchMyPayouts(): Promise<void> {
     const isNewest = newestPayouts()
     const answer = await load('myPayouts', () => pathCall('GET /my-investments/payouts', OWN), isNewest)
-    if (isNewest()) myPayouts.value = answer ?? []
+    if (isNewest()) myPayouts.value = recordsOf(answer)
   }
 
   /** Tells whether it was done: not every refusal comes as a failure. */
@@ -163,7 +164,7 @@ export const useInvestmentStore = defineStore('investment', () => {
       isNewest,
     )
     if (!isNewest()) return
-    plans.value = answer?.plans ?? []
+    plans.value = recordsOf(answer?.plans)
     planStats.value = answer?.stats ?? {}
   }
 

@@ -126,6 +126,16 @@ test.each([
   expect([store.hasFailed, store.isPlanLoaded]).toEqual([false, true])
 })
 
+test('a silent load that fails leaves what is known', async () => {
+  const store = usePlanStore()
+  service.answers.getPlan = new Refusal(503)
+  await store.fetchPlan({ silent: true })
+  expect(store.hasFailed).toBe(true)
+  store.setFromApi({ isLiveAllowed: true, maxBotLimit: 3 })
+  await store.fetchPlan({ silent: true })
+  expect(store).toMatchObject({ canToggleLive: true, maxBotLimit: 3, hasFailed: false, loading: false })
+})
+
 test('an answer for the former user changes nothing, and the next one is asked for anew', async () => {
   const store = usePlanStore()
   const former = store.ensureLimits()

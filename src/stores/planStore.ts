@@ -96,7 +96,7 @@ export const usePlanStore = defineStore('planStore', () => {
     hasFailed.value = false
   }
 
-  async function load(): Promise<void> {
+  async function load(isSilent: boolean): Promise<void> {
     const isNewest = begin()
     state.loading = true
     try {
@@ -105,6 +105,7 @@ export const usePlanStore = defineStore('planStore', () => {
     } catch (error) {
       if (!isNewest()) return
       logFailure(error, 'Failed to fetch plan')
+      if (isSilent && state.loaded) return
       Object.assign(state, unknownPlan())
       areLimitsKnown.value = false
       hasFailed.value = true
@@ -116,8 +117,9 @@ export const usePlanStore = defineStore('planStore', () => {
     }
   }
 
-  function fetchPlan(): Promise<void> {
-    pending = load()
+  /** A silent load that fails leaves what is known: nobody has done anything that could have changed it. */
+  function fetchPlan({ silent = false } = {}): Promise<void> {
+    pending = load(silent)
     return pending
   }
 

@@ -16,6 +16,7 @@ it.each<[string, unknown, object]>([
   ['in data', { data: { reward_balance: 5, usage_allowance: '1500' } }, { reward_balance: 5, usage_allowance: 1500 }],
   ['by itself', { reward_balance: 5, usage_allowance: 0 }, { reward_balance: 5, usage_allowance: 0 }],
   ['in part', { data: { main_wallet: { usage: 3 }, reward_list: null } }, { main_wallet: { balance: 0, usage: 3 } }],
+  ['with odd members', { data: { balance_deductions: [null], reward_list: { 1: {} } } }, { reward_list: [] }],
   ['empty', '', {}],
   ['without a result', { data: null }, {}],
 ])('reads a wallet that comes %s', async (_, body, expected) => {

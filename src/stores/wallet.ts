@@ -1,5 +1,6 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import type { PerTrade, WalletAnswer, WalletBalances } from '@/types/wallet'
 
 const perTrade = (given?: { [Key in keyof PerTrade]?: number | null } | null): PerTrade => ({
@@ -28,13 +29,13 @@ function readWallet(given: WalletAnswer): WalletBalances {
       fees: perTrade(wallet_rules?.fees),
       rewards_to_referrer: perTrade(wallet_rules?.rewards_to_referrer),
     },
-    balance_deductions: given.balance_deductions ?? [],
-    reward_list: given.reward_list ?? [],
+    balance_deductions: recordsOf(given.balance_deductions),
+    reward_list: recordsOf(given.reward_list),
     investment_payouts: {
       total_withdrawn: investment_payouts?.total_withdrawn ?? 0,
-      recent: investment_payouts?.recent ?? [],
+      recent: recordsOf(investment_payouts?.recent),
     },
-    daily_trade_fees: given.daily_trade_fees ?? [],
+    daily_trade_fees: recordsOf(given.daily_trade_fees),
   }
 }
 

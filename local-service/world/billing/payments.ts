@@ -48,16 +48,6 @@ export function awaitPayment(world: World, payment: Payment, wait?: number): voi
   if (wait !== undefined) world.billing.awaited.set(payment, world.now() + wait)
 }
 
-/** Settles what banks have confirmed by now. */
-export function confirmAwaited(world: World): void {
-  const { awaited } = world.billing
-  for (const [payment, at] of awaited) {
-    if (at > world.now()) continue
-    awaited.delete(payment)
-    settlePayment(world, payment)
-  }
-}
-
 export function failPayment(world: World, payment: Payment, status: 'refused' | 'cancelled' | 'expired'): void {
   if (payment.status === 'paid') return
   Object.assign(payment, { status, endedAt: world.now() } satisfies Partial<Payment>)
@@ -74,6 +64,21 @@ const DECISIONS = {
   }),
 }
 
+function tellDecision(world: World, userId: number, text: { title: string; message: string }): void {
+  notify(world, userId, { ...text, channel_type: 'announcement', channel_name: 'Announcements' })
+}
+
+/** Settles what banks have confirmed by now, and tells their payers, who may be anywhere. */
+export function confirmAwaited(world: World): void {
+  const { awaited } = world.billing
+  for (const [payment, at] of awaited) {
+    if (at > world.now()) continue
+    awaited.delete(payment)
+    settlePayment(world, payment)
+    tellDecision(world, payment.userId, DECISIONS.approved(payment.plan))
+  }
+}
+
 /** What staff say to a request. A claim that they approve is a payment that has arrived. */
 export function decideRequest(
   world: World,
@@ -88,9 +93,5 @@ export function decideRequest(
     if (payment) failPayment(world, payment, 'refused')
   } else if (payment) settlePayment(world, payment)
   else if (person) grantPlan(world, person, plan)
-  notify(world, userId, {
-    ...DECISIONS[status](plan),
-    channel_type: 'announcement',
-    channel_name: 'Announcements',
-  })
+  tellDecision(world, userId, DECISIONS[status](plan))
 }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { InvestmentPlan, InvestmentSeat } from '@/types/investment'
 import { planGroups } from './mine/planGroups'
 import { countSeats, seatAt } from './plan/seats'
-import { gain, rateOf } from './texts'
+import { exactTone, gain, payoutTone, rateOf } from './texts'
 
 const plan: InvestmentPlan = {
   id: 4,
@@ -61,4 +61,9 @@ it('draws the own seats as the last of those taken', () => {
 
 it('tells a loss by its colour and rate, not by a sign', () => {
   expect([gain(-250.4), gain(0), rateOf(-250, 5_000), rateOf(5, 0)]).toEqual(['₹250', '+₹0', '-5.0%', '0%'])
+})
+
+it('gives no colour to an amount that is written as none', () => {
+  expect([-0.004, -0.3, '1,200.50'].map(exactTone)).toEqual(['neutral', 'loss', 'profit'])
+  expect([gain(-0.3), payoutTone(-0.3), payoutTone(-0.6)]).toEqual(['+₹0', undefined, 'loss'])
 })

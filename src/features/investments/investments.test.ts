@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
 import StatsPage from '@/admin/investments/stats/StatsPage.vue'
 import { leaveFor as leave } from '@/shared/checkoutPage'
+import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
@@ -17,6 +18,7 @@ const replace = vi.fn(() => Promise.resolve())
 let query: Record<string, string>
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
 vi.mock('@/shared/checkoutPage', async (original) => ({ ...(await original<object>()), leaveFor: vi.fn() }))
 vi.mock('vue-router', async (original) => ({
   ...(await original<object>()),
@@ -77,6 +79,7 @@ enableAutoUnmount(afterEach)
 beforeEach(() => {
   setActivePinia(createPinia())
   vi.clearAllMocks()
+  localStorage.clear()
   query = {}
   vi.spyOn(console, 'error').mockReturnValue()
 })
@@ -199,7 +202,7 @@ it.each([new Refusal(504), new Refusal(500), { data: null }])(
   async (answer) => {
     const { sent, text, screen } = await buyTwo(() => answer)
     expect(vi.mocked(notify).mock.calls[0]?.[1]).toContain('may have been done')
-    expect(sent.map(({ verb }) => verb)).toEqual(['get', 'post', 'get'])
+    expect(sent.map(({ verb }) => verb)).toEqual(['get', 'get', 'post', 'get'])
     expect(screen.find('form').exists()).toBe(false)
     expect(text()).toContain('1 avail')
   },
@@ -213,17 +216,75 @@ it('grants the seats of a paper plan at once', async () => {
   expect(text()).toContain('Not enough seats available')
 })
 
-it.each([
-  ['3', 4, '3 seats'],
-  ['many', 4, '4 seats'],
-  ['many', undefined, '1 seat'],
-])('thanks who comes back from the checkout with %s seats and holds %s', async (seats, held, named) => {
-  query = { purchase: 'success', seats }
-  const user_seat = held && { seat_count: held, status: 'pending', created_at: '2026-03-05T15:35:00Z' }
-  const { text } = await open(PlanDetailPage, () => ({ data: { plan, user_seat } }), { id: '4' })
-  expect(text()).toContain(`You now own ${named} in this plan`)
+/** A plan of which the user holds so many seats. */
+const planWith = (seat_count: number, changes = {}) => ({
+  data: {
+    plan: { ...plan, total_seats: 20, ...changes },
+    user_seat: seat_count ? { seat_count, status: 'pending', created_at: '2026-03-05T15:35:00Z' } : undefined,
+  },
+})
+
+it('takes seats for bought once they are there, whatever an address says, and asks before they are paid for again', async () => {
+  let present = planWith(3)
+  const service = (request: SentRequest) =>
+    request.verb === 'post' ? { data: { is_paper: false, checkout_url: CHECKOUT } } : present
+  const come = async () => {
+    query = { purchase: 'success', seats: '900' }
+    return open(PlanDetailPage, service, { id: '4' })
+  }
+  const order = async ({ press, screen }: Awaited<ReturnType<typeof open>>) => {
+    await press('Proceed to Checkout')
+    await screen.get('form').trigger('submit')
+    await flushPromises()
+  }
+  const questions = () =>
+    vi
+      .mocked(confirmAction)
+      .mock.calls.splice(0)
+      .map(([{ message }]) => message)
+
+  const first = await come()
   expect(replace).toHaveBeenCalledWith({ path: '/investment-plans/4' })
-  if (held) expect(text()).toContain('Statuspending Purchased05 Mar 2026')
+  expect(first.text()).not.toMatch(/You now own|Have you paid/)
+  await first.press('One seat more')
+  vi.mocked(leave).mockReturnValueOnce(new Promise(() => undefined))
+  await order(first)
+  expect(questions()).toEqual([])
+  first.screen.unmount()
+
+  const early = await come()
+  expect(early.text()).toContain('Have you paid for 2 seats?')
+  expect(early.text()).not.toContain('You now own')
+  await order(early)
+  expect(questions()).toEqual(['If you have paid for 2 seats already, they show here once that is confirmed.'])
+  expect(early.sent.filter(({ verb }) => verb === 'post')).toEqual([])
+  // Paid a second time all the same: both are waited for.
+  vi.mocked(confirmAction).mockResolvedValueOnce(true)
+  await early.screen.get('form').trigger('submit')
+  await flushPromises()
+  expect(early.text()).toContain('Have you paid for 3 seats?')
+
+  present = planWith(5)
+  const late = await come()
+  expect(late.text()).toMatch(
+    /You now own 2 seats in this plan.*Have you paid for 1 seat\?.*Statuspending Purchased05 Mar/,
+  )
+  await late.screen.findAll('a').at(-1)?.trigger('click')
+  expect(late.text()).not.toContain('Have you paid')
+  expect((await come()).text()).not.toMatch(/You now own|Have you paid/)
+})
+
+it('tells of another price before it opens a checkout', async () => {
+  let present = planWith(0)
+  const { sent, screen, press } = await open(PlanDetailPage, () => present, { id: '4' })
+  await press('Proceed to Checkout')
+  present = planWith(0, { seat_cost: 3_000 })
+  await screen.get('form').trigger('submit')
+  await flushPromises()
+  expect(vi.mocked(confirmAction).mock.lastCall?.[0].message).toBe(
+    'The price has changed: it is ₹3,000 for 1 seat now, not ₹2,501.',
+  )
+  expect(sent.map(({ verb }) => verb)).toEqual(['get', 'get'])
 })
 
 it('says so when a withdrawal was refused, whichever way, and loads anew after each try', async () => {

@@ -1,5 +1,5 @@
-import { formatMoney, formatPercent, money, toNumber } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { formatMoney, formatNumber, formatPercent, money, toNumber } from '@/shared/formatters'
+import { toneOf, wholeTone, type Tone } from '@/shared/tones'
 import type { TimeLike } from '@/shared/times'
 import { formatTime } from '@/shared/times'
 import type { InvestmentPlan } from '@/types/investment'
@@ -11,10 +11,13 @@ export const RISK =
 export const size = (amount: unknown) => formatMoney(toNumber(amount), { decimals: 0, sign: 'never' })
 
 /** +₹1,250; a loss is written without a sign, its colour tells it. */
-export const gain = (amount: unknown) => (toNumber(amount) < 0 ? '' : '+') + size(amount)
+export const gain = (amount: unknown) => (wholeTone(amount) === 'loss' ? '' : '+') + size(amount)
 
 /** The colour of a payout that is yet to come. Losses are shared out too: theirs must not look like money to get. */
-export const payoutTone = (amount: unknown): Tone | undefined => (toNumber(amount) < 0 ? 'loss' : undefined)
+export const payoutTone = (amount: unknown): Tone | undefined => (wholeTone(amount) === 'loss' ? 'loss' : undefined)
+
+/** The colour beside an amount with paise: one that is written as none has none. */
+export const exactTone = (amount: unknown): Tone => toneOf(formatNumber(amount))
 
 /** What came of an investment; nothing of none. */
 export const rateOf = (pnl: number, invested: number) =>

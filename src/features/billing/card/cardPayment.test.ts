@@ -9,7 +9,7 @@ import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import type { CardPaymentIntent, PlanCatalogue } from '@/types/billing'
 import type { PaymentDesk } from '../payments/payment'
-import { endPayment, paymentsUnderWay } from '../payments/underWay'
+import { endArrived, endPayment, keptPayments, paymentsUnderWay } from '../payments/underWay'
 import { missingIn, withSlash } from './card'
 import { useCardPayment } from './useCardPayment'
 
@@ -56,6 +56,7 @@ function begin(intent: Partial<CardPaymentIntent> = {}) {
 
 beforeEach(() => {
   vi.clearAllMocks()
+  localStorage.clear()
   catalogue.value = PLANS
   vi.spyOn(console, 'error').mockReturnValue()
   window.createCardTokeniser = () => ({
@@ -82,11 +83,10 @@ it('charges a token, with what is known of the order', async () => {
 const NO_ANSWER = new AxiosError('Network Error', 'ERR_NETWORK')
 /** Whether the dialog closes, and whether the payment goes on showing. */
 const GOES_ON = [false, false]
-const ENDS = [true, false]
 const STAYS_OPEN = [true, true]
 
 it.each<[string, unknown, string, boolean[]]>([
-  ['a success', { status: 'succeeded' }, 'positive: Payment successful.', ENDS],
+  ['a success that the plan doesn’t show yet', { status: 'succeeded' }, 'positive: Payment successful.', STAYS_OPEN],
   ['a wait', { status: 'pending', message: 'Soon.' }, 'info: Soon.', STAYS_OPEN],
   ['a refusal', { status: 'declined' }, 'negative: Payment failed. Please try another card.', GOES_ON],
   [
@@ -115,6 +115,17 @@ it.each<[string, unknown, string, boolean[]]>([
   expect(refresh).toHaveBeenCalledOnce()
   for (const shown of paymentsUnderWay.value) endPayment(shown)
   expect([payment.paying.value, payment.card.number]).toEqual([false, CARD.number])
+})
+
+it('forgets a charge that has succeeded once the plan is there', async () => {
+  fakeService(() => ({ data: { status: 'succeeded' } }))
+  refresh.mockImplementationOnce(() => {
+    endArrived({ ...PLANS, currentPlan: order.plan })
+    return Promise.resolve(true)
+  })
+  await begin().pay()
+  await flushPromises()
+  expect([close.mock.calls.length, keptPayments(), paymentsUnderWay.value]).toEqual([1, [], []])
 })
 
 it('stays busy until the page is seen again after the bank', async () => {

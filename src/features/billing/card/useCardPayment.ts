@@ -11,7 +11,7 @@ import { sessionGuard } from '@/shared/sessionGuard'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
 import { isAsSeen } from '../payments/asSeen'
 import type { Order, PaymentDesk } from '../payments/payment'
-import { endPayment, expectPlan, keepPayment, showPayments, type PaymentUnderWay } from '../payments/underWay'
+import { endPayment, expectPlan, isKept, keepPayment, showPayments, type PaymentUnderWay } from '../payments/underWay'
 import { emptyCard, missingIn } from './card'
 import { tokenise, type CardToken } from './tokeniser'
 
@@ -82,8 +82,7 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     reference: String(intent.invoice_id || name),
     name,
     sentAt: Date.now(),
-    // No receipt can be found without an invoice.
-    expected: intent.invoice_id ? undefined : expectPlan(intent.plan_id, order.seen),
+    expected: expectPlan(intent.plan_id, order.seen),
   }
   let gone = false
 
@@ -94,16 +93,24 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     wipe()
   })
 
-  function end(type: 'positive' | 'info' | 'warning', text: string, options = {}): void {
+  function end(type: 'positive' | 'info' | 'warning', text: string, options = {}): Promise<boolean> {
     close()
     notify(type, text, options)
-    void desk.refresh()
+    return desk.refresh()
   }
 
   /** The plans' screen shows the payment from now on, and asks about it. */
   function leaveOpen(type: 'info' | 'warning', text: string, options = {}): void {
     showPayments()
-    end(type, text, options)
+    void end(type, text, options)
+  }
+
+  /** Until the plan is there, too, another payment isn't made unasked. */
+  async function succeed(text: string): Promise<void> {
+    if (!isKept(payment)) return close()
+    keepPayment({ ...payment, isPaid: true })
+    await end('positive', text)
+    showPayments()
   }
 
   function refuse(text: string): void {
@@ -126,8 +133,7 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     if (status === 'pending') return leaveOpen('info', message || 'Payment is processing.')
     if (!status && !message) return leaveOpen('warning', UNKNOWN, STAYS)
     if (status !== 'succeeded') return refuse(message || 'Payment failed. Please try another card.')
-    if (endPayment(payment)) end('positive', message || 'Payment successful.')
-    else close()
+    void succeed(message || 'Payment successful.')
   }
 
   function fail(error: unknown): void {

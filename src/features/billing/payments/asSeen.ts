@@ -4,7 +4,7 @@ import type { PlanCatalogue } from '@/types/billing'
 import { planHeld, priceOf, visiblePlans } from '../plans/catalogue'
 import { pendingTexts } from '../plans/planTexts'
 import type { Order, PaymentDesk } from './payment'
-import { paymentsUnderWay, type PaymentUnderWay } from './underWay'
+import { keptPayments, type PaymentUnderWay } from './underWay'
 
 function claimIn(catalogue: PlanCatalogue | null): string {
   const claim = catalogue?.pending_request && pendingTexts(catalogue.pending_request)
@@ -32,7 +32,8 @@ export async function isAsSeen(order: Order, { catalogue, load }: PaymentDesk): 
   return !change
 }
 
-function waitsFor({ by, name }: PaymentUnderWay): string {
+function waitsFor({ by, name, isPaid }: PaymentUnderWay): string {
+  if (isPaid) return `You have paid for ${name}: your plan is about to change.`
   if (by === 'upi') return `If you have paid for ${name} by UPI, submit that payment’s reference instead.`
   if (by === 'page') return `If you have paid for ${name} already, your plan changes once that is confirmed.`
   return `Your payment for ${name} is still being confirmed.`
@@ -42,7 +43,9 @@ function waitsFor({ by, name }: PaymentUnderWay): string {
 export async function isWantedAgain({ seen }: Order): Promise<boolean> {
   const claim = claimIn(seen)
   // No other reference can be submitted while a claim waits for staff.
-  const waiting = paymentsUnderWay.value.filter(({ by }) => !claim || by !== 'upi').map(waitsFor)
+  const waiting = keptPayments()
+    .filter(({ by }) => !claim || by !== 'upi')
+    .map(waitsFor)
   if (claim) waiting.push(`${claim} Until then no other UPI payment can be verified.`)
   if (!waiting.length) return true
   return confirmAction({

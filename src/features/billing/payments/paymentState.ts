@@ -7,14 +7,18 @@ import { hasArrived, type PaymentUnderWay } from './underWay'
 /** How a receipt tells that its payment has failed. Any other text may still become "paid". */
 const FAILED = ['refused', 'failed', 'declined', 'cancelled', 'expired']
 
-const AWAITING = { status: 'awaiting', message: 'Your bank has yet to confirm the payment.' }
+const AWAITING = 'Your bank has yet to confirm the payment.'
+const PAID = 'Your payment went through. Your plan is about to change.'
 
-/** A charge is told of by its receipt, in the same form. */
-async function stateOfCharge(invoice: string): Promise<ZelvoPaymentStatus> {
-  const status = (await fetchReceipts()).find(({ id }) => String(id) === invoice)?.status ?? ''
-  if (status === 'paid') return { granted: true, status }
+/** A receipt alone tells of a failure only: what was bought is there once the plan shows it. In the same form. */
+async function stateOfCharge(payment: PaymentUnderWay): Promise<ZelvoPaymentStatus> {
+  const [plans, receipts] = await Promise.all([fetchPlans(), fetchReceipts()])
+  const status = receipts.find(({ id }) => String(id) === payment.reference)?.status ?? ''
   if (FAILED.includes(status)) return { status, message: 'Your card payment failed. Please try again.' }
-  return AWAITING
+  const isPaid = payment.isPaid || status === 'paid'
+  // Where its receipt still waits, another payment has brought the plan.
+  if (hasArrived({ ...payment, isPaid }, plans) && (isPaid || !status)) return { granted: true, status: 'paid' }
+  return { status: 'awaiting', message: isPaid ? PAID : AWAITING }
 }
 
 async function stateOfOrder(order: string): Promise<ZelvoPaymentStatus> {
@@ -22,8 +26,5 @@ async function stateOfOrder(order: string): Promise<ZelvoPaymentStatus> {
 }
 
 /** What has become of a payment by now. */
-export async function paymentState(payment: PaymentUnderWay): Promise<ZelvoPaymentStatus> {
-  const { by, reference, expected } = payment
-  if (expected) return hasArrived(payment, await fetchPlans()) ? { granted: true, status: 'paid' } : AWAITING
-  return by === 'card' ? stateOfCharge(reference) : stateOfOrder(reference)
-}
+export const paymentState = (payment: PaymentUnderWay): Promise<ZelvoPaymentStatus> =>
+  payment.by === 'card' ? stateOfCharge(payment) : stateOfOrder(payment.reference)

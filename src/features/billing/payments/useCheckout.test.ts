@@ -3,13 +3,13 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
 import { leaveFor as leave } from '@/shared/checkoutPage'
 import { confirmAction } from '@/shared/confirmAction'
-import { forgetDrafts } from '@/shared/keptDrafts'
 import { notify } from '@/shared/notify'
 import { deferred } from '@/testing/deferred'
 import type { PlanCatalogue } from '@/types/billing'
 import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
 import { endPayment, keepPayment, keptPayments, showPayments } from './underWay'
 import { zelvoPayment } from '../zelvo/zelvoPayment'
+import { usePlanCatalogue } from '../plans/usePlanCatalogue'
 import { usePaymentDesk } from './usePaymentDesk'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
@@ -38,7 +38,8 @@ let payments: ReturnType<typeof usePaymentDesk>
 
 beforeEach(() => {
   vi.clearAllMocks()
-  forgetDrafts()
+  vi.mocked(confirmAction).mockResolvedValue(false)
+  localStorage.clear()
   leaveFor.mockResolvedValue()
   catalogue.value = present = PLANS
   vi.spyOn(console, 'error').mockReturnValue()
@@ -143,7 +144,7 @@ it('asks whoever may have paid already', async () => {
 
 it('sends nobody to submit another reference while a claim waits', async () => {
   fakeService(() => ({}))
-  keepPayment({ by: 'upi', reference: '3', name: 'Pro', sentAt: 0, request: { plan_id: 3, upi_id: 'a@upi' } })
+  keepPayment({ by: 'upi', reference: '3', name: 'Pro', sentAt: Date.now(), request: { plan_id: 3, upi_id: 'a@upi' } })
   showPayments()
   const messageFor = async (seen: PlanCatalogue) => {
     present = seen
@@ -185,14 +186,62 @@ it.each<[string, object, string]>([
   expect(sent).toHaveLength(2)
 })
 
+const BEGUN = 'Pro · 3 Months — ₹6,747.00'
 it.each([
-  ['done', [{ by: 'zelvo', reference: 'OB-7', name: 'Pro · 3 Months — ₹6,747.00' }]],
-  ['cancelled', []],
-])('leaves to Zelvo what became of a payment whose payer comes back from it: %s', async (checkout, left) => {
-  fakeService(() => ({ data: { checkout_url: ADDRESS } }))
-  const elsewhere = { by: 'page', reference: 'creem Pro', name: 'Pro', sentAt: Date.now() } as const
+  ['OB-7', 'done', [{ by: 'zelvo', reference: 'OB-7', name: BEGUN }]],
+  ['OB-7', 'cancelled', []],
+  [
+    'Call 0900 1234',
+    'done',
+    [
+      { by: 'page', name: BEGUN },
+      { by: 'zelvo', name: 'UPI payment' },
+    ],
+  ],
+  // An address alone can’t tell that nothing was paid: the service is asked.
+  [
+    'pay',
+    'cancelled',
+    [
+      { by: 'page', name: BEGUN },
+      { by: 'zelvo', name: 'UPI payment' },
+    ],
+  ],
+])('believes Zelvo’s return of the order %s as %s only where it was begun here', async (order, checkout, left) => {
+  fakeService(() => ({ data: { checkout_url: `${ADDRESS}?order=OB-7` } }))
   await payments.desk.start(pro, 'zelvo')
-  keepPayment(elsewhere)
-  await zelvoPayment.resume?.(new URLSearchParams({ provider: 'zelvo', order: 'OB-7', checkout }), payments.desk)
-  expect(keptPayments()).toMatchObject([elsewhere, ...left])
+  await zelvoPayment.resume?.(new URLSearchParams({ provider: 'zelvo', order, checkout }), payments.desk)
+  expect(keptPayments()).toMatchObject(left)
+  expect(vi.mocked(notify)).toHaveBeenCalledTimes(left.length ? 0 : 1)
+})
+
+it('names the one of two checkouts that was paid, and goes on asking about the other', async () => {
+  let order = 'OB-7'
+  fakeService(() => ({ data: { checkout_url: `https://checkout.creem.io/pay/${order}` } }))
+  vi.mocked(confirmAction).mockResolvedValue(true)
+  await payments.desk.start(pro, 'zelvo')
+  order = 'OB-8'
+  await payments.desk.start(starter, 'zelvo')
+  order = 'OB-9'
+  await payments.desk.start(pro, 'zelvo')
+  await zelvoPayment.resume?.(new URLSearchParams({ provider: 'zelvo', order: 'OB-7' }), payments.desk)
+  expect(keptPayments().map(({ by, name }) => `${by}: ${name}`)).toEqual([
+    'page: Starter — ₹999.00',
+    `page: ${BEGUN}`,
+    `zelvo: ${BEGUN}`,
+  ])
+})
+
+it('goes on with a checkout while the plans are loaded once more', async () => {
+  const { request } = fakeMethods()
+  const { load: loadPlans, catalogue: plans } = scope.run(usePlanCatalogue) ?? {}
+  if (!loadPlans || !plans) throw new Error('No plans')
+  const first = loadPlans()
+  const second = loadPlans()
+  await flushPromises()
+  request(0).answer({ data: PLANS })
+  await flushPromises()
+  request(1).answer({ data: PLANS })
+  expect(await Promise.all([first, second])).toEqual([true, true])
+  expect(plans.value).toEqual(PLANS)
 })

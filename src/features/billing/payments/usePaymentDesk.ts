@@ -1,4 +1,5 @@
 import { shallowRef, watch, type VNode } from 'vue'
+import { noteClaim } from '@/shared/paymentsUnderWay'
 import type { PaymentDesk } from './payment'
 import { endArrived } from './underWay'
 import { useCheckout } from './useCheckout'
@@ -14,7 +15,14 @@ export function usePaymentDesk(screen: Pick<PaymentDesk, 'catalogue' | 'orderOf'
     dialogs.value = [...dialogs.value, { id, draw: () => dialog(end) }]
   }
 
-  watch(screen.catalogue, endArrived, { flush: 'sync' })
+  watch(
+    screen.catalogue,
+    (now) => {
+      endArrived(now)
+      noteClaim(Boolean(now?.pending_request))
+    },
+    { flush: 'sync' },
+  )
 
   const { starting, start } = useCheckout(() => desk)
   const desk: PaymentDesk = { ...screen, start, show }

@@ -4,7 +4,7 @@ import { effectScope, type EffectScope } from 'vue'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { ZelvoPaymentStatus } from '@/types/billing'
-import { endPayment, expectPlan, keepPayment } from './underWay'
+import { endPayment, expectPlan, hasArrived, keepPayment } from './underWay'
 import { useVerification } from './useVerification'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
@@ -129,19 +129,34 @@ it('learns from the plan what became of a charge that has no receipt', async () 
   expect(endPayment(charge)).toBe(false)
 })
 
-it.each([
-  [undefined, 25, []],
-  ['pending', 25, []],
-  ['paid', 1, ['Payment verified. Your plan is active.']],
-  ['refused', 1, ['Your card payment failed. Please try again.']],
-])('learns from a receipt that is %s what became of a charge', async (status, questions, told) => {
-  const sent = fakeService(() => ({ data: { invoices: status ? [{ id: 812, status }] : [] } }))
-  const charge = { ...payment, by: 'card', reference: '812', isNew: false } as const
+it.each<[string, string | undefined, boolean, string[]]>([
+  ['pending', undefined, false, []],
+  ['brought about by another card', 'pending', true, []],
+  ['paid, but without the plan', 'paid', false, []],
+  ['paid', 'paid', true, ['Payment verified. Your plan is active.']],
+  ['without a receipt', undefined, true, ['Payment verified. Your plan is active.']],
+  ['refused', 'refused', false, ['Your card payment failed. Please try again.']],
+])('learns from plan and receipt that a charge is %s', async (_, status, hasPlan, told) => {
+  const plan = { id: 3, name: 'Pro', cost: 2_499 }
+  const sent = fakeService(({ body }) =>
+    JSON.stringify(body).includes('listInvoices')
+      ? { data: { invoices: status ? [{ id: 812, status }] : [] } }
+      : { data: { plans: [plan], currentPlan: hasPlan ? plan : null } },
+  )
+  const expected = expectPlan(3, { plans: [plan], currentPlan: null })
+  const charge = { ...payment, by: 'card', reference: '812', expected, isNew: false } as const
   keepPayment(charge)
   scope = effectScope()
   scope.run(() => useVerification(charge, refresh))
   await wait(600)
-  expect(sent).toHaveLength(questions)
+  expect(sent).toHaveLength(told.length ? 2 : 50)
   expect(vi.mocked(notify).mock.calls.map(([, text]) => text)).toEqual(told)
   endPayment(charge)
+})
+
+it('takes a renewal for done once it is paid, where the plan tells no end', () => {
+  const plan = { id: 3, name: 'Pro', cost: 2_499 }
+  const present = { plans: [plan], currentPlan: plan }
+  const renewal = { ...payment, by: 'card', expected: expectPlan(3, present) } as const
+  expect([hasArrived(renewal, present), hasArrived({ ...renewal, isPaid: true }, present)]).toEqual([false, true])
 })

@@ -24,7 +24,7 @@ export function useVerification(payment: ShownPayment, refresh: () => Promise<un
   /** Whether another question follows by itself. */
   const isTrying = ref(true)
   const status = ref('')
-  const told = ref('Confirming your payment with the bank…')
+  const told = ref(`Confirming your ${payment.by === 'zelvo' ? 'UPI ' : ''}payment with the bank…`)
   const isUnreachable = ref(false)
   /** Nothing more will come of it: it has only to be read. */
   const isOver = ref(false)

@@ -82,5 +82,7 @@ it('reads a bare list as the plans, and an answer without plans as none at all',
   const plans = [plan(1, 0)]
   expect(catalogueIn(plans)).toEqual({ plans })
   expect(catalogueIn(null)).toEqual({ plans: [] })
+  const odd = JSON.parse('{ "plans": [null, { "id": 3, "terms": [null, { "id": 31 }], "payment_providers": {} }] }')
+  expect(catalogueIn(odd)).toEqual({ plans: [{ id: 3, terms: [{ id: 31 }], payment_providers: [] }] })
   expect(() => catalogueIn(JSON.parse('{ "currentPlan": null }'))).toThrow()
 })

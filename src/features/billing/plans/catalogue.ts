@@ -1,4 +1,5 @@
-import { money, toNumber } from '@/shared/formatters'
+import { formatPercent, money, toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { costOf, isActive, isPaid } from '@/shared/plans'
 import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
 import type { PlanTerm } from '@/types/plan'
@@ -14,12 +15,18 @@ export interface Pricing {
 
 const USUAL_RATE = 83
 
+const readPlan = ({ terms, payment_providers, ...plan }: PlanOnOffer): PlanOnOffer => ({
+  ...plan,
+  terms: terms && recordsOf(terms),
+  payment_providers: payment_providers && recordsOf(payment_providers),
+})
+
 /** What the service answers is the catalogue, or the list of plans alone. */
 export function catalogueIn(data: PlanCatalogue | PlanOnOffer[] | null | undefined): PlanCatalogue {
   if (!data) return { plans: [] }
-  if (Array.isArray(data)) return { plans: data }
+  if (Array.isArray(data)) return { plans: recordsOf(data).map(readPlan) }
   if (!Array.isArray(data.plans)) throw new Error('The answer holds no plans')
-  return data
+  return { ...data, plans: recordsOf(data.plans).map(readPlan) }
 }
 
 export const rateIn = (catalogue: PlanCatalogue | null): number =>
@@ -69,8 +76,12 @@ export function shortLabel({ is_lifetime, duration_unit = '', duration_value, la
   return unit ? `${duration_value || ''}${unit}` : label
 }
 
+/** How much less a term costs than the same time by the month; empty where it is no less. */
+export const savingsOf = ({ savings_percent }: PlanTerm): string =>
+  toNumber(savings_percent) > 0 ? formatPercent(savings_percent, { decimals: [0, 2] }) : ''
+
 export function spokenLabel(plan: PlanOnOffer, term: PlanTerm, pricing: Pricing): string {
-  const savings = toNumber(term.savings_percent)
-  const saved = savings > 0 ? `, ${savings}% off the monthly rate` : ''
+  const savings = savingsOf(term)
+  const saved = savings && `, ${savings} off the monthly rate`
   return `Pay ${displayPrice(priceOf(plan, term), pricing)} for ${term.label}${saved}`
 }

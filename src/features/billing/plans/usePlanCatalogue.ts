@@ -14,13 +14,26 @@ export function usePlanCatalogue() {
   const chosen = ref<Partial<Record<number, number>>>({})
   useKeptChoice('plan terms', chosen)
 
-  const { data, loading, failed, load } = useLoad<PlanCatalogue | null>(fetchPlans, {
+  const {
+    data,
+    loading,
+    failed,
+    load: loadOnce,
+  } = useLoad<PlanCatalogue | null>(fetchPlans, {
     initial: null,
     immediate: false,
     report: 'notice',
     failureText: () => FAILED,
     label: FAILED,
   })
+
+  let newest = Promise.resolve(false)
+  /** One that is overtaken ends with the newest: its caller, too, waits for the plans as they are by now. */
+  function load(options?: { silent?: boolean }): Promise<boolean> {
+    const own: Promise<boolean> = loadOnce(options).then((isLoaded) => (newest === own ? isLoaded : newest))
+    newest = own
+    return own
+  }
 
   const orderOf = (plan: PlanOnOffer): Order => ({ plan, term: termOf(plan, chosen.value[plan.id]), seen: data.value })
   const choose = (planId: number, termId: number) => (chosen.value = { ...chosen.value, [planId]: termId })

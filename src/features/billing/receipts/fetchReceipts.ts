@@ -1,7 +1,8 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import type { PlanInvoice } from '@/types/wallet'
 
 export async function fetchReceipts(): Promise<PlanInvoice[]> {
   const { invoices } = answerFields<{ invoices: PlanInvoice[] | null }>(await remoteCall('users', 'listInvoices'))
-  return invoices ?? []
+  return recordsOf(invoices)
 }

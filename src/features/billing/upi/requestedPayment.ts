@@ -10,7 +10,7 @@ export const requestKey = ({ plan_id, amount }: UpiPaymentRequest) => `${plan_id
 export const requestedPayment = (request: UpiPaymentRequest, seen: PlanCatalogue | null): PaymentUnderWay => ({
   by: 'upi',
   reference: requestKey(request),
-  name: orderLine(request.plan_name ?? '', request.term_label, request.amount ?? 0),
+  name: orderLine(request.plan_name || 'Plan', request.term_label, request.amount ?? 0),
   sentAt: Date.now(),
   expected: expectPlan(request.plan_id, seen),
   request,

@@ -62,6 +62,7 @@ async function claim(reference: string): Promise<void> {
 
 beforeEach(() => {
   sessionStorage.clear()
+  localStorage.clear()
   forgetDrafts()
   catalogue = shallowRef<PlanCatalogue | null>({ plans: [PLAN], pending_request: null })
   vi.mocked(notify).mockClear()

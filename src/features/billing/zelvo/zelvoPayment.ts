@@ -11,9 +11,14 @@ export const zelvoPayment: PaymentWay = {
     const order = query.get('order')
     if (query.get('provider') !== 'zelvo' || !order) return
     dropQuery('provider', 'order', 'checkout')
-    const name = takeBack('zelvo')?.name ?? `UPI, ${order}`
-    if (query.get('checkout') === 'cancelled') return notify('info', CANCELLED)
-    const payment: PaymentUnderWay = { by: 'zelvo', reference: order, name, sentAt: Date.now() }
+    const begun = takeBack(order)
+    if (begun && query.get('checkout') === 'cancelled') return notify('info', CANCELLED)
+    const payment: PaymentUnderWay = {
+      by: 'zelvo',
+      reference: order,
+      name: begun?.name ?? 'UPI payment',
+      sentAt: Date.now(),
+    }
     keepPayment(payment)
     showPayments(payment)
   },

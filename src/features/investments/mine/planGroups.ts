@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import type { InvestmentPlan, InvestmentSeat, MyPlanStats } from '@/types/investment'
 
 interface InvestedBot {
@@ -49,7 +50,7 @@ export function planGroups(seats: InvestmentSeat[], stats: Partial<Record<string
 
 function botsOf(plan?: InvestmentPlan | null): InvestedBot[] {
   const bots = new Map<number, InvestedBot>()
-  for (const { bot } of plan?.plan_bots ?? []) {
+  for (const { bot } of recordsOf(plan?.plan_bots)) {
     if (!bot || bots.has(bot.id)) continue
     bots.set(bot.id, { id: bot.id, name: bot.name, isOn: bot.status === true, isLive: bot.isLive === true })
   }

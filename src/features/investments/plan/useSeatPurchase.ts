@@ -1,0 +1,159 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { computed, ref, watch, type ComputedRef } from 'vue'
+import type { Question } from '@/shared/confirmAction'
+import { toNumber } from '@/shared/formatters'
+import { ServiceFailure } from '@/shared/failures'
+import { useKeptChoice } from '@/shared/keptChoice'
+import { openCheckout } from '@/shared/openCheckout'
+import { useAction } from '@/shared/useAction'
+import { usePolling } from '@/shared/usePolling'
+import { useInvestmentStore } from '@/stores/investmentStore'
+import type { InvestmentPlan } from '@/types/investment'
+import { costOf, seatsText } from '../texts'
+import type { SeatCounts } from './seats'
+import { useSeatPayments } from './seatPayments'
+
+interface PlanOnScreen {
+  id: number
+  /** What was loaded last. */
+  plan: ComputedRef<InvestmentPlan | null>
+  counts: ComputedRef<SeatCounts>
+  /** Loads it anew, and tells whether that succeeded. */
+  refresh: () => Promise<boolean>
+}
+
+/** Most providers confirm a payment within seconds: so long the page looks for it by itself. */
+const WATCHED = 10 * 60_000
+const PERIOD = 5000
+
+const hasPrice = (plan: InvestmentPlan | null) => toNumber(plan?.seat_cost, -1) >= 0
+
+/** How seats are ordered and paid for: once, whatever the way back from the checkout. */
+export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
+  const store = useInvestmentStore()
+  const payments = useSeatPayments(id)
+
+  const chosen = ref(1)
+  useKeptChoice('seats', chosen)
+  const isConfirming = ref(false)
+  const ordered = ref(1)
+  /** What the buyer knows of the plan: as the order was opened, or as they were last asked. */
+  let seen = { plan: plan.value, own: 0 }
+  const look = () => (seen = { plan: plan.value, own: counts.value.own })
+  /** Seats that have just come. */
+  const bought = ref<number | null>(null)
+
+  const problem = computed(() => {
+    if (chosen.value > counts.value.available) return 'Not enough seats available'
+    return hasPrice(plan.value) ? '' : 'The price of a seat is not known'
+  })
+
+  function confirm(): void {
+    if (problem.value) return
+    ordered.value = chosen.value
+    look()
+    isConfirming.value = true
+  }
+
+  function chooseOne(): void {
+    chosen.value = 1
+    confirm()
+  }
+
+  /** Looks at the plan once more, and asks whoever would pay another price than they saw, or may have paid already. */
+  async function doubts(_: number, count: number): Promise<Question | ''> {
+    if (!(await refresh()) || !plan.value || !hasPrice(plan.value)) throw new Error('The plan could not be loaded')
+    const before = seen
+    const { own } = look()
+    const [cost, costBefore] = [plan.value, before.plan ?? plan.value].map((known) => costOf(count, known))
+    const paid = payments.kept()
+    const reasons = [
+      cost !== costBefore && `The price has changed: it is ${cost} for ${seatsText(count)} now, not ${costBefore}.`,
+      own !== before.own && `You own ${seatsText(own)} in this plan by now.`,
+      paid && `If you have paid for ${seatsText(paid.count)} already, they show here once that is confirmed.`,
+    ].filter(Boolean)
+    if (!reasons.length) return ''
+    const title = paid ? 'Pay once more?' : 'Buy all the same?'
+    return { title, message: reasons.join(' '), ok: 'Pay all the same', danger: true, escapable: true }
+  }
+
+  /** Where the seats are paid for; nowhere when they were granted at once. */
+  async function purchase(planId: number, count: number): Promise<string | null> {
+    const { is_paper, checkout_url } = await store.purchaseSeats(planId, count)
+    if (is_paper) return null
+    if (!checkout_url) throw new ServiceFailure('The answer tells nothing of the purchase')
+    return checkout_url
+  }
+
+  /** Until the page has left for the checkout, has come back from it, and shows what was bought there. */
+  const isPaying = ref(false)
+  async function pay(address: string, count: number): Promise<void> {
+    isPaying.value = true
+    const takeBack = payments.begin(count, counts.value.own)
+    if (await openCheckout(address)) {
+      isConfirming.value = false
+      await refresh()
+    } else takeBack()
+    isPaying.value = false
+    payments.show()
+  }
+
+  function showBought(count: number): void {
+    bought.value = count
+    isConfirming.value = false
+  }
+
+  let isLeft = false
+  tryOnScopeDispose(() => (isLeft = true))
+
+  function outcomeText(checkout: string | null, count: number) {
+    if (!checkout) return ['positive', `Successfully purchased ${seatsText(count)}`, { icon: 'check_circle' }] as const
+    return isLeft ? (['info', 'You left before the checkout opened, so your seats are not paid.'] as const) : ''
+  }
+
+  /** The order goes once the plan is up to date: behind it stand the seats that it may have bought. */
+  async function recheck(): Promise<boolean> {
+    const isLoaded = await refresh()
+    if (isLoaded) isConfirming.value = false
+    return isLoaded
+  }
+
+  const { run: buy, busy: isBuying } = useAction(purchase, {
+    ask: doubts,
+    done: (checkout, _, count) => outcomeText(checkout, count),
+    failed: 'Purchase failed',
+    then: (checkout, _, count) => (checkout ? pay(checkout, count) : showBought(count)),
+    shows: refresh,
+    recheck,
+    record: 'investment plan',
+  })
+  const busy = computed(() => isBuying.value || isPaying.value)
+
+  watch(
+    plan,
+    () => {
+      const come = plan.value ? payments.count(counts.value.own) : 0
+      if (come) bought.value = come
+      // On the way to the checkout nobody is asked about it yet.
+      if (!isPaying.value) payments.show()
+    },
+    { flush: 'sync' },
+  )
+  const { waiting } = payments
+  const isWatched = () => !busy.value && waiting.value && Date.now() - waiting.value.sentAt < WATCHED
+  usePolling(refresh, { every: () => (isWatched() ? PERIOD : 0) })
+
+  return {
+    chosen,
+    ordered,
+    isConfirming,
+    bought,
+    problem,
+    confirm,
+    chooseOne,
+    buy: () => buy(id, ordered.value),
+    busy,
+    waiting,
+    forgetPayment: payments.end,
+  }
+}

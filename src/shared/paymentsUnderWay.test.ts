@@ -1,0 +1,31 @@
+import { beforeEach, expect, it } from 'vitest'
+import { keepDraftsOf } from './keptDrafts'
+import { isPlanAwaited, noteClaim, openPayments, openPlanPayments, type OpenPayment } from './paymentsUnderWay'
+import { isRecord } from './storedJson'
+
+const isAny = (value: unknown): value is OpenPayment => isRecord(value)
+const payment = { by: 'card', reference: '7', sentAt: 0 }
+
+beforeEach(() => localStorage.clear())
+
+it('keeps payments for the one who has made them, for each purpose by itself', () => {
+  const [plans, seats] = [openPlanPayments(isAny), openPayments('seats', isAny)]
+  keepDraftsOf('11')
+  seats.keep(payment)
+  expect([seats.kept(), plans.kept(), isPlanAwaited()]).toEqual([[payment], [], false])
+  plans.keep(payment)
+  seats.show()
+  keepDraftsOf('12')
+  expect([seats.kept(), seats.shown.value, isPlanAwaited()]).toEqual([[], [], false])
+  keepDraftsOf('11')
+  expect([plans.end(payment), plans.end(payment), seats.kept()]).toEqual([true, false, [payment]])
+  noteClaim(true)
+  expect(isPlanAwaited()).toBe(true)
+  noteClaim(false)
+  expect(isPlanAwaited()).toBe(false)
+})
+
+it('reads what is stored in another form as none', () => {
+  localStorage.setItem('orvix_payments', '[1]')
+  expect(openPlanPayments(isAny).kept()).toEqual([])
+})

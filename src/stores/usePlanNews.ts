@@ -1,0 +1,22 @@
+import { useDebounceFn } from '@vueuse/core'
+import { watch } from 'vue'
+import { useChannel } from '@/app/useChannel'
+import { isSeen } from '@/shared/pageSight'
+import { isPlanAwaited } from '@/shared/paymentsUnderWay'
+import { useAuthStore } from './authStore'
+
+/** Several notices in a row are one piece of news. */
+const PAUSE = 300
+
+/**
+ * Staff approve a claim, a slow bank confirms: the user's plan changes wherever they are by then. `refresh` follows each
+ * notice that is sent to them alone, and each return to the page while a payment or a claim is open.
+ */
+export function usePlanNews(refresh: () => unknown): void {
+  const auth = useAuthStore()
+  const tell = useDebounceFn(refresh, PAUSE)
+  useChannel(() => (auth.user.id ? `user.${auth.user.id}` : null), { '.notification.created': tell })
+  watch(isSeen, (seen) => {
+    if (seen && isPlanAwaited()) void tell()
+  })
+}
