@@ -3,6 +3,7 @@ import { AxiosError } from 'axios'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
 import { leaveFor } from '@/shared/checkoutPage'
+import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { endSession } from '@/shared/sessionGuard'
 import { deferred } from '@/testing/deferred'
@@ -14,6 +15,7 @@ import { missingIn, withSlash } from './card'
 import { useCardPayment } from './useCardPayment'
 
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
 vi.mock('@/shared/checkoutPage', () => ({ leaveFor: vi.fn(() => Promise.resolve()) }))
 
 const CARD = { number: '4242 4242 4242 4242', expiry: '12/28', cvc: '123', name: ' Meera K ' }
@@ -115,6 +117,15 @@ it.each<[string, unknown, string, boolean[]]>([
   expect(refresh).toHaveBeenCalledOnce()
   for (const shown of paymentsUnderWay.value) endPayment(shown)
   expect([payment.paying.value, payment.card.number]).toEqual([false, CARD.number])
+})
+
+it('asks before it charges what another tab has begun to pay while the dialog stood open', async () => {
+  const sent = fakeService(() => ({ data: { status: 'pending' } }))
+  const [other, here] = [begin({ invoice_id: 811 }), begin()]
+  await other.pay()
+  await here.pay()
+  expect(vi.mocked(confirmAction).mock.lastCall?.[0].message).toBe('Your payment for Pro is still being confirmed.')
+  expect(sent).toHaveLength(1)
 })
 
 it('forgets a charge that has succeeded once the plan is there', async () => {

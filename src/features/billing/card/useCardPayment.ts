@@ -9,9 +9,17 @@ import { isNativeApp } from '@/shared/nativeApp'
 import { notify } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
-import { isAsSeen } from '../payments/asSeen'
+import { isAsSeen, isWantedAgain } from '../payments/asSeen'
 import type { Order, PaymentDesk } from '../payments/payment'
-import { endPayment, expectPlan, isKept, keepPayment, showPayments, type PaymentUnderWay } from '../payments/underWay'
+import {
+  endPayment,
+  expectPlan,
+  isKept,
+  keepPayment,
+  keptPayments,
+  showPayments,
+  type PaymentUnderWay,
+} from '../payments/underWay'
 import { emptyCard, missingIn } from './card'
 import { tokenise, type CardToken } from './tokeniser'
 
@@ -84,6 +92,8 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     sentAt: Date.now(),
     expected: expectPlan(intent.plan_id, order.seen),
   }
+  /** The buyer was asked about these before the card was. Another tab may begin one while this dialog stands open. */
+  const told = keptPayments()
   let gone = false
 
   const wipe = () => void Object.assign(card, emptyCard())
@@ -148,6 +158,7 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     const isWanted = () => !gone && sameSession()
     try {
       if (!(await isAsSeen(order, desk)) || !isWanted()) return null
+      if (!(await isWantedAgain(order, told)) || !isWanted()) return null
       const made = await tokenise({ ...card }, intent.environment === 'production' ? 'production' : 'development')
       return isWanted() ? made : null
     } catch (error) {

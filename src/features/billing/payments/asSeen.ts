@@ -39,14 +39,16 @@ function waitsFor({ by, name, isPaid }: PaymentUnderWay): string {
   return `Your payment for ${name} is still being confirmed.`
 }
 
-/** Who may have paid already is asked first. */
-export async function isWantedAgain({ seen }: Order): Promise<boolean> {
+/** Who may have paid already is asked first: once the checkout has begun, only of payments begun elsewhere since. */
+export async function isWantedAgain({ seen }: Order, told?: readonly PaymentUnderWay[]): Promise<boolean> {
   const claim = claimIn(seen)
+  const isTold = ({ by, reference }: PaymentUnderWay) =>
+    told?.some((payment) => payment.by === by && payment.reference === reference)
   // No other reference can be submitted while a claim waits for staff.
   const waiting = keptPayments()
-    .filter(({ by }) => !claim || by !== 'upi')
+    .filter((payment) => !isTold(payment) && (!claim || payment.by !== 'upi'))
     .map(waitsFor)
-  if (claim) waiting.push(`${claim} Until then no other UPI payment can be verified.`)
+  if (claim && !told) waiting.push(`${claim} Until then no other UPI payment can be verified.`)
   if (!waiting.length) return true
   return confirmAction({
     title: 'Pay once more?',
