@@ -1,5 +1,6 @@
 import { pathCall } from '@/app/pathCall'
 import { readFirst } from '@/shared/changes'
+import { rowsOf } from '@/shared/rows'
 import { useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
 import type { FeedAccessToken } from '@/types/marketFeed'
@@ -24,7 +25,7 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
     loading,
     failed,
     load,
-  } = useLoad<FeedAccessToken[] | null>(async () => (await askFeed(fetchTokens)).tokens ?? [], {
+  } = useLoad<readonly FeedAccessToken[] | null>(async () => rowsOf((await askFeed(fetchTokens)).tokens), {
     initial: null,
     report: 'none',
     failureText: UNKNOWN,
