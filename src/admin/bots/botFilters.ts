@@ -17,7 +17,7 @@ async function searchOwners(text: string, chosen?: number | null) {
 const either = (yes: string, no: string) => choices({ true: yes, false: no })
 
 const fieldsFor = (markets: readonly MarketType[]): FilterField<AdminBotFilters>[] => [
-  { name: 'search', label: 'Search', kind: 'search', placeholder: 'Search bot, ID or owner...', wait: 350 },
+  { name: 'search', label: 'Search', kind: 'search', placeholder: 'Search bot, ID or owner...', wait: 350, wide: true },
   { name: 'userId', label: 'Owner', search: searchOwners, searchRest: 500, clearable: true },
   {
     name: 'statusFilter',
