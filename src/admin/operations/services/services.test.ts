@@ -36,18 +36,18 @@ it('marks a recovery only after a failed check', () => {
   expect(icons).toEqual(['restore', 'check', 'check'])
 })
 
-it('draws a missing uptime as 0, and leaves out failures without a time', () => {
-  const service = { id: 1, name: 'Feed', key: 'feed', currentStatus: true, totalLogs: 1, upCount: 1, downCount: 0 }
-  const uptimes = { uptime24h: null, uptime7d: '99.5', uptimeOverall: 100 }
-  const { series } = uptimeChart([{ ...service, ...uptimes, avgLatencySeconds: 1, maxLatencySeconds: 1 }])
-  expect(series.map(({ data }) => data)).toEqual([[0], [99.5], [100]])
-  expect(latencyChart([{ x: 'never', y: 1 }]).series[0]?.data).toEqual([])
-})
-
 it("tells India's time wherever it is looked at", () => {
   vi.stubEnv('TZ', 'America/New_York')
   const { formatX, series } = latencyChart([{ x: '2026-03-14T00:05:07+05:30', y: 1 }])
   const [point] = series[0]?.data ?? []
   expect(point).toMatchObject({ name: '00:05:07' })
   expect(formatX?.(Date.parse('2026-03-14T15:05:07+05:30'))).toBe('15:05')
+})
+
+it('draws a missing uptime as 0, and leaves out failures without a time', () => {
+  const service = { id: 1, name: 'Feed', key: 'feed', currentStatus: true, totalLogs: 1, upCount: 1, downCount: 0 }
+  const uptimes = { uptime24h: null, uptime7d: '99.5', uptimeOverall: 100 }
+  const { series } = uptimeChart([{ ...service, ...uptimes, avgLatencySeconds: 1, maxLatencySeconds: 1 }])
+  expect(series.map(({ data }) => data)).toEqual([[0], [99.5], [100]])
+  expect(latencyChart([{ x: 'never', y: 1 }]).series[0]?.data).toEqual([])
 })
