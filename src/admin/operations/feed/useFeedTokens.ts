@@ -15,7 +15,7 @@ const fetchTokens = () => pathCall('GET /admin/market-feed-manager/tokens')
 
 /** As the service has it by now, whatever the list shows; none when it has gone. */
 export async function presentToken({ id }: FeedAccessToken): Promise<FeedAccessToken | undefined> {
-  return (await readFirst(fetchTokens())).tokens?.find((token) => token.id === id)
+  return rowsOf((await readFirst(fetchTokens())).tokens).find((token) => token.id === id)
 }
 
 /** The brokers' access tokens that the feed uses. */

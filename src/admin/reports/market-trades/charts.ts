@@ -4,7 +4,7 @@ import type { Phrase } from '@/admin/dashboards/widgets/phrases'
 import { magnitude, money, toNumber } from '@/shared/formatters'
 import { rowsOf } from '@/shared/rows'
 import { formatDay, TIME_FORMS } from '@/shared/times'
-import { signTone } from '@/shared/tones'
+import { wholeSignTone } from '@/shared/tones'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import { count, rupees } from './figures'
 
@@ -64,7 +64,7 @@ export function reportCharts(report: Report): ReportChart[] {
       title: 'Cumulative P&L',
       caption: [
         'Ignores Today / Overall',
-        ...found(sums, ['·', { text: `${rupees(closingTotal)} total`, tone: signTone(closingTotal) }]),
+        ...found(sums, ['·', { text: `${rupees(closingTotal)} total`, tone: wholeSignTone(closingTotal) }]),
         ...today,
       ],
       emptyText: 'No cumulative P&L data for this filter set',

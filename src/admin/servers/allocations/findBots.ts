@@ -11,5 +11,5 @@ export async function findBots(text: string): Promise<SearchOption<number>[]> {
   return answerRows<Bot>(await remoteCall('admin', 'adminBotsList', { per_page: LOOKED_THROUGH }))
     .filter(({ id, name }) => String(id).includes(text) || name?.toLowerCase().includes(text.toLowerCase()))
     .slice(0, MOST)
-    .map(({ id, name }) => ({ value: id, label: `#${id} — ${name}` }))
+    .map(({ id, name }) => ({ value: id, label: `#${id} — ${name || 'Bot'}` }))
 }
