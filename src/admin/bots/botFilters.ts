@@ -1,6 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
 import { choices, type FilterField } from '@/shared/fields'
-import { rowsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/rows'
 import { userName } from '@/shared/userNames'
 import type { MarketType } from '@/types/market'
 import type { AdminBotFilters } from '@/types/remote/admin/bots'
@@ -11,7 +11,7 @@ async function searchOwners(text: string, chosen?: number | null) {
     selectedId: chosen ?? undefined,
     limit: 100,
   })
-  return rowsOf(data).map((user) => ({ value: user.id, label: userName(user), caption: user.email ?? undefined }))
+  return recordsOf(data).map((user) => ({ value: user.id, label: userName(user), caption: user.email ?? undefined }))
 }
 
 const either = (yes: string, no: string) => choices({ true: yes, false: no })

@@ -1,5 +1,5 @@
 import { toNumber } from '@/shared/formatters'
-import { rowsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/rows'
 import type { InvestmentSeat, StaffInvestmentPlan } from '@/types/investment'
 
 /** Taken in turn, one for each holder. */
@@ -16,7 +16,7 @@ export const holderName = ({ user, user_id }: Pick<InvestmentSeat, 'user' | 'use
 export function seatShares(plan: StaffInvestmentPlan) {
   const { total_seats, filled_seats } = plan
   if (total_seats <= 0) return []
-  const holders = rowsOf(plan.seats)
+  const holders = recordsOf(plan.seats)
     .filter(({ status }) => status !== 'refunded')
     .map((seat, place) => ({
       key: String(seat.id),

@@ -1,6 +1,6 @@
 import { pathCall } from '@/app/pathCall'
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { rowsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/rows'
 import type { ScheduleDefinition, ScheduleStats } from '@/types/schedule'
 
 /** What the server runs may take its time. */
@@ -10,7 +10,7 @@ export const fetchStats = async () => answerFields<ScheduleStats>(await pathCall
 
 export async function fetchDefinitions(): Promise<readonly ScheduleDefinition[]> {
   const answer = await pathCall('GET /admin/schedule-manager/definitions')
-  return rowsOf(Array.isArray(answer) ? answer : answer?.data)
+  return recordsOf(Array.isArray(answer) ? answer : answer?.data)
 }
 
 export const syncSchedule = () => pathCall('POST /admin/schedule-manager/sync', PATIENCE)

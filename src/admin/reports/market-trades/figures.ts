@@ -2,7 +2,7 @@ import type { Metric } from '@/admin/dashboards/widgets/MetricStrip.vue'
 import { reportMarkets, reportTotals, type Report } from '@/admin/dashboards/widgets/tradeReport'
 import type { DataViewScope } from '@/features/reports/widgets/dataViewScope'
 import { formatNumber, formatRate, money, toNumber } from '@/shared/formatters'
-import { rowsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/rows'
 import { formatDay, toDate } from '@/shared/times'
 import { wholeSignTone } from '@/shared/tones'
 import { bandSums } from './bands'
@@ -67,7 +67,7 @@ export const marketMetrics = (report: Report): Metric[] =>
 /** The days that the report covers. */
 export function coverageText(report: Report): string {
   const { tradeDateFilter } = report?.chartData ?? {}
-  const days = rowsOf(report?.chartData?.sevenDayTimeline)
+  const days = recordsOf(report?.chartData?.sevenDayTimeline)
   if (tradeDateFilter?.from)
     return `Trades created ${tradeDateFilter.from} to ${tradeDateFilter.to || tradeDateFilter.from}`
   const [first, last] = [days[0]?.date, days.at(-1)?.date]
@@ -77,7 +77,7 @@ export function coverageText(report: Report): string {
 /** On a day without trades, today's figures are those of the last day that had some. */
 function modeText(report: Report, scope: DataViewScope, now: Date): string {
   if (scope !== 'today') return 'Overall'
-  const latest = rowsOf(report?.chartData?.sevenDayTimeline).at(-1)?.date
+  const latest = recordsOf(report?.chartData?.sevenDayTimeline).at(-1)?.date
   if (!latest || !toDate(latest) || latest === now.toISOString().slice(0, 10)) return 'Today'
   return `Last: ${formatDay(latest)}`
 }

@@ -1,7 +1,7 @@
 import { answerData, answerRows, remoteCall } from '@/app/remoteCall'
 import type { SearchOption } from '@/shared/fields'
 import { plansIn } from '@/shared/plans'
-import { rowsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/rows'
 import type { Bot } from '@/types/bot'
 import type { CloudProvider } from '@/types/cloudServer'
 import type { DematAccountChoice } from '@/types/orderManager'
@@ -17,7 +17,7 @@ export async function fetchTraderManagers(): Promise<Reading<TraderManager>[]> {
 }
 
 export async function fetchProviders(): Promise<readonly CloudProvider[]> {
-  return rowsOf((await remoteCall('traderManager', 'cloudProviders')).providers)
+  return recordsOf((await remoteCall('traderManager', 'cloudProviders')).providers)
 }
 
 export type Allocatables = Record<AllocatableType, SearchOption<number>[]>
