@@ -26,6 +26,18 @@ test('staff find an error by a scan, and its file with the newest of a million l
   await expect(page.getByText('Successfully deleted log file "worker-market-feed.log".')).toBeVisible()
 })
 
+test('a date that is typed is told once to have no data', async ({ page, openAs }) => {
+  await openAs('Administrator', '/admin/api-logs')
+  const day = page.getByLabel('Filter by Date')
+  await expect(page.getByText(/dates? available/)).toBeVisible()
+  await day.click({ position: { x: 14, y: 20 } })
+  await page.keyboard.type('01012020', { delay: 60 })
+  await expect(day).toHaveValue('2020-01-01')
+  const warnings = page.getByText(/^No data available for/)
+  await expect(warnings.last()).toContainText('1 Jan 2020')
+  expect(await warnings.count()).toBe(1)
+})
+
 test('a file that staff upload comes back as it was', async ({ page, openAs }) => {
   await openAs('Administrator', '/admin/file-manager')
   await page.getByRole('button', { name: 'Upload' }).click()

@@ -17,6 +17,9 @@ export const wholeTone = (value: unknown): Tone => toneOf(Math.abs(toNumber(valu
 /** Nothing lost counts as profit, and so does a missing amount. */
 export const signTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
 
+/** The same beside whole rupees. */
+export const wholeSignTone = (value: unknown): Tone => (wholeTone(value) === 'loss' ? 'loss' : 'profit')
+
 /** A win rate is good from half of the trades up. */
 export const rateTone = (value: unknown): Tone => (toNumber(value) >= 50 ? 'profit' : 'loss')
 

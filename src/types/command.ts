@@ -19,7 +19,7 @@ export interface CommandResult {
 /** A command that the service offers. */
 export interface CommandInfo {
   name: string
-  description?: string
+  description?: string | null
   /** Names of its options. */
   options?: string[] | null
 }

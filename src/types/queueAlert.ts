@@ -12,7 +12,8 @@ export interface QueueAlertRecord {
 }
 
 export interface PendingPoint {
-  x: string
+  /** A time, or its milliseconds. */
+  x: string | number
   queue_name: string
   pending: Numeric
 }

@@ -5,6 +5,7 @@ import { sortedRows, type Column } from './columns'
 import LoadState from './LoadState.vue'
 import { renderMarkdown } from './markdown'
 import NumberField from './NumberField.vue'
+import { fewPages } from './pageStrip'
 import SafeMarkdown from './SafeMarkdown.vue'
 import SegmentTabs from './SegmentTabs.vue'
 import SparklineChart from './SparklineChart.vue'
@@ -18,6 +19,15 @@ it.each([
   [{ value: [7, 9, 8], width: 24, height: 14 }, '2,12 12,2 22,7'],
 ])('draws %j as the line %s', (props, points) => {
   expect(mount(SparklineChart, { props }).get('polyline').attributes('points')).toBe(points)
+})
+
+it.each([
+  [1, 3, [1, 2, 3]],
+  [1, 502, [1, 2, 3, 4, 5]],
+  [40, 502, [38, 39, 40, 41, 42]],
+  [501, 502, [498, 499, 500, 501, 502]],
+])('offers few pages around page %i of %i', (page, last, pages) => {
+  expect(fewPages(page, last)).toEqual(pages)
 })
 
 interface Row {

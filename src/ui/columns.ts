@@ -120,8 +120,8 @@ export interface TableLook<Row> {
   sortSteps?: readonly SortStep[]
   /** The service doesn't sort: the rows of its page are sorted here. */
   sortsPage?: boolean
-  /** How pages are chosen: by number (`told` says in words which rows are shown), in steps, or in steps with a field. */
-  pager?: 'numbers' | 'told' | 'steps' | 'field'
+  /** How pages are chosen, as in `Pager`. */
+  pager?: 'numbers' | 'told' | 'few' | 'steps' | 'field'
   /** Offered sizes, `Infinity` for all rows; without them the size is fixed. */
   perPageOptions?: number[]
   /** What stands there while there are no rows, as in `LoadState`. */

@@ -6,3 +6,11 @@ export function pageStrip(page: number, last: number): (number | null)[] {
   const around = Array.from({ length: Math.max(0, to - from + 1) }, (_, place) => from + place)
   return [1, ...(page - 2 > 2 ? [null] : []), ...around, ...(page + 2 < last - 1 ? [null] : []), last]
 }
+
+const FEW = 5
+
+/** A few pages with the present one among them, in their middle where it can be. */
+export function fewPages(page: number, last: number): number[] {
+  const from = Math.max(1, Math.min(page - 2, last - FEW + 1))
+  return Array.from({ length: Math.min(FEW, last) }, (_, place) => from + place)
+}

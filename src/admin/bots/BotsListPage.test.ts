@@ -44,7 +44,9 @@ async function open(rows: AdminBotRow[], address = '/admin/bots') {
     if (method === 'adminBotsList') return { data: state.rows, meta: { total: state.rows.length } }
     return method === 'adminBotsSummary' ? { total: 1 } : { data: null }
   })
-  const page = mount(BotsListPage, { global: { plugins: [createPinia(), router], stubs } })
+  const page = mount(BotsListPage, {
+    global: { plugins: [createPinia(), router], stubs, mocks: { $q: { screen: {} } } },
+  })
   await flushPromises()
   const list: List<AdminBotRow, AdminBotFilters> = page.getComponent(stubs.ListScreen).props('list')
   const actions = (place = 0): RowAction[] =>

@@ -1,5 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
 import { choices, type FilterField } from '@/shared/fields'
+import { recordsOf } from '@/shared/rows'
 import { userName } from '@/shared/userNames'
 import type { MarketType } from '@/types/market'
 import type { AdminBotFilters } from '@/types/remote/admin/bots'
@@ -10,13 +11,13 @@ async function searchOwners(text: string, chosen?: number | null) {
     selectedId: chosen ?? undefined,
     limit: 100,
   })
-  return (data ?? []).map((user) => ({ value: user.id, label: userName(user), caption: user.email ?? undefined }))
+  return recordsOf(data).map((user) => ({ value: user.id, label: userName(user), caption: user.email ?? undefined }))
 }
 
 const either = (yes: string, no: string) => choices({ true: yes, false: no })
 
 const fieldsFor = (markets: readonly MarketType[]): FilterField<AdminBotFilters>[] => [
-  { name: 'search', label: 'Search', kind: 'search', placeholder: 'Search bot, ID or owner...', wait: 350 },
+  { name: 'search', label: 'Search', kind: 'search', placeholder: 'Search bot, ID or owner...', wait: 350, wide: true },
   { name: 'userId', label: 'Owner', search: searchOwners, searchRest: 500, clearable: true },
   {
     name: 'statusFilter',

@@ -1,6 +1,7 @@
+import { recordsOf } from '@/shared/rows'
 import type { InvestmentAdminAccount } from '@/types/investment'
 
 export const accountName = ({ id, label }: InvestmentAdminAccount) => label || `Account #${id}`
 
 export const accountOptions = (accounts: readonly InvestmentAdminAccount[]) =>
-  accounts.map((account) => ({ label: accountName(account), value: account.id }))
+  recordsOf(accounts).map((account) => ({ label: accountName(account), value: account.id }))

@@ -1,8 +1,9 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import type { MachineList } from '@/types/machine'
 
 /** All machines, and the key of the one that answers, where that is known. */
 export async function fetchMachines() {
   const { machines, currentMachineKey } = answerFields<MachineList>(await remoteCall('machine', 'listMachines'))
-  return { machines: machines ?? [], current: currentMachineKey || null }
+  return { machines: recordsOf(machines), current: currentMachineKey || null }
 }

@@ -1,7 +1,9 @@
 import { pathCall } from '@/app/pathCall'
+import { recordsOf } from '@/shared/rows'
 import type { AccountsBase, PlaygroundBase } from '@/types/remote/paths/playgrounds'
 
-export const fetchAccounts = async (apiBase: AccountsBase) => (await pathCall(`GET ${apiBase}/accounts`)).accounts ?? []
+export const fetchAccounts = async (apiBase: AccountsBase) =>
+  recordsOf((await pathCall(`GET ${apiBase}/accounts`)).accounts)
 
 /** Without a text, a few suggestions. */
 export async function fetchInstruments(apiBase: PlaygroundBase, text?: string) {
@@ -9,5 +11,5 @@ export async function fetchInstruments(apiBase: PlaygroundBase, text?: string) {
     text === undefined
       ? await pathCall(`GET ${apiBase}/derivatives/suggestions`, { query: { limit: 5 } })
       : await pathCall(`GET ${apiBase}/derivatives/search`, { query: { q: text, limit: 30 } })
-  return derivatives ?? []
+  return recordsOf(derivatives)
 }

@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { isRecord } from '@/shared/storedJson'
 import type { ProjectionMonth, ProjectionResult } from '@/types/projection'
 
@@ -31,7 +32,7 @@ const incomplete = () => new Error('The projection that the service sent is inco
 export function readProjection(answer: Partial<ProjectionResult> | undefined): ProjectionResult {
   const { inputs, summary, months, fundingMonths } = answer ?? {}
   if (!isRecord(inputs) || !isRecord(summary) || !Array.isArray(fundingMonths)) throw incomplete()
-  return { inputs, summary, fundingMonths, months: (months ?? []).map(readMonth) }
+  return { inputs, summary, fundingMonths, months: recordsOf(months).map(readMonth) }
 }
 
 export interface ProjectionYear {

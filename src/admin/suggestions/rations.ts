@@ -82,7 +82,7 @@ export const marketName = ({ bot_type, bots_types_id }: MarketRationLog) => bot_
 const count = { num: true, format: (value: unknown) => String(toNumber(value)) }
 
 export const logColumns = (time: 'Time' | 'Created'): Column<MarketRationLog>[] => [
-  { name: 'id', label: 'ID', format: (id) => `#${String(id)}` },
+  { name: 'id', label: 'ID', format: (id) => `#${String(id ?? '—')}` },
   { name: 'market', label: 'Market', value: marketName, isTitle: true },
   { name: 'bot', label: 'Bot', value: ({ bot }) => bot?.name },
   { name: 'total_suggested', label: 'Suggested', ...count },

@@ -55,6 +55,13 @@ it('follows a link to other trades, and clears what it has written itself', asyn
   expect(router.currentRoute.value.query).toEqual({ botId: '7' })
 })
 
+it('looks for no record with the number 0', async () => {
+  const { list, asked } = await open('/admin/trades')
+  list.filter({ tradeId: 0, derivativeId: 0 })
+  await list.load()
+  expect(asked().at(-1)).toEqual({ page: 1 })
+})
+
 it('shows trades without a contract only to who looks for what is missing', async () => {
   const rows = [
     { id: 1, derivativeName: ' ' },

@@ -1,6 +1,7 @@
 import { remoteCall } from '@/app/remoteCall'
 import { searchBots } from '@/admin/bots/widgets/searchBots'
 import { choices, type FilterField } from '@/shared/fields'
+import { recordsOf } from '@/shared/rows'
 import { userName } from '@/shared/userNames'
 import type { MarketType } from '@/types/market'
 import type { AdminTradeFilters } from '@/types/remote/admin/trades'
@@ -11,7 +12,7 @@ async function searchUsers(text: string, chosen?: number | null) {
     selectedId: chosen ?? undefined,
     limit: 20,
   })
-  return (data ?? []).map((user) => ({ value: user.id, label: userName(user), caption: user.email ?? undefined }))
+  return recordsOf(data).map((user) => ({ value: user.id, label: userName(user), caption: user.email ?? undefined }))
 }
 
 /** In the order of the panel. Links from other screens set some of them by the address. */

@@ -22,6 +22,13 @@ test.each<[string, { name: string; places: Box[] }[], Box[], Record<string, [x: 
   expect(Object.fromEntries(placed)).toEqual(expected)
 })
 
+it('lays a label that stays over bars, but over no other label', () => {
+  const bars = [{ x: 0, y: 0, width: 100, height: 100 }]
+  const places = [beside(40, 50, 'above', size), beside(40, 50, 'below', size)]
+  const placed = placeLabels([{ places, stays: true }, { places, stays: true }, { places }], bars, room)
+  expect(placed.map(({ box }) => box)).toEqual(places)
+})
+
 test.each([
   [-1600, 1400, 5, { min: -2000, max: 2000, interval: 1000 }],
   [0, 0.7, 4, { min: 0, max: 0.8, interval: 0.2 }],

@@ -19,6 +19,7 @@ interface Label {
   places: Box[]
   color: string
   background?: string
+  stays?: boolean
 }
 
 /**
@@ -170,7 +171,7 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
               beside(end, top + 2, 'above', size),
               beside(end, top - 2, 'below', size),
             ])
-      return [{ text: label, places, color: look.textColor(color) }]
+      return [{ text: label, places, color: look.textColor(color), stays: y !== undefined }]
     })
   }
 

@@ -31,15 +31,19 @@ function inside(box: Box, room: Box): Box | undefined {
 
 /**
  * Gives each label the first of its places that is inside the room and free of bars, lines and earlier labels.
- * The most important come first; one that finds no place is left out.
+ * The most important come first; one that finds no place is left out, unless it stays: then it lies over bars and lines.
  */
-export function placeLabels<Label extends { places: Box[] }>(labels: Label[], taken: Box[], room: Box) {
+export function placeLabels<Label extends { places: Box[]; stays?: boolean }>(
+  labels: Label[],
+  taken: Box[],
+  room: Box,
+) {
   const full = [...taken]
   const placed: { label: Label; box: Box }[] = []
   for (const label of labels) {
-    const box = label.places
-      .map((place) => inside(place, room))
-      .find((place) => place && !full.some((other) => touch(place, other)))
+    const places = label.places.flatMap((place) => inside(place, room) ?? [])
+    const freeOf = (others: readonly Box[]) => places.find((place) => !others.some((other) => touch(place, other)))
+    const box = freeOf(full) ?? (label.stays ? freeOf(placed.map((other) => other.box)) : undefined)
     if (!box) continue
     full.push(box)
     placed.push({ label, box })

@@ -1,5 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
 import type { FieldOption } from '@/shared/fields'
+import { recordsOf } from '@/shared/rows'
 
 const MOST = 20
 
@@ -10,5 +11,5 @@ export async function searchBots(text: string, chosen?: number | null): Promise<
     selectedId: chosen ?? undefined,
     limit: MOST,
   })
-  return (data ?? []).map(({ id, name }) => ({ value: id, label: name ? `${name} (#${id})` : `Bot #${id}` }))
+  return recordsOf(data).map(({ id, name }) => ({ value: id, label: name ? `${name} (#${id})` : `Bot #${id}` }))
 }

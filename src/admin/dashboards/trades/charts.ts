@@ -1,6 +1,6 @@
 import { formatRate, magnitude, money, toNumber } from '@/shared/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/times'
-import { rateTone, signTone } from '@/shared/tones'
+import { rateTone, wholeSignTone } from '@/shared/tones'
 import type { DayMarketShare, DayPnl } from '@/types/marketTradeReport'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import type { ChartTab } from '../widgets/ChartTabs.vue'
@@ -66,7 +66,7 @@ export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
   )
   const investedDays = busyOnes(rowsOf(sevenDayTimeline), ({ total_trades }) => toNumber(total_trades) > 0)
   const { closingTotal, averagePerTrade, win_rate, ceTotal, peTotal } = figures
-  const signed = (amount: number) => ({ text: money.signedWhole(amount), tone: signTone(amount) })
+  const signed = (amount: number) => ({ text: money.signedWhole(amount), tone: wholeSignTone(amount) })
 
   return withSummaries([
     {

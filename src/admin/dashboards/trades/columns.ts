@@ -1,5 +1,5 @@
 import { formatNumber, formatRate, magnitude, money, toNumber } from '@/shared/formatters'
-import { rateTone, signTone, type Tone } from '@/shared/tones'
+import { rateTone, wholeSignTone, type Tone } from '@/shared/tones'
 import type { IncludedTrade, NeverInProfitTrade, RecentTradeRow, DailyTimelineRow } from '@/types/marketTradeReport'
 import type { Column } from '@/ui/columns'
 import type { MarketRow } from './figures'
@@ -8,7 +8,7 @@ import type { LogCoverage } from './quality'
 const count = { num: true, format: magnitude.whole } as const
 const muted = (): Tone => 'neutral'
 const invested = { num: true, format: (value: unknown) => `₹${magnitude.whole(value)}`, tone: muted }
-const signed = { num: true, format: money.signedWhole, tone: signTone } as const
+const signed = { num: true, format: money.signedWhole, tone: wholeSignTone } as const
 
 export const marketColumns: Column<MarketRow>[] = [
   { name: 'label', label: 'Market' },
@@ -63,7 +63,7 @@ export const dayColumns: Column<DailyTimelineRow>[] = [
 export const tradeColumn = {
   name: 'trade_id',
   label: 'Trade',
-  format: (id: unknown) => `#${String(id)}`,
+  format: (id: unknown) => `#${String(id ?? '—')}`,
   caption: ({ derivative_name }: { derivative_name: string }) => derivative_name,
   isTitle: true,
 }

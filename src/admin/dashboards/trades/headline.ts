@@ -1,13 +1,10 @@
-import { formatRate, magnitude, money } from '@/shared/formatters'
-import { rateTone, signTone } from '@/shared/tones'
+import { formatRate, magnitude } from '@/shared/formatters'
+import { rateTone } from '@/shared/tones'
 import type { Metric } from '../widgets/MetricStrip.vue'
-import { gain, loss } from '../widgets/phrases'
+import { gain, loss, signedWhole } from '../widgets/phrases'
 import type { TradeFigures } from './figures'
 
 const { whole } = magnitude
-
-/** A signed amount in the colour of its sign. */
-const signed = (amount: number) => ({ value: money.signedWhole(amount), tone: signTone(amount) })
 
 export function headlineOf(figures: TradeFigures): Metric[] {
   const { total_profit, total_loss, win_rate, profitFactor } = figures
@@ -28,7 +25,7 @@ export function headlineOf(figures: TradeFigures): Metric[] {
     },
     {
       label: 'Net P&L',
-      ...signed(figures.net_pnl),
+      ...signedWhole(figures.net_pnl),
       lines: [
         [gain(`+₹${whole(total_profit)}`), 'profit'],
         [loss(`−₹${whole(total_loss)}`), 'loss'],
@@ -41,14 +38,14 @@ export function headlineOf(figures: TradeFigures): Metric[] {
       meter: win_rate,
       lines: [[`${whole(figures.closedTrades)} closed trades`]],
     },
-    { label: 'Avg P&L / Trade', ...signed(figures.averagePerTrade), lines: [['closed trades only']] },
+    { label: 'Avg P&L / Trade', ...signedWhole(figures.averagePerTrade), lines: [['closed trades only']] },
     {
       label: 'Best Trade',
       value: `+₹${whole(figures.best_trade_pnl)}`,
       tone: 'profit',
       lines: [['single trade high']],
     },
-    { label: 'Worst Trade', ...signed(figures.worst_trade_pnl), lines: [['single trade low']] },
+    { label: 'Worst Trade', ...signedWhole(figures.worst_trade_pnl), lines: [['single trade low']] },
     {
       label: 'Profit Factor',
       value: profitFactor === Infinity ? '∞' : profitFactor.toFixed(2),
@@ -64,9 +61,9 @@ export function headlineOf(figures: TradeFigures): Metric[] {
 }
 
 export const summaryOf = (figures: TradeFigures): Metric[] => [
-  { label: 'Avg P&L / Day', ...signed(figures.averagePerDay) },
-  { label: 'Best Day', ...signed(figures.bestDay) },
-  { label: 'Worst Day', ...signed(figures.worstDay) },
+  { label: 'Avg P&L / Day', ...signedWhole(figures.averagePerDay) },
+  { label: 'Best Day', ...signedWhole(figures.bestDay) },
+  { label: 'Worst Day', ...signedWhole(figures.worstDay) },
   { label: 'Max Drawdown', value: `−₹${whole(figures.maxDrawdown)}`, tone: 'loss' },
   { label: 'Win Streak', value: `${figures.winStreak} days`, tone: 'profit' },
   { label: 'Loss Streak', value: `${figures.lossStreak} days`, tone: 'loss' },

@@ -32,7 +32,7 @@ export function missedProfitParts(report: Report): Part[] {
       label: 'Bots',
       rows: ranked(
         rowsOf(botBreakdown).map(({ bot_id, bot_name, value, avg_max_registered_profit, avg_closed_pnl }) => ({
-          label: bot_name || `Bot #${bot_id}`,
+          label: bot_name || `Bot #${bot_id ?? '—'}`,
           note: `Avg max profit ${wholeAfter(avg_max_registered_profit)} · avg close ${wholeAfter(avg_closed_pnl)}`,
           value,
         })),
@@ -43,7 +43,7 @@ export function missedProfitParts(report: Report): Part[] {
       label: 'Derivatives',
       rows: ranked(
         rowsOf(derivativeBreakdown).map(({ derivative_id, derivative_name, value, avg_open_ltp, avg_close_ltp }) => ({
-          label: derivative_name || `Derivative #${derivative_id}`,
+          label: derivative_name || `Derivative #${derivative_id ?? '—'}`,
           note: `Avg open ${wholeAfter(avg_open_ltp)} · avg close ${wholeAfter(avg_close_ltp)}`,
           value,
         })),

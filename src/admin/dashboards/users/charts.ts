@@ -14,11 +14,15 @@ import { rowsOf } from '@/shared/rows'
 type Loaded<Part> = Partial<Part> | null
 
 /** Without a value there is no chart, however many labels came. */
-const along = (labels: string[] = [], counts: readonly unknown[] = [], series: ChartSeries[]): ChartProps => ({
-  categories: labels,
+const along = (
+  labels: string[] | undefined,
+  counts: readonly unknown[] | undefined,
+  series: ChartSeries[],
+): ChartProps => ({
+  categories: rowsOf(labels),
   axes: [COUNTS],
   legend: 'top',
-  series: counts.length ? series : [],
+  series: rowsOf(counts).length ? series : [],
 })
 
 export const growthChart = (growth: Loaded<UserGrowthSeries>): ChartProps => ({

@@ -5,6 +5,7 @@ import { describe, expect, it } from 'vitest'
 import LightTable from './LightTable.vue'
 import LoadedFigures from './LoadedFigures.vue'
 import { liveRangeDates, tradeRangeDates, type DateRangePreset } from './periods'
+import { signedWhole } from './phrases'
 import { useFigures } from './useFigures'
 
 const stubs = { QIcon: true, QBtn: true, QSkeleton: true, QSpinner: true }
@@ -108,4 +109,12 @@ it('opens a row of a table wherever it is pressed, and by its link with the spac
   await flushPromises()
   expect(router.currentRoute.value.path).toBe('/7')
   table.unmount()
+})
+
+it('gives an amount that is written as none neither sign nor loss', () => {
+  expect([-0.4, -0.5, 0.2].map(signedWhole)).toEqual([
+    { value: '+₹0', tone: 'profit' },
+    { value: '−₹1', tone: 'loss' },
+    { value: '+₹0', tone: 'profit' },
+  ])
 })

@@ -1,5 +1,5 @@
 import { money, toNumber } from '@/shared/formatters'
-import { toneOf } from '@/shared/tones'
+import { wholeTone } from '@/shared/tones'
 import type { InvestmentPlanStats, StaffInvestmentPlan } from '@/types/investment'
 import type { Column } from '@/ui/columns'
 
@@ -30,7 +30,7 @@ export const planColumns = (figures: () => Record<string, InvestmentPlanStats>):
       num: true,
       value: (plan) => toNumber(of(plan).total_pnl),
       format: money.wholeAfter,
-      tone: (pnl) => toneOf(pnl),
+      tone: wholeTone,
     },
   ]
 }

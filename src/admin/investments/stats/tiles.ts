@@ -1,5 +1,5 @@
 import { formatNumber, money, toNumber } from '@/shared/formatters'
-import { signTone } from '@/shared/tones'
+import { wholeSignTone } from '@/shared/tones'
 import type { InvestmentStats } from '@/types/investment'
 
 /** ₹+1,500, ₹-2,301 */
@@ -28,6 +28,6 @@ export const tilesOf = (stats: Partial<InvestmentStats>) =>
     return {
       ...tile,
       value: value === undefined || !format ? value : format(value),
-      tone: key === 'total_pnl' && value !== undefined ? signTone(value) : undefined,
+      tone: key === 'total_pnl' && value !== undefined ? wholeSignTone(value) : undefined,
     }
   })

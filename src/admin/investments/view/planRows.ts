@@ -1,5 +1,5 @@
 import { money, toNumber } from '@/shared/formatters'
-import { toneOf } from '@/shared/tones'
+import { wholeTone } from '@/shared/tones'
 import type { InvestmentPlanDetailStats, StaffInvestmentPlan } from '@/types/investment'
 import { accountName } from '../accountName'
 import { dateOf } from '../dates'
@@ -26,7 +26,7 @@ export function overviewRows(plan: StaffInvestmentPlan, stats?: InvestmentPlanDe
 }
 
 export const statsRows = ({ total_pnl, pending_payouts, next_payout_date }: InvestmentPlanDetailStats) => [
-  { label: 'Total P&L', value: money.wholeAfter(total_pnl), tone: toneOf(total_pnl) },
+  { label: 'Total P&L', value: money.wholeAfter(total_pnl), tone: wholeTone(total_pnl) },
   { label: 'Pending Payouts', value: toNumber(pending_payouts) },
   { label: 'Next Payout', value: dateOf(next_payout_date) },
 ]

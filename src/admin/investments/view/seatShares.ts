@@ -1,3 +1,5 @@
+import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import type { InvestmentSeat, StaffInvestmentPlan } from '@/types/investment'
 
 /** Taken in turn, one for each holder. */
@@ -8,18 +10,18 @@ export const percentOf = (seats: number, { total_seats }: StaffInvestmentPlan) =
   total_seats > 0 ? Math.round((seats / total_seats) * 100) : 0
 
 export const holderName = ({ user, user_id }: Pick<InvestmentSeat, 'user' | 'user_id'>) =>
-  user?.name || `User #${user_id}`
+  user?.name || `User #${user_id ?? '—'}`
 
 /** Who has which part of a plan, and last what is still for sale. Refunded seats are nobody's. */
 export function seatShares(plan: StaffInvestmentPlan) {
-  const { total_seats, filled_seats, seats = [] } = plan
+  const { total_seats, filled_seats } = plan
   if (total_seats <= 0) return []
-  const holders = seats
+  const holders = recordsOf(plan.seats)
     .filter(({ status }) => status !== 'refunded')
     .map((seat, place) => ({
       key: String(seat.id),
       name: holderName(seat),
-      seats: seat.seat_count,
+      seats: toNumber(seat.seat_count),
       percent: percentOf(seat.seat_count, plan),
       colour: PALETTE[place % PALETTE.length],
     }))

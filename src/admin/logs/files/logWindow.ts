@@ -1,5 +1,6 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
 import { toNumber } from '@/shared/formatters'
+import { rowsOf } from '@/shared/rows'
 import type { LogLines } from '@/types/logFile'
 
 /** Lines of a file that are shown together. */
@@ -28,7 +29,7 @@ interface Wanted {
 async function read(wanted: Wanted): Promise<LogWindow> {
   const answer = answerFields<LogLines>(await remoteCall('admin', 'adminLogFileRead', wanted))
   const { lines, offset, hasMore = false, totalLines } = answer
-  return { lines: lines ?? [], offset: toNumber(offset), hasMore, totalLines: totalLines ?? undefined }
+  return { lines: rowsOf(lines), offset: toNumber(offset), hasMore, totalLines: totalLines ?? undefined }
 }
 
 const endOf = ({ offset, lines }: LogWindow) => offset + lines.length
@@ -49,7 +50,7 @@ export async function readEnd(wanted: Wanted, isWanted: () => boolean): Promise<
   let window = await readWindow(wanted)
   const end = window.totalLines ?? Infinity
   while (window.hasMore && endOf(window) < end && isWanted()) {
-    const next = await read({ ...wanted, offset: endOf(window) })
+    const next = await read({ ...wanted, lines: MOST_LINES, offset: endOf(window) })
     if (!next.lines.length) break
     const lines = [...window.lines, ...next.lines].slice(-wanted.lines)
     window = { ...next, lines, offset: endOf(next) - lines.length }

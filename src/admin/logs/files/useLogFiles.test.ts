@@ -87,6 +87,23 @@ it.each([
   expect(logs.current?.totalLines).toBe(total)
 })
 
+it('reads on in large steps where the service counts no lines', async () => {
+  const { state, reads } = serve({ app: 900 })
+  const logs = await open()
+  await logs.resize(50)
+  state.meanwhile = ({ method, offset, lines }) =>
+    method === 'adminLogFileRead' && {
+      data: {
+        lines: Array.from({ length: Math.min(lines, 900 - offset) }, (_, place) => String(offset + place + 1)),
+        ...{ offset, hasMore: offset + lines < 900 },
+      },
+    }
+  logs.files = logs.files.map((file) => ({ ...file, totalLines: undefined }))
+  const before = reads().length
+  await logs.read('end')
+  expect([ends(logs), reads().length - before]).toEqual([['851', '900'], 2])
+})
+
 it('shows the end of a file that has become shorter than the place asked for', async () => {
   const { state } = serve({ app: 5_000 })
   const logs = await open()

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
 import { useKeptChoice } from '@/shared/keptChoice'
+import { recordsOf } from '@/shared/rows'
 import { useLoad, type Loaded } from '@/shared/useLoad'
 import type { LogFileEntry } from '@/types/logFile'
 import { reasonOr } from '../answers'
@@ -9,7 +10,7 @@ import { lineCount, noWindow, readEnd, readWindow, type LogWindow } from './logW
 
 async function fetchFiles(): Promise<LogFileEntry[]> {
   const { files } = answerFields<{ files?: LogFileEntry[] | null }>(await remoteCall('admin', 'adminLogFilesList'))
-  return (files ?? []).filter(({ size }) => Number(size) > 0)
+  return recordsOf(files).filter(({ size }) => Number(size) > 0)
 }
 
 /** Where a window begins: after so many lines, or as late as it can. */

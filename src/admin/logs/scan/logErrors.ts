@@ -1,4 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import { isRecord } from '@/shared/storedJson'
 import type { ListQuery } from '@/shared/useList'
 import type { LogErrorCounts, ScannedLogError } from '@/types/logFile'
@@ -26,7 +27,7 @@ export async function fetchErrors({ filters, page, perPage }: ListQuery<LogError
   const asked = { severity, resolved, search, page, per_page: perPage }
   const answer = await remoteCall('admin', 'adminLogErrorsList', asked)
   const { data, meta, counts } = isNested(answer) ? answer.data : answer
-  return { data, meta: { total: 0, ...meta }, counts }
+  return { data: recordsOf(data), meta: { total: 0, ...meta }, counts }
 }
 
 /** All logs are read, and a model may think long. */

@@ -3,6 +3,7 @@ import { answerFields, remoteCall } from '@/app/remoteCall'
 import { apiErrorMessage, failureBody } from '@/shared/failures'
 import { useKeptChoice } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
+import { recordsOf } from '@/shared/rows'
 import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
 import type { AllottedUser, AllottedUsers } from '@/types/allotment'
@@ -27,7 +28,7 @@ const UNSURE = {
 interface Allotted {
   /** For which they were loaded: what is done to them happens there. */
   machine: string
-  users: AllottedUser[]
+  users: readonly AllottedUser[]
   bots: AllottedUsers['total_bots']
 }
 
@@ -56,7 +57,7 @@ export function useAllotment() {
       const key = machine.value
       const answer = await remoteCall('admin', 'listEnterpriseAllottedUsers', { machine: key })
       const { allotted_users, total_bots } = answerFields<AllottedUsers>(answer)
-      return { machine: key, users: allotted_users ?? [], bots: total_bots ?? 0 }
+      return { machine: key, users: recordsOf(allotted_users), bots: total_bots ?? 0 }
     },
     {
       ...{ initial: null, immediate: false, report: 'notice' },

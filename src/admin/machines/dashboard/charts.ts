@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { toDate } from '@/shared/times'
 import type { MachineSourceHistory } from '@/types/machineDashboard'
 import type { ChartPoint, ChartProps, ChartSeries } from '@/ui/chart/chart'
@@ -20,7 +21,7 @@ const overTime = (series: ChartSeries[]): ChartProps => ({
 
 /** Each queue has a value at every time; where it is not told, none of its jobs waited. */
 function pendingSeries({ pending_queues }: MachineSourceHistory): ChartSeries[] {
-  const points = pending_queues ?? []
+  const points = recordsOf(pending_queues)
   const names = new Set(points.flatMap(({ queues }) => Object.keys(queues ?? {})))
   return [...names].map((name) => ({ name, data: pointsOf(points, ({ queues }) => queues?.[name] ?? 0) }))
 }
@@ -29,14 +30,14 @@ export const chartsOf = (history: MachineSourceHistory): { title: string; chart:
   {
     title: 'CPU',
     chart: {
-      ...overTime([{ name: 'CPU %', data: pointsOf(history.machine ?? [], ({ data }) => data?.cpu?.usage) }]),
+      ...overTime([{ name: 'CPU %', data: pointsOf(recordsOf(history.machine), ({ data }) => data?.cpu?.usage) }]),
       ...{ kind: 'area', axes: [PERCENT] },
     },
   },
   {
     title: 'RAM',
     chart: {
-      ...overTime([{ name: 'RAM %', data: pointsOf(history.ram ?? [], ({ usage_percent }) => usage_percent) }]),
+      ...overTime([{ name: 'RAM %', data: pointsOf(recordsOf(history.ram), ({ usage_percent }) => usage_percent) }]),
       ...{ kind: 'area', axes: [{ ...PERCENT, format: (value) => `${value}%` }] },
     },
   },

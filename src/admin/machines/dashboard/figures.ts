@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import type { MachineStats } from '@/types/machine'
 import type { MachineSourceHistory, MachineSourceSnapshot, QueueSource } from '@/types/machineDashboard'
 import type { QueueRow } from '@/types/queueWorkload'
@@ -51,7 +52,7 @@ export function readSources(
     return {
       ...{ source, title, machine: machine ?? null, supervisor: supervisor ?? null },
       ...{ queues: Array.isArray(queue) ? queue : [], summary: summaryOf(queue), history: history[source] ?? {} },
-      isActive: Boolean(supervisor?.length) && (supervisor ?? []).every(isRunning),
+      isActive: recordsOf(supervisor).length > 0 && recordsOf(supervisor).every(isRunning),
     }
   })
 }

@@ -14,9 +14,10 @@ it('sends options by their names without dashes, the last of two with one name, 
 it('finds commands by name and description, and offers their usual options in order', () => {
   const commands = [
     { name: 'app:one', description: 'Mails', options: null },
-    { name: 'app:two', options: ['timeout', 'x', 'queue'] },
+    { name: 'app:two', description: null, options: ['timeout', 'x', 'queue'] },
   ]
   expect(foundCommands(commands, 'MAIL')).toEqual([commands[0]])
   expect(foundCommands(commands, null)).toHaveLength(2)
+  expect(foundCommands(commands, 'null')).toEqual([])
   expect(commands.map(usualOptions)).toEqual([[], ['queue', 'timeout']])
 })

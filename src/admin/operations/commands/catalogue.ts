@@ -64,5 +64,5 @@ export const usualOptions = ({ options }: CommandInfo) => OFFERED.filter((name) 
 
 export function foundCommands(commands: readonly CommandInfo[], search?: string | null): readonly CommandInfo[] {
   const text = (search ?? '').toLowerCase()
-  return commands.filter(({ name, description = '' }) => `${name}\n${description}`.toLowerCase().includes(text))
+  return commands.filter(({ name, description }) => `${name}\n${description ?? ''}`.toLowerCase().includes(text))
 }

@@ -1,5 +1,6 @@
 import { pathCall } from '@/app/pathCall'
 import { readFirst } from '@/shared/changes'
+import { recordsOf } from '@/shared/rows'
 import { useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
 import type { FeedAccessToken } from '@/types/marketFeed'
@@ -14,7 +15,7 @@ const fetchTokens = () => pathCall('GET /admin/market-feed-manager/tokens')
 
 /** As the service has it by now, whatever the list shows; none when it has gone. */
 export async function presentToken({ id }: FeedAccessToken): Promise<FeedAccessToken | undefined> {
-  return (await readFirst(fetchTokens())).tokens?.find((token) => token.id === id)
+  return recordsOf((await readFirst(fetchTokens())).tokens).find((token) => token.id === id)
 }
 
 /** The brokers' access tokens that the feed uses. */
@@ -24,7 +25,7 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
     loading,
     failed,
     load,
-  } = useLoad<FeedAccessToken[] | null>(async () => (await askFeed(fetchTokens)).tokens ?? [], {
+  } = useLoad<readonly FeedAccessToken[] | null>(async () => recordsOf((await askFeed(fetchTokens)).tokens), {
     initial: null,
     report: 'none',
     failureText: UNKNOWN,

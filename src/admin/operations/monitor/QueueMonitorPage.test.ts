@@ -3,6 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { List } from '@/shared/useList'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
+import type { ChartSeries } from '@/ui/chart/chart'
 import { metrics } from './queueAlerts'
 import QueueMonitorPage from './QueueMonitorPage.vue'
 
@@ -40,6 +41,34 @@ it('keeps alerts when they cannot be refreshed, but none of other filters', asyn
     ...{ method: 'adminQueueMonitorList', per_page: 50, page: 1, for_chart: true, chart_period: '24h' },
     queue_name: 'emails',
   })
+})
+
+it('lets go of a queue whose spikes are over, with the field that could take it off', async () => {
+  const spike = (queue_name: string) => ({ queue_name, x: 60_000, pending: 90, workers: 1, memory_mb: 300 })
+  let daily: unknown = [spike('a'), spike('b')]
+  fakeService(() => ({ data: { items, total: 1, daily_chart_data: daily, chart_data: [spike('a'), spike('b')] } }))
+  const slots = { template: '<div><slot name="actions" /><slot /></div>' }
+  const stubs = {
+    ListScreen: { props: ['list'], ...slots },
+    Panel: slots,
+    QSelect: { name: 'Queue', template: '<i />' },
+  }
+  const page = shallowMount(QueueMonitorPage, { global: { stubs } })
+  await flushPromises()
+  const charts = () =>
+    page.findAllComponents({ name: 'AppChart' }).map((chart) => (chart.props('series') as ChartSeries[])[0]?.data)
+  page.getComponent({ name: 'Queue' }).vm.$emit('update:modelValue', 'b')
+  await flushPromises()
+  expect(charts()).toEqual([
+    [[60_000, 90]],
+    [
+      [60_000, 90],
+      [60_000, null],
+    ],
+  ])
+  daily = { 1: spike('b') }
+  await (page.getComponent(stubs.ListScreen).props('list') as List).load()
+  expect(charts().map((data) => data?.length)).toEqual([4])
 })
 
 it('draws no line from one queue to another', () => {

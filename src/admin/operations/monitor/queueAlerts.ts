@@ -1,9 +1,9 @@
 import { toNumber } from '@/shared/formatters'
-import { formatTime, TIME_FORMS, type TimeLike } from '@/shared/times'
+import { formatTime, TIME_FORMS, toDate, type TimeLike } from '@/shared/times'
 import type { PendingPoint, QueueMetricPoint } from '@/types/queueAlert'
 import type { ChartPoint, ChartSeries } from '@/ui/chart/chart'
 
-const moment = ({ x }: PendingPoint) => Date.parse(x)
+const moment = ({ x }: PendingPoint) => toDate(x)?.getTime() ?? NaN
 
 /** Only of one queue, where one is chosen. */
 export const ofQueue = <Point extends PendingPoint>(points: readonly Point[], queue: string | null) =>

@@ -35,12 +35,13 @@ it('reads one machine or several, each name once, and puts what an answer lacks 
 })
 
 it("puts an action's answer in the place of the machine that answers, under its own name", () => {
-  const before = readWorkloads({ machines: [{ machine: 'far' }, { machine: 'near', is_current: true }] })
+  const own = { queue_connection: 'redis', supervisor_ini_path: '/etc/workers.ini' }
+  const before = readWorkloads({ machines: [{ machine: 'far' }, { machine: 'near', is_current: true, ...own }] })
   const answer = { machine: 'other name', queues: [row({ pending: '7' }), row({ pending: 5 })] }
   const { machines } = withAnswer(before, answer)
   expect(machines).toMatchObject([
     { machine: 'far', queues: [] },
-    { machine: 'near', is_current: true },
+    { machine: 'near', is_current: true, ...own },
   ])
   expect(machines.map((machine) => totalsOf(machine).pending)).toEqual([0, 12])
   expect(withAnswer(before, undefined)).toEqual(before)

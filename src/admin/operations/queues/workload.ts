@@ -34,15 +34,16 @@ export function readWorkloads(answer: unknown): Workloads {
   return { current: textOf(current_machine), machines: read.filter(isFirst) }
 }
 
-/** What an action's answer tells of the machine that answers. */
+/** What an action's answer tells of the machine that answers. What it leaves out stays. */
 export function withAnswer({ current, machines }: Workloads, answer: unknown): Workloads {
   if (!isRecord(answer)) return { current, machines }
   const changed = machines.find(({ is_current }) => is_current)
-  const told = readWorkload(answer)
   return {
     current,
     machines: machines.map((machine) =>
-      machine === changed ? { ...told, machine: machine.machine, is_current: true } : machine,
+      machine === changed
+        ? readWorkload({ ...machine, ...answer, machine: machine.machine, is_current: true })
+        : machine,
     ),
   }
 }

@@ -1,5 +1,6 @@
 import { pathCall } from '@/app/pathCall'
 import { answerFields, remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import type { ScheduleDefinition, ScheduleStats } from '@/types/schedule'
 
 /** What the server runs may take its time. */
@@ -7,9 +8,9 @@ const PATIENCE = { timeout: 10 * 60_000 }
 
 export const fetchStats = async () => answerFields<ScheduleStats>(await pathCall('GET /admin/schedule-manager/stats'))
 
-export async function fetchDefinitions(): Promise<ScheduleDefinition[]> {
+export async function fetchDefinitions(): Promise<readonly ScheduleDefinition[]> {
   const answer = await pathCall('GET /admin/schedule-manager/definitions')
-  return (Array.isArray(answer) ? answer : answer?.data) ?? []
+  return recordsOf(Array.isArray(answer) ? answer : answer?.data)
 }
 
 export const syncSchedule = () => pathCall('POST /admin/schedule-manager/sync', PATIENCE)

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { latencyChart, uptimeChart } from './analytics/charts'
 import { healthOf, latencyText, latencyTone, logLook, uptimeText, uptimeTone } from './analytics/figures'
 
@@ -34,6 +34,14 @@ it('calls the health full while no service is down', () => {
 it('marks a recovery only after a failed check', () => {
   const icons = [false, null, true].map((previousStatus) => logLook({ status: true, previousStatus }).icon)
   expect(icons).toEqual(['restore', 'check', 'check'])
+})
+
+it("tells India's time wherever it is looked at", () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  const { formatX, series } = latencyChart([{ x: '2026-03-14T00:05:07+05:30', y: 1 }])
+  const [point] = series[0]?.data ?? []
+  expect(point).toMatchObject({ name: '00:05:07' })
+  expect(formatX?.(Date.parse('2026-03-14T15:05:07+05:30'))).toBe('15:05')
 })
 
 it('draws a missing uptime as 0, and leaves out failures without a time', () => {

@@ -4,6 +4,7 @@ import { confirmAction } from '@/shared/confirmAction'
 import { notify } from '@/shared/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { foundMethods, startValues, toCategories, type ApiMethod } from './catalogue'
+import MethodList from './MethodList.vue'
 import MethodPanel from './MethodPanel.vue'
 
 vi.mock('@/shared/notify')
@@ -14,6 +15,8 @@ beforeEach(() => {
   vi.mocked(notify).mockReset()
   vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
 })
+
+const slot = { template: '<div><slot /></div>' }
 
 const categories = toCategories({
   account: { label: 'Account', methods: { getFunds: { label: 'Funds', description: 'Money' } } },
@@ -32,6 +35,28 @@ it.each([
   ['market', []],
 ])('finds by label, description and key: %j', (text, keys) => {
   expect(foundMethods(categories, text).flatMap(({ methods }) => methods.map(({ key }) => key))).toEqual(keys)
+})
+
+it('shows what fits in sight, and folds it again afterwards', async () => {
+  const stubs = {
+    ...{ Panel: slot, LoadState: slot, QItem: slot, QItemSection: slot, QIcon: true },
+    QInput: { name: 'Filter', template: '<i />' },
+    QExpansionItem: { name: 'Fold', props: ['modelValue'], template: '<div><slot /></div>' },
+  }
+  const list = mount(MethodList, {
+    props: { modelValue: null, categories, loading: false, failed: null },
+    global: { stubs },
+  })
+  const opened = () => list.findAllComponents({ name: 'Fold' }).map((fold) => Boolean(fold.props('modelValue')))
+  const type = async (text: string) => {
+    list.getComponent({ name: 'Filter' }).vm.$emit('update:modelValue', text)
+    await flushPromises()
+  }
+  expect(opened()).toEqual([true, false])
+  await type('last')
+  expect(opened()).toEqual([true])
+  await type('')
+  expect(opened()).toEqual([true, false])
 })
 
 it('starts an instrument with the usual one, else with its own default', () => {

@@ -29,7 +29,7 @@ export const historyColumns: Column<PlaygroundOrderAttempt>[] = [
     name: 'execution_time_ms',
     label: 'Time',
     num: true,
-    format: (time) => (time === null ? '—' : `${String(time)}ms`),
+    format: (time) => (toNumber(time, NaN) >= 0 ? `${String(time)}ms` : '—'),
   },
   { name: 'request_payload', label: 'Details' },
   {

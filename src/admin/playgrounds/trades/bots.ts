@@ -4,7 +4,7 @@ import type { PlaygroundBot } from '@/types/playground'
 /** Exactly two decimals, the minus behind the rupee sign. */
 export const amount = (value: unknown) => formatMoney(value, { minusPlace: 'after' })
 
-export const botLabel = ({ id, name }: PlaygroundBot) => `#${id} — ${name}`
+export const botLabel = ({ id, name }: PlaygroundBot) => `#${id} — ${name || 'Bot'}`
 
 export const botCaption = ({ availableBudget, maxBudget, botType, traderManagerName }: PlaygroundBot) =>
   `Budget: ${amount(availableBudget)} / ${amount(maxBudget)} | ${botType ?? '—'} | TM: ${traderManagerName || '—'}`

@@ -2,8 +2,9 @@ import { gainOrLoss, investedChart, splitChart } from '@/admin/dashboards/widget
 import { daySums, type Report } from '@/admin/dashboards/widgets/tradeReport'
 import type { Phrase } from '@/admin/dashboards/widgets/phrases'
 import { magnitude, money, toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { formatDay, TIME_FORMS } from '@/shared/times'
-import { signTone } from '@/shared/tones'
+import { wholeSignTone } from '@/shared/tones'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import { count, rupees } from './figures'
 
@@ -31,8 +32,8 @@ const LOW = [240, 210, 190] as const
 
 export function reportCharts(report: Report): ReportChart[] {
   const { pnlChartsIgnoresDateMode, cePeDistribution7d, investedAmount7d } = report?.chartData ?? {}
-  const days = pnlChartsIgnoresDateMode?.dailyPnl ?? []
-  const sums = pnlChartsIgnoresDateMode?.cumulativePnl ?? []
+  const days = recordsOf(pnlChartsIgnoresDateMode?.dailyPnl)
+  const sums = recordsOf(pnlChartsIgnoresDateMode?.cumulativePnl)
   const { profitDays, lossDays, closingTotal, ceTotal, peTotal, includesToday } = daySums(report)
   const today = includesToday ? ['· Today included (market open, trades today)'] : []
   const found = (list: readonly unknown[], phrases: Phrase[]) => (list.length ? phrases : [])
@@ -63,7 +64,7 @@ export function reportCharts(report: Report): ReportChart[] {
       title: 'Cumulative P&L',
       caption: [
         'Ignores Today / Overall',
-        ...found(sums, ['·', { text: `${rupees(closingTotal)} total`, tone: signTone(closingTotal) }]),
+        ...found(sums, ['·', { text: `${rupees(closingTotal)} total`, tone: wholeSignTone(closingTotal) }]),
         ...today,
       ],
       emptyText: 'No cumulative P&L data for this filter set',
@@ -87,14 +88,14 @@ export function reportCharts(report: Report): ReportChart[] {
       caption: [`CE ${count(ceTotal)} / PE ${count(peTotal)}`],
       emptyText: 'No CE / PE data available',
       heights: LOW,
-      chart: splitChart(cePeDistribution7d ?? []),
+      chart: splitChart(recordsOf(cePeDistribution7d)),
     },
     {
       title: 'Invested Amount (7 Days)',
       caption: ['Daily invested amount trend'],
       emptyText: 'No invested amount data available',
       heights: LOW,
-      chart: investedChart(investedAmount7d ?? [], 'Invested Amount'),
+      chart: investedChart(recordsOf(investedAmount7d), 'Invested Amount'),
     },
   ]
 }

@@ -1,6 +1,6 @@
 import { getMarketShortName, isMarketKey } from '@/shared/markets'
 import { parseServerTime } from '@/shared/times'
-import { toneOf, type Tone } from '@/shared/tones'
+import { toneOf, wholeTone, type Tone } from '@/shared/tones'
 import { toNumber } from '@/shared/formatters'
 import type { IncludedTrade, ReportedTrade } from '@/types/marketTradeReport'
 import type { Column } from '@/ui/columns'
@@ -12,12 +12,10 @@ type Row = Pick<
   'trade_id' | 'user_id' | 'user_name' | 'bot_id' | 'bot_name' | 'derivative_name' | 'pnl' | 'created_at'
 >
 
-const pnlTone = (value: unknown) => toneOf(toNumber(value))
-
 const trade: Column<Row> = {
   name: 'trade_id',
   label: 'Trade',
-  format: (id) => `#${String(id)}`,
+  format: (id) => `#${String(id ?? '—')}`,
   to: ({ trade_id }) => `/trades/${trade_id}`,
   sortable: true,
 }
@@ -36,7 +34,7 @@ const people: Column<Row>[] = [
   },
   { name: 'derivative_name', label: 'Derivative', sortable: true, phone: 'line' },
 ]
-const pnl: Column<Row> = { name: 'pnl', label: 'P&L', num: true, format: rupees, tone: pnlTone, sortable: true }
+const pnl: Column<Row> = { name: 'pnl', label: 'P&L', num: true, format: rupees, tone: wholeTone, sortable: true }
 /** Sorted as the time that it is, shown as the service writes it. */
 const created: Column<Row> = {
   name: 'created_at',
@@ -67,7 +65,7 @@ export const tradeColumns: Column<ReportedTrade>[] = [
 const RESULT_WORDS: Partial<Record<Tone, string>> = { profit: 'Profit', loss: 'Loss' }
 
 export function resultOf(value: unknown): { word: string; tone: Tone } {
-  const tone = pnlTone(value)
+  const tone = toneOf(toNumber(value))
   return { word: RESULT_WORDS[tone] ?? 'Flat', tone }
 }
 

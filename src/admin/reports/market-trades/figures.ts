@@ -2,8 +2,9 @@ import type { Metric } from '@/admin/dashboards/widgets/MetricStrip.vue'
 import { reportMarkets, reportTotals, type Report } from '@/admin/dashboards/widgets/tradeReport'
 import type { DataViewScope } from '@/features/reports/widgets/dataViewScope'
 import { formatNumber, formatRate, money, toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { formatDay, toDate } from '@/shared/times'
-import { signTone } from '@/shared/tones'
+import { wholeSignTone } from '@/shared/tones'
 import { bandSums } from './bands'
 
 /** A missing amount or count is zero. */
@@ -24,7 +25,7 @@ export function summaryOf(report: Report): Metric[] {
     {
       label: 'Total Net Profit',
       value: rupees(totals.total_net_pnl),
-      tone: signTone(totals.total_net_pnl),
+      tone: wholeSignTone(totals.total_net_pnl),
       lines: [wonAndLost, [`Win Rate ${formatRate(totals.win_rate)}`]],
     },
     {
@@ -56,7 +57,7 @@ export const marketMetrics = (report: Report): Metric[] =>
   reportMarkets(report).map(({ label, total_pnl, win_rate, total_trades, profit_trades, loss_trades }) => ({
     label,
     value: rupees(total_pnl),
-    tone: signTone(total_pnl),
+    tone: wholeSignTone(total_pnl),
     lines: [
       [`Win ${formatRate(win_rate)}`],
       [`Trades ${count(total_trades)}`, '·', `Wins ${count(profit_trades)}`, '·', `Losses ${count(loss_trades)}`],
@@ -65,17 +66,18 @@ export const marketMetrics = (report: Report): Metric[] =>
 
 /** The days that the report covers. */
 export function coverageText(report: Report): string {
-  const { tradeDateFilter, sevenDayTimeline } = report?.chartData ?? {}
+  const { tradeDateFilter } = report?.chartData ?? {}
+  const days = recordsOf(report?.chartData?.sevenDayTimeline)
   if (tradeDateFilter?.from)
     return `Trades created ${tradeDateFilter.from} to ${tradeDateFilter.to || tradeDateFilter.from}`
-  const [first, last] = [sevenDayTimeline?.[0]?.date, sevenDayTimeline?.at(-1)?.date]
+  const [first, last] = [days[0]?.date, days.at(-1)?.date]
   return first && last ? `Report generated • ${first} to ${last}` : 'Report generated for available trading data'
 }
 
 /** On a day without trades, today's figures are those of the last day that had some. */
 function modeText(report: Report, scope: DataViewScope, now: Date): string {
   if (scope !== 'today') return 'Overall'
-  const latest = report?.chartData?.sevenDayTimeline?.at(-1)?.date
+  const latest = recordsOf(report?.chartData?.sevenDayTimeline).at(-1)?.date
   if (!latest || !toDate(latest) || latest === now.toISOString().slice(0, 10)) return 'Today'
   return `Last: ${formatDay(latest)}`
 }

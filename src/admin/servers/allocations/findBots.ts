@@ -1,5 +1,6 @@
-import { remoteCall } from '@/app/remoteCall'
+import { answerRows, remoteCall } from '@/app/remoteCall'
 import type { SearchOption } from '@/shared/fields'
+import type { Bot } from '@/types/bot'
 
 const LOOKED_THROUGH = 500
 const MOST = 20
@@ -7,9 +8,8 @@ const MOST = 20
 /** Bots whose id or name contains the text. */
 export async function findBots(text: string): Promise<SearchOption<number>[]> {
   if (!text) return []
-  const { data } = await remoteCall('admin', 'adminBotsList', { per_page: LOOKED_THROUGH })
-  return (data ?? [])
+  return answerRows<Bot>(await remoteCall('admin', 'adminBotsList', { per_page: LOOKED_THROUGH }))
     .filter(({ id, name }) => String(id).includes(text) || name?.toLowerCase().includes(text.toLowerCase()))
     .slice(0, MOST)
-    .map(({ id, name }) => ({ value: id, label: `#${id} — ${name}` }))
+    .map(({ id, name }) => ({ value: id, label: `#${id} — ${name || 'Bot'}` }))
 }

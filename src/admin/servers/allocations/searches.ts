@@ -1,10 +1,11 @@
 import { remoteCall } from '@/app/remoteCall'
 import type { SearchOption } from '@/shared/fields'
+import { recordsOf } from '@/shared/rows'
 
 const searchBy =
   (method: 'userSearch' | 'planSearch') =>
   async (query: string, _: unknown, signal: AbortSignal): Promise<SearchOption<number>[]> =>
-    ((await remoteCall('traderManager', method, { query }, { signal })).data ?? []).map(({ id, label }) => ({
+    recordsOf((await remoteCall('traderManager', method, { query }, { signal })).data).map(({ id, label }) => ({
       value: id,
       label,
     }))

@@ -8,7 +8,7 @@ type Linked = Pick<OrderManager, 'demate_accounts_model_id' | 'demate_account'>
 export function accountText({ demate_accounts_model_id: id, demate_account: account }: Linked): string {
   if (!id && !account) return 'Unassigned'
   const owner = account?.user?.name || account?.user?.email
-  return `${account?.name || `#${id}`}${owner ? ` (${owner})` : ''}`
+  return `${account?.name || `#${id ?? '—'}`}${owner ? ` (${owner})` : ''}`
 }
 
 /** Asks before an account goes that somebody else has linked to a machine since it was shown. */

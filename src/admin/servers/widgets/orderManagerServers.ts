@@ -1,9 +1,10 @@
 import { remoteCall, resultOf } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import type { CloudProvider } from '@/types/cloudServer'
 
 /** Who rents out servers for order managers. */
-export async function fetchProviders(): Promise<CloudProvider[]> {
-  return resultOf(await remoteCall('orderManager', 'cloudProviders', {}, { keepsSession: true }))?.providers ?? []
+export async function fetchProviders(): Promise<readonly CloudProvider[]> {
+  return recordsOf(resultOf(await remoteCall('orderManager', 'cloudProviders', {}, { keepsSession: true }))?.providers)
 }
 
 export const fetchServer = async (id: number) =>

@@ -24,7 +24,7 @@ type Offers = Record<string, string> | null | undefined
 
 /** The servers that can be rented, and the one that is chosen. Another provider brings its own usual choice. */
 export function useServerChoice(
-  fetchProviders: () => Promise<CloudProvider[]>,
+  fetchProviders: () => Promise<readonly CloudProvider[]>,
   { lastRegion, unlisted, keepsOffered = false }: ServerChoiceOptions,
 ) {
   const {
@@ -32,7 +32,7 @@ export function useServerChoice(
     loading,
     failed,
     load,
-  } = useLoad<CloudProvider[] | null>(fetchProviders, {
+  } = useLoad<readonly CloudProvider[] | null>(fetchProviders, {
     initial: null,
     immediate: false,
     failureText: () => 'Failed to load cloud providers',

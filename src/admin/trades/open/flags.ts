@@ -1,5 +1,6 @@
 import { optionTypeFromDerivativeName } from '@/features/trades/widgets/tradeFigures'
 import { toNumber } from '@/shared/formatters'
+import { isRecord } from '@/shared/storedJson'
 import type { Tone } from '@/shared/tones'
 import { eventTooltip } from '@/shared/useTradeEventBadges'
 import type { AdminTradeRow } from '@/types/remote/admin/trades'
@@ -66,7 +67,10 @@ const upper = (value: unknown) => String(value ?? '').toUpperCase()
 const tagIn = (names: Names, text: string) => names.find(([name]) => name.test(text))?.[1]
 
 const detailsIn = (trade: AdminTradeRow): TradeLogData[] =>
-  logsIn(trade).flatMap(({ data }) => (data ? [data.script ?? data] : []))
+  logsIn(trade).flatMap(({ data }) => {
+    const details = isRecord(data?.script) ? data.script : data
+    return isRecord(details) ? [details] : []
+  })
 
 /** The index that a trade is on, in few letters: as its bot has noted it, else from the contract's name. */
 export function marketTag(trade: AdminTradeRow): string | undefined {

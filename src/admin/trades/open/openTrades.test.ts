@@ -30,6 +30,12 @@ it.each<[string, AdminTradeRow['logs'], string | undefined, string | undefined]>
   expect([marketTag(row), optionType(row)]).toEqual([market, type])
 })
 
+it('takes a text in the place of the details for none', () => {
+  const logs: AdminTradeRow['logs'] = [{ data: { underlying: 'SENSEX', type: 'CE' } }]
+  Object.assign(logs[0]?.data ?? {}, { script: 'NIFTY' })
+  expect([marketTag(trade({ logs })), optionType(trade({ logs }))]).toEqual(['SX', 'CE'])
+})
+
 it('reckons returns without a division by nothing', () => {
   expect(resultOf(trade({ totalInvest: 0, totalPNL: -12.5 }))).toMatchObject({
     amount: '₹-12.50',

@@ -30,6 +30,11 @@ it('asks for what is chosen alone, a typed address among it', async () => {
   show({ converted: 'false', page: 1 })
   await flushPromises()
   expect(sent.at(-1)?.params).toMatchObject({ search: '198.18', converted: 'false' })
+  show({ page: 2 })
+  search.value = '203.0'
+  show({ page: 3 })
+  await flushPromises()
+  expect(sent.slice(-2).map(({ params }) => params)).toMatchObject([{ page: 2 }, { search: '203.0', page: 1 }])
 })
 
 it.each([

@@ -26,7 +26,10 @@ export function useJourneys() {
   const asked = shallowRef<Query>({ ...choice.value, search: '' })
 
   async function fetchStats() {
-    const query = { ...choice.value, search: search.value.trim() }
+    const text = search.value.trim()
+    // What was typed on another page is searched for from the first one.
+    if (text !== asked.value.search) choice.value = { ...choice.value, page: 1 }
+    const query = { ...choice.value, search: text }
     asked.value = query
     const { days, perPage: per_page, page, converted } = query
     const answer = await pathCall('GET /admin/ip-journeys', {

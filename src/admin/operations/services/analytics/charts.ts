@@ -1,14 +1,14 @@
 import { toNumber } from '@/shared/formatters'
-import { toDate } from '@/shared/times'
+import { formatTime, toDate } from '@/shared/times'
 import type { DailyChecks, ServiceLogAnalytics, ServiceUptime } from '@/types/serviceLogs'
 import type { ChartProps } from '@/ui/chart/chart'
 import { counted } from './figures'
 
 const clock = (time: number | string, form: Intl.DateTimeFormatOptions = {}) =>
-  new Date(time).toLocaleTimeString('en-GB', { hour: '2-digit', minute: '2-digit', ...form })
+  formatTime(time, { hour: '2-digit', minute: '2-digit', hourCycle: 'h23', ...form })
 
 /** When checks failed, and how late the service was then. */
-export function latencyChart(timeline: NonNullable<ServiceLogAnalytics['failureTimeline']>): ChartProps {
+export function latencyChart(timeline: Readonly<NonNullable<ServiceLogAnalytics['failureTimeline']>>): ChartProps {
   const data = timeline.flatMap(({ x, y }) => {
     const at = toDate(x)?.getTime()
     return at === undefined ? [] : [{ x: at, y: toNumber(y), name: clock(at, { second: '2-digit' }) }]
