@@ -82,9 +82,10 @@ test('a mail goes to whom the field names: typing over the recipient takes him a
   expect(sent).toEqual([])
 
   await recipient.fill('Meera')
+  await expect(page.getByRole('option')).toHaveCount(1)
   await recipient.press('ArrowDown')
   await recipient.press('Enter')
-  await expect(recipient).toHaveValue('Meera Kulkarni')
+  await expect(recipient).toHaveValue('Meera Kulkarni (trader@orvixbot.example)')
   await send.click()
   await expect(page.getByText('Email sent successfully')).toBeVisible()
   expect(sent).toMatchObject([{ user_id: 11 }])

@@ -128,6 +128,38 @@ test('deletes what the dialog says, and nothing else', async ({ page, openAs, se
   expect(elsewhere.filter(({ id }) => !world.positions.has(id))).toEqual([])
 })
 
+test('deletes everybody\'s data only after "Select All", and never for the only one who was found', async ({
+  page,
+  openAs,
+  service: { world },
+  problems,
+}) => {
+  const asked: unknown[] = []
+  await page.route('**/v1/admin', (route) => {
+    const body: unknown = route.request().postDataJSON()
+    if (!JSON.stringify(body).includes('deleteTradesAndBotData')) return route.fallback()
+    asked.push(body)
+    return route.fulfill({ status: 503, json: { message: 'Not now' } })
+  })
+  const last = world.crowd().at(-1)
+  const { dialog, pick, remove } = await openDeletion(page, openAs)
+  await dialog.getByLabel('Select Date').fill('2026-01-05')
+  await dialog.getByRole('checkbox', { name: /I understand/ }).click()
+  await pick('Select Users', last?.email ?? '')
+  await remove.click()
+  await expect.poll(() => asked).toMatchObject([{ userIds: [last?.id], botIds: 'all' }])
+
+  await dialog.getByRole('button', { name: 'Clear: Select Users' }).click()
+  await expect(remove).toBeDisabled()
+  await dialog.getByRole('button', { name: 'Select All: Select Users' }).click()
+  await expect(dialog).toContainText(`${world.people.length + world.crowd().length} user(s) selected`)
+  await expect(dialog).toContainText('Users: All users')
+  await remove.click()
+  await expect.poll(() => asked.at(-1)).toMatchObject({ userIds: 'all', botIds: 'all' })
+  await expect(remove).toBeEnabled()
+  problems.length = 0
+})
+
 test('deletes nothing while a list is missing', async ({ page, openAs, service, problems }) => {
   service.behave({ fail: { userList: { status: 500 }, adminBotsList: { status: 500 } } })
   const { dialog, pick, remove } = await openDeletion(page, openAs)

@@ -112,3 +112,25 @@ test('staff are still in the conversation that they had chosen after the device 
   await expect(name).toHaveText(chosen)
   await expect(page.getByRole('textbox', { name: `Reply to ${chosen}` })).toBeVisible()
 })
+
+test('a new chat that was being written is still for the same person after a reload of the page', async ({
+  page,
+  openAs,
+  service: { world },
+}) => {
+  const last = world.crowd().at(-1)
+  const dialog = page.getByRole('dialog', { name: 'New Support Chat' })
+  const begin = () => page.getByRole('button', { name: 'New Chat' }).first().click()
+  await openAs('Administrator', '/admin/support-dashboard')
+  await begin()
+  const user = dialog.getByRole('combobox')
+  await user.fill(last?.email ?? '')
+  await page.getByRole('option').click()
+  await dialog.getByLabel('Message').fill('We will ring you at ten.')
+  const chosen = await user.inputValue()
+  await page.reload()
+  await begin()
+  await expect(user).toHaveValue(chosen)
+  await expect(dialog.getByLabel('Message')).toHaveValue('We will ring you at ten.')
+  await expect(dialog.getByRole('button', { name: 'Start Chat' })).toBeEnabled()
+})

@@ -1,4 +1,4 @@
-import type { ReportCheck, ReportCheckCounts } from '@/types/analyses'
+import type { ReportCheckCounts } from '@/types/analyses'
 import type { AnalysisPaths } from '@/types/remote/paths/analyses'
 import type { Call } from '../http/context'
 import type { ServesPaths } from '../http/pathRoutes'
@@ -48,9 +48,11 @@ function checkedTrades({ world, args }: Call) {
   return positions.map((position) => checkedTrade(world, position, days)).reverse()
 }
 
-function countsOf(rows: readonly ReportCheck[]): ReportCheckCounts {
-  const count = (holds: (row: ReportCheck) => boolean) => rows.filter(holds).length
-  const found = (row: ReportCheck) => row.aiReport.found
+type CheckedTrade = ReturnType<typeof checkedTrade>
+
+function countsOf(rows: readonly CheckedTrade[]): ReportCheckCounts {
+  const count = (holds: (row: CheckedTrade) => boolean) => rows.filter(holds).length
+  const found = (row: CheckedTrade) => row.aiReport.found
   return {
     total: rows.length,
     profit_within_ai: count((row) => row.check.passed && row.isProfit),

@@ -4,7 +4,6 @@ import type {
   MarketForecast,
   OpenSessionRun,
   Recommendation,
-  ReportCheck,
   TradeAnalysis,
 } from '@/types/analyses'
 import type { MarketKey } from '@/types/market'
@@ -194,7 +193,7 @@ export function analysedDays(world: World): Set<number> {
   return new Set(done.map(({ day }) => day))
 }
 
-export function checkedTrade(world: World, position: Position, days: ReadonlySet<number>): ReportCheck {
+export function checkedTrade(world: World, position: Position, days: ReadonlySet<number>) {
   const { id, bot, contract, openedAt } = position
   const day = dayNumber(openedAt)
   const found = days.has(day) && ANALYSED.includes(contract.index)

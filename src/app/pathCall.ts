@@ -7,7 +7,9 @@ import { send } from './http'
 
 type Settings = Omit<AxiosRequestConfig, 'url' | 'method' | 'baseURL' | 'params' | 'data'>
 
-type Places<Name extends string> = [Name] extends [never] ? unknown : { at: Record<Name, string | number> }
+/** A list fills its place with several parts of the address. */
+type Place = string | number | readonly string[]
+type Places<Name extends string> = [Name] extends [never] ? unknown : { at: Record<Name, Place> }
 
 type Carrier<P extends Path> = P extends `${'GET' | 'DELETE'} ${string}` ? 'query' : 'body'
 
@@ -22,7 +24,7 @@ type Sent<P extends Path> =
 export type PathRequest<P extends Path> = P extends Path ? Places<PlacesIn<P>> & Sent<P> & Settings : never
 
 interface AnyRequest extends Settings {
-  at?: Record<string, string | number>
+  at?: Record<string, Place>
   query?: unknown
   body?: unknown
 }
@@ -34,7 +36,9 @@ export function pathCall<P extends Path>(
 ): Promise<AnswerAt<P>>
 export async function pathCall(path: Path, { at = {}, query, body, ...settings }: AnyRequest = {}): Promise<unknown> {
   const [method, places = ''] = path.split(' ')
-  const address = places.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(at[name] ?? ''))
+  const address = places.replace(/:(\w+)/g, (_, name: string) =>
+    [at[name] ?? ''].flat().map(encodeURIComponent).join('/'),
+  )
   const url = serviceAddress(`/api/v1${address}`)
   const isInAddress = method === 'GET' || method === 'DELETE'
   const sent = isInAddress ? { params: query } : { data: body ?? {} }

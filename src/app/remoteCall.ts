@@ -1,6 +1,7 @@
 import { createEventHook } from '@vueuse/core'
 import type { AxiosRequestConfig } from 'axios'
 import { accepted } from '@/shared/failures'
+import { recordsOf } from '@/shared/rows'
 import { noteChange } from '@/shared/sharedAnswers'
 import { noteSent } from '@/shared/typing'
 import type { AnswerOf, BodyOf, MethodOf, QueryOf, Resource, SentOf } from '@/types/remote/contract'
@@ -85,7 +86,4 @@ function dataOf(value: unknown): unknown {
 }
 
 /** The rows of an answer; one without a list holds none. */
-export function answerRows<Row>(body: unknown): Row[] {
-  const rows = answerData<Row[]>(body)
-  return Array.isArray(rows) ? rows : []
-}
+export const answerRows = <Row extends object>(body: unknown): Row[] => recordsOf(answerData<Row[]>(body))

@@ -88,3 +88,17 @@ it('drops an answer for a session that has ended, but tells why it was refused',
   await chat.sendMessage('Hello again')
   expect(chat.messages.at(-1)?.content).toContain('not authorized')
 })
+
+it('goes on with what another tab has written, and ends with it', async () => {
+  fakeService(() => ({ reply: 'Fine' }))
+  const chat = useAdminAiChatStore()
+  const texts = () => chat.messages.map(({ content }) => content)
+  localStorage.setItem(KEY, JSON.stringify(talk(2)))
+  await chat.sendMessage('Here')
+  expect(texts()).toEqual(['1', '2', 'Here', 'Fine'])
+  expect(JSON.parse(localStorage.getItem(KEY) ?? '')).toHaveLength(4)
+
+  localStorage.removeItem(KEY)
+  window.dispatchEvent(new StorageEvent('storage', { key: KEY, newValue: null }))
+  expect(texts()).toEqual([])
+})

@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { uid } from 'quasar'
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
@@ -56,9 +57,11 @@ async function ask(message: string, history: Pick<AiChatMessage, 'role' | 'conte
   return answer.reply ? answer : accepted(answer)
 }
 
+const storedMessages = () => storedJson(MESSAGES_KEY, isList, []).slice(-STORED_MESSAGES).filter(isMessage)
+
 /** The administrators' conversation with the assistant, kept in the browser over reloads. */
 export const useAdminAiChatStore = defineStore('adminAiChatStore', () => {
-  const messages = ref(storedJson(MESSAGES_KEY, isList, []).slice(-STORED_MESSAGES).filter(isMessage))
+  const messages = ref(storedMessages())
   const loading = ref(false)
   const panelOpen = ref(false)
 
@@ -69,7 +72,21 @@ export const useAdminAiChatStore = defineStore('adminAiChatStore', () => {
       .map(({ role, content }) => ({ role, content })),
   )
 
+  /** What another tab has written of the same conversation. */
+  function takeOthers(): void {
+    const known = new Set(messages.value.map(({ id }) => id))
+    const others = storedMessages().filter(({ id }) => !known.has(id))
+    if (others.length)
+      messages.value = [...messages.value, ...others].sort((one, other) => one.timestamp - other.timestamp)
+  }
+  useEventListener('storage', ({ key, newValue }) => {
+    if (key !== MESSAGES_KEY) return
+    if (newValue === null) messages.value = []
+    else takeOthers()
+  })
+
   function add(message: Omit<AiChatMessage, 'id' | 'timestamp'>): void {
+    takeOthers()
     messages.value.push({ id: uid(), timestamp: Date.now(), ...message })
     try {
       localStorage.setItem(MESSAGES_KEY, JSON.stringify(messages.value.slice(-STORED_MESSAGES)))

@@ -270,6 +270,14 @@ it('finds a cleared list cleared, though its address still names a filter', asyn
   history.replaceState(null, '')
 })
 
+it.each<[unknown, object[]]>([
+  [[null, { id: 1 }], [{ id: 1 }]],
+  [{ 1: { id: 1 } }, []],
+])('shows the rows alone of %j', async (data, rows) => {
+  const { list } = await open(() => ({ ...page(), data }) as Answer)
+  expect(list.rows).toEqual(rows)
+})
+
 it('replaces a single row', async () => {
   const { list } = await open(() => ({ data: [{ id: 1 }, { id: 2 }] }))
   list.replace({ id: 2, name: 'new' })

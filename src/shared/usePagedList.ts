@@ -1,6 +1,7 @@
 import type { Ref } from 'vue'
 import type { PageMeta } from '@/types/api'
 import { toNumber } from './formatters'
+import { recordsOf } from './rows'
 import { useLoad, type LoadContext, type LoadOptions } from './useLoad'
 
 export interface Sorting {
@@ -48,7 +49,7 @@ export function usePagedList<Row, Answer extends PageAnswer<Row>>(
 
   async function fetchAt(asked: Place, context: LoadContext): Promise<Page<Row, Answer>> {
     const answer = await fetchPage({ ...asked, ...context })
-    const rows = answer.data ?? []
+    const rows = recordsOf(answer.data)
     // Without a paging block only the rows are new; a list that is held elsewhere has none here to count.
     const { lastPage: last_page, total: known = answer.data?.length } = shown.value
     const meta = answer.meta ?? { last_page, total: known }

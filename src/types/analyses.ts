@@ -78,13 +78,13 @@ export interface ReportCheck {
   isProfit: boolean
   isLoss: boolean
   openAtDate?: string | null
-  aiReport: {
+  aiReport?: {
     found: boolean
     cePeBias?: string | null
     expectedLow?: Numeric | null
     expectedHigh?: Numeric | null
-  }
-  check: { passed: boolean; isSameType: boolean; isInRange: boolean }
+  } | null
+  check?: { passed: boolean; isSameType: boolean; isInRange: boolean } | null
 }
 
 export type ReportCheckCounts = Partial<

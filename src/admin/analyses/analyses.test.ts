@@ -1,8 +1,10 @@
+import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import type { OpenSessionRun, ReportCheck } from '@/types/analyses'
 import { formatRunTime } from '@/shared/times'
 import { costTexts } from './formats'
 import { sessionsOf } from './open-session/sessions'
+import ReportCheckCard from './report-check/ReportCheckCard.vue'
 import { resultText, verdictTone } from './report-check/verdicts'
 
 it.each([
@@ -74,4 +76,12 @@ it.each([
   ['none', '—'],
 ])('writes a result of %s as %s', (pnl, text) => {
   expect(resultText(pnl)).toBe(text)
+})
+
+it('shows a trade that was never checked, with dashes for what is missing', () => {
+  const row: ReportCheck = { id: 7, isProfit: true, isLoss: false, aiReport: null, check: null }
+  const global = { stubs: { NoticeBar: { template: '<p><slot /></p>' }, QIcon: true } }
+  const card = mount(ReportCheckCard, { props: { row }, global })
+  expect(card.findAll('dd').map((one) => one.text())).toEqual(['—', '—', '—', '—', '— – —'])
+  expect(card.text()).toContain('No AI report for session —')
 })

@@ -1,12 +1,15 @@
 import { pathCall } from '@/app/pathCall'
-import type { AnalysisOrder } from '@/types/analyses'
+import { recordsOf } from '@/shared/rows'
+import type { AnalysisOrder, OpenSessionRun, TradeAnalysis } from '@/types/analyses'
 
 export type AnalysisKind = 'open-session-analysis' | 'trade-ai-analysis'
 
 /** Whoever has ordered it, and whatever page of them is shown. */
 export async function isOneUnderWay(kind: AnalysisKind): Promise<boolean> {
   const { data } = await pathCall(`GET /admin/${kind}`, { query: { page: 1, per_page: 10 } })
-  return (data ?? []).some(({ status }) => ['pending', 'processing'].includes(status))
+  return recordsOf<OpenSessionRun | TradeAnalysis>(data).some(({ status }) =>
+    ['pending', 'processing'].includes(status),
+  )
 }
 
 /** A run may answer only once it is through. */

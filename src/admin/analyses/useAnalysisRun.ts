@@ -21,7 +21,8 @@ export function useAnalysisRun(
     label: 'Analysis failed',
     failed: 'The analysis could not be started',
     inPlace: true,
-    away: () => 'The analysis has been ordered',
+    // The list shows the last forecast of a day until the new one is made.
+    done: 'The analysis has been ordered',
     shows: list.load,
     then() {
       isOrdering.value = false

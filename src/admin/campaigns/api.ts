@@ -1,19 +1,19 @@
 import { pathCall } from '@/app/pathCall'
 import { failureBody } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
+import { toDate } from '@/shared/times'
 import type { PageAnswer } from '@/shared/usePagedList'
 import type { Campaign, CampaignForm } from '@/types/campaign'
 import type { Data, LastPaged } from '@/types/remote/answers'
 
-/** Anything but a list gives no choices. */
-const listIn = <Item>(data: Item[] | null | undefined) => (Array.isArray(data) ? data : [])
-export const fetchTemplates = async () => listIn((await pathCall('GET /admin/campaigns/available-templates')).data)
+export const fetchTemplates = async () => recordsOf((await pathCall('GET /admin/campaigns/available-templates')).data)
 export const fetchEligibleUsers = async (search: string) =>
-  listIn((await pathCall('GET /admin/campaigns/eligible-users', { query: search ? { search } : {} })).data)
+  recordsOf((await pathCall('GET /admin/campaigns/eligible-users', { query: search ? { search } : {} })).data)
 
 function pageIn<Row>({ data }: Data<LastPaged<Row>>, page: number, perPage: number): PageAnswer<Row> {
   const last_page = toNumber(data?.last_page, 1)
-  return { data: data?.data ?? [], meta: { current_page: page, last_page, per_page: perPage } }
+  return { data: data?.data, meta: { current_page: page, last_page, per_page: perPage } }
 }
 export async function fetchCampaigns(page: number, perPage: number) {
   const answer = await pathCall('GET /admin/campaigns', { query: { page, per_page: perPage } })
@@ -39,10 +39,17 @@ export async function hasBegun({ id, schedule_type, status }: Campaign): Promise
   return data.data.length > 0
 }
 
+/** An emptied time is none; one that nobody can read must not become that. */
+function momentOf({ scheduled_at }: CampaignForm): string | null {
+  if (!scheduled_at) return null
+  const moment = toDate(scheduled_at)
+  if (!moment) throw new Error(`"${scheduled_at}" is no time`)
+  return moment.toISOString()
+}
+
 /** Without an id it is a new one. */
-export function saveCampaign(id: string | undefined, form: CampaignForm) {
-  // An emptied time is none.
-  const body = { ...form, scheduled_at: form.scheduled_at || null }
+export async function saveCampaign(id: string | undefined, form: CampaignForm) {
+  const body = { ...form, scheduled_at: momentOf(form) }
   return id === undefined
     ? pathCall('POST /admin/campaigns', { body })
     : pathCall('PUT /admin/campaigns/:id', { at: { id }, body })

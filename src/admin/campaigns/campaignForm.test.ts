@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { withChanges } from '@/shared/changes'
+import { fakeService } from '@/testing/fakeService'
 import type { CampaignForm } from '@/types/campaign'
+import { saveCampaign } from './api'
 import { changed, emptyCampaign, formOf, keptWhole, scheduleQuestion, stoppedAs } from './campaignForm'
 import { canPause, scheduleText } from './texts'
 
@@ -16,6 +18,17 @@ it('takes along what another schedule or audience makes void', () => {
   expect(changed(daily, { schedule_type: 'once' }).scheduled_at).toBeNull()
   expect(changed(once, { target_type: 'all_users' }).user_ids).toEqual([])
   expect(changed({ ...once, interval_unit: 'hours' }, { schedule_type: 'interval' }).interval_unit).toBe('hours')
+})
+
+it('sends the time that the field shows, in UTC, and none for an emptied one alone', async () => {
+  const sent = fakeService(() => ({ success: true }))
+  // Without a zone the service means India's.
+  for (const scheduled_at of ['2026-01-05 10:00:00', '2026-01-05T10:00:00+05:30', '', null])
+    await saveCampaign('4', { ...emptyCampaign(), scheduled_at })
+  const times = sent.map(({ body }) => (body as CampaignForm).scheduled_at)
+  expect(times).toEqual(['2026-01-05T04:30:00.000Z', '2026-01-05T04:30:00.000Z', null, null])
+  await expect(saveCampaign('4', { ...emptyCampaign(), scheduled_at: 'soon' })).rejects.toThrow()
+  expect(sent).toHaveLength(4)
 })
 
 it('fills the form with what the record has, and keeps empty texts', () => {

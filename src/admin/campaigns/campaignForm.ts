@@ -2,6 +2,7 @@ import { changedIn } from '@/shared/changes'
 import type { Question } from '@/shared/confirmAction'
 import { isUnset, type Field } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { SENDING } from '@/shared/sending'
 import { toDate } from '@/shared/times'
 import type { Campaign, CampaignForm } from '@/types/campaign'
@@ -29,7 +30,7 @@ export function formOf(campaign: Campaign): CampaignForm {
   return {
     ...emptyCampaign(),
     ...Object.fromEntries(known),
-    user_ids: (campaign.users ?? []).map(({ id }) => id),
+    user_ids: recordsOf(campaign.users).map(({ id }) => id),
   }
 }
 

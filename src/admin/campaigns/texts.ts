@@ -69,43 +69,45 @@ export const channelTone = (channel?: string | null): Tone =>
 
 export const canPause = (status?: string | null) => status === 'scheduled' || status === 'active'
 
+const called = (name?: string | null) => (name ? `"${name}"` : 'this campaign')
+
 export const questions = {
   pause: (name?: string | null) => ({
     title: 'Pause Campaign',
-    message: `Pause "${name}"? It will not run until resumed.`,
+    message: `Pause ${called(name)}? It will not run until resumed.`,
     ok: 'Pause',
   }),
   resume: (name?: string | null) => ({
     title: 'Resume Campaign',
-    message: `Resume "${name}"? It will continue on its schedule.`,
+    message: `Resume ${called(name)}? It will continue on its schedule.`,
     ok: 'Resume',
   }),
   again: (name?: string | null) => ({
     title: 'Send Again',
-    message: `People have received "${name}" already. Saving sends it to everybody again: whoever got it gets it again.`,
+    message: `People have received ${called(name)} already. Saving sends it to everybody again: whoever got it gets it again.`,
     ok: 'Schedule again',
     danger: true,
   }),
   restart: (name?: string | null) => ({
     title: 'Resume Campaign',
-    message: `Schedule "${name}"?`,
+    message: `Schedule ${called(name)}?`,
     ok: 'Schedule',
     danger: true,
   }),
   draftAgain: (name?: string | null) => ({
     title: 'Save Again',
-    message: `The last try got no answer and may have been carried out all the same. Save "${name}" as a draft now?`,
+    message: `The last try got no answer and may have been carried out all the same. Save ${called(name)} as a draft now?`,
     ok: 'Save as draft',
   }),
   now: (name?: string | null) => ({
     title: 'Send Now',
-    message: `Send "${name}"?`,
+    message: `Send ${called(name)}?`,
     ok: 'Send now',
     danger: true,
   }),
   delete: (name?: string | null) => ({
     title: 'Delete Campaign',
-    message: `Delete "${name}"? This cannot be undone.`,
+    message: `Delete ${called(name)}? This cannot be undone.`,
     ok: 'Delete',
     danger: true,
   }),

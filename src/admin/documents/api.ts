@@ -1,5 +1,6 @@
 import { pathCall } from '@/app/pathCall'
 import { failureBody, messageOf } from '@/shared/failures'
+import { recordsOf } from '@/shared/rows'
 import type { DocumentAnswer } from '@/types/documents'
 
 function documentIn({ content, updated_at = '' }: DocumentAnswer): Required<DocumentAnswer> {
@@ -8,13 +9,15 @@ function documentIn({ content, updated_at = '' }: DocumentAnswer): Required<Docu
 }
 
 export const fetchWorkflowAnalysis = async () => documentIn(await pathCall('GET /admin/workflow-analysis'))
+/** Its key may be a path. */
+const placeOf = (file: string) => ({ file: file.split('/') })
 export const fetchSkill = async (file: string) =>
-  documentIn(await pathCall('GET /admin/skill-knowledge/:file', { at: { file } }))
+  documentIn(await pathCall('GET /admin/skill-knowledge/:file', { at: placeOf(file) }))
 
-export const fetchSkills = async () => (await pathCall('GET /admin/skill-knowledge')).files ?? []
+export const fetchSkills = async () => recordsOf((await pathCall('GET /admin/skill-knowledge')).files)
 
 export const saveSkill = (file: string, content: string) =>
-  pathCall('PUT /admin/skill-knowledge/:file', { at: { file }, body: { content } })
+  pathCall('PUT /admin/skill-knowledge/:file', { at: placeOf(file), body: { content } })
 
 /** What the service says of a failure, else what became of the request. */
 export function reasonOf(error: unknown, order: readonly ('error' | 'message')[] = ['message']): string {

@@ -17,7 +17,7 @@ function open(answer: (request: SentRequest) => unknown = () => undefined, files
   const sent = fakeService((request) => {
     const own = answer(request)
     if (own !== undefined) return own
-    const [, file] = /skill-knowledge\/(\w+)$/.exec(request.path) ?? []
+    const [, file] = /skill-knowledge\/([\w/]+)$/.exec(request.path) ?? []
     return file ? { content: `Text of ${file}`, updated_at: 'now' } : { files }
   })
   const documents = useSkillDocuments()
@@ -118,6 +118,12 @@ it('opens first what somebody was writing, and asks before that replaces a newer
   await documents.save()
   expect([saved().length, vi.mocked(confirmAction).mock.calls.length]).toEqual([2, 3])
   forgetDrafts()
+})
+
+it('leaves the slashes of a key in the path as they are', async () => {
+  const { documents } = open(undefined, [entry('agents/one')])
+  await flushPromises()
+  expect(documents.shown.value.content).toBe('Text of agents/one')
 })
 
 it('offers no text to edit that a failed load has hidden', async () => {

@@ -1,7 +1,8 @@
 import { pathCall } from '@/app/pathCall'
 import { isUnset, type FieldValues } from '@/shared/fields'
+import { recordsOf } from '@/shared/rows'
 
-export const fetchRequests = async () => (await pathCall('GET /admin/feature-requests')).data ?? []
+export const fetchRequests = async () => recordsOf((await pathCall('GET /admin/feature-requests')).data)
 
 /** References that nobody has touched are left out; an emptied one is sent as that. */
 export function fileRequest(form: FieldValues, images: readonly File[]) {

@@ -1,4 +1,5 @@
 import { choices, type Field, type FieldValues } from '@/shared/fields'
+import { recordsOf } from '@/shared/rows'
 import { toDate } from '@/shared/times'
 import type { Tone } from '@/shared/tones'
 import type { FeatureRequest } from '@/types/featureRequest'
@@ -72,7 +73,7 @@ export function countsOf(requests: readonly FeatureRequest[]) {
 }
 
 export const tasksOf = ({ checklists }: FeatureRequest) =>
-  (checklists ?? []).filter(({ is_duplicate }) => !is_duplicate).length
+  recordsOf(checklists).filter(({ is_duplicate }) => !is_duplicate).length
 
 const TITLE_LENGTH = 40
 const shortened = (title: unknown) => {

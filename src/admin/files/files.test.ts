@@ -104,6 +104,20 @@ it('tells what a file is and how large', () => {
   expect([0, 1536, 104_857_600, 5 * 1024 ** 4].map(sizeText)).toEqual(['0.00 B', '1.50 KB', '100.00 MB', '5120.00 GB'])
 })
 
+it('uploads no earlier choice in place of a file that is too large', async () => {
+  const FormDialog = { name: 'FormDialog', props: ['canSave'], template: '<div><slot /></div>' }
+  const QFile = { name: 'QFile', emits: ['update:modelValue', 'rejected'], template: '<i />' }
+  const global = { plugins: [createPinia()], stubs: { FormDialog, QFile } }
+  const dialog = mount(UploadDialog, { props: { modelValue: true, reload: () => Promise.resolve(true) }, global })
+  const canSave = () => dialog.getComponent(FormDialog).props('canSave')
+  dialog.getComponent(QFile).vm.$emit('update:modelValue', new File(['1'], 'one.txt'))
+  await flushPromises()
+  expect(canSave()).toBe(true)
+  dialog.getComponent(QFile).vm.$emit('rejected')
+  await flushPromises()
+  expect(canSave()).toBe(false)
+})
+
 it('asks before it uploads a file again that may have arrived, and not for another one', async () => {
   const sent = fakeService(() => new Refusal(504))
   vi.mocked(confirmAction).mockClear()

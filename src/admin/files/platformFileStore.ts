@@ -3,6 +3,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { serviceAddress } from '@/app/config'
 import { pathCall } from '@/app/pathCall'
 import { accepted } from '@/shared/failures'
+import { recordsOf } from '@/shared/rows'
 import { newestOnly } from '@/shared/sessionGuard'
 import { busyFlag } from '@/stores/busyFlag'
 import { holdsUserData } from '@/stores/userData'
@@ -34,7 +35,7 @@ export const usePlatformFileStore = defineStore('platformFileStore', () => {
       const isNewest = begin()
       const { data, meta } = await pathCall('GET /admin/platform-files', { query })
       if (isNewest() && Array.isArray(data)) {
-        files.value = data
+        files.value = recordsOf(data)
         pagination.value = meta ?? null
       }
       return { data: files.value, meta: pagination.value }

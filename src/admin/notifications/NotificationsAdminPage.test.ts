@@ -6,7 +6,7 @@ import { fakeService, Refusal } from '@/testing/fakeService'
 import type { Notification, NotificationSend } from '@/types/notification'
 import type { RowAction } from '@/ui/RowActions.vue'
 import NotificationsAdminPage from './NotificationsAdminPage.vue'
-import { emptySend, isComplete, publish } from './publishing'
+import { emptySend, formOf, isComplete, publish } from './publishing'
 
 vi.mock('@/shared/notify')
 vi.mock('@/shared/confirmAction')
@@ -29,6 +29,14 @@ it.each<[Partial<NotificationSend>, string, object]>([
   await publish({ ...emptySend(), ...words, ...given })
   expect(sent).toMatchObject([{ verb: 'post', path: `/v1/admin/notifications/${path}` }])
   expect(sent[0]?.body).toEqual({ ...words, ...body })
+})
+
+it('says of a notice whether it is pinned, whatever the service has written for that', () => {
+  const row: unknown = { ...notice(5), is_pinned: null }
+  expect([row, { ...notice(5), is_pinned: 1 }].map((one) => formOf(one as Notification).is_pinned)).toEqual([
+    false,
+    true,
+  ])
 })
 
 it('takes blanks for content, and needs somebody to send to', () => {

@@ -1,5 +1,6 @@
 import { pathCall } from '@/app/pathCall'
 import type { Field, FieldOption } from '@/shared/fields'
+import { recordsOf } from '@/shared/rows'
 import type { Tone } from '@/shared/tones'
 import type { Notification, NotificationChannel, NotificationSend } from '@/types/notification'
 
@@ -66,14 +67,14 @@ export const sentText = ({ target_type, user_ids }: NotificationSend) =>
 
 export async function fetchAnnouncements(): Promise<Notification[]> {
   const query = { channel_type: 'announcement', per_page: 20 } as const
-  return (await pathCall('GET /notifications', { query }))?.data ?? []
+  return recordsOf((await pathCall('GET /notifications', { query }))?.data)
 }
 
 type NoticeChange = Pick<Notification, 'title' | 'message' | 'is_pinned'>
 
 /** What can be changed of one that is out. */
-export const formOf = ({ title, message, is_pinned = false }: Notification): NoticeChange => ({
-  ...{ title, message, is_pinned },
+export const formOf = ({ title, message, is_pinned }: Notification): NoticeChange => ({
+  ...{ title, message, is_pinned: Boolean(is_pinned) },
 })
 
 export async function fetchNotice(id: number): Promise<Notification> {

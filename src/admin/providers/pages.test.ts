@@ -1,5 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { confirmAction } from '@/shared/confirmAction'
 import type { Field } from '@/shared/fields'
 import { isRecord } from '@/shared/storedJson'
 import { fakeService } from '@/testing/fakeService'
@@ -8,8 +9,12 @@ import ProviderUpiConfigPage from './ProviderUpiConfigPage.vue'
 import ProviderZelvoConfigPage from './ProviderZelvoConfigPage.vue'
 
 vi.mock('@/shared/notify')
+vi.mock('@/shared/confirmAction')
 enableAutoUnmount(afterEach)
-beforeEach(() => vi.spyOn(console, 'error').mockReturnValue())
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(confirmAction).mockResolvedValue(true)
+})
 
 const slot = { template: '<div><slot name="actions" /><slot /></div>' }
 const stubs = {
@@ -69,6 +74,31 @@ it('brings back no former payee when only the note is changed', async () => {
     ?.vm.$emit('update:modelValue', 'Plan')
   await press('Save settings')
   expect(updates).toEqual([{ ...payee, upi_id: 'new@bank', note: 'Plan' }])
+})
+
+it('keeps what is typed over the payee while it saves, and shows the rest as the service holds it', async () => {
+  const service = { ...payee }
+  const { wrapper, press, updates } = await open(ProviderUpiConfigPage, service)
+  const field = (label: string) =>
+    wrapper.findAllComponents({ name: 'QInput' }).find((one) => one.attributes('label')?.includes(label))
+  const saving = press('Save settings')
+  field('note')?.vm.$emit('update:modelValue', 'Plan')
+  service.payee_name = 'Orvix'
+  await saving
+  expect(updates).toEqual([{ ...payee, payee_name: 'Orvix' }])
+  expect([field('note')?.attributes('modelvalue'), field('name')?.attributes('modelvalue')]).toEqual(['Plan', 'Orvix'])
+})
+
+it('clears a secret only after a yes', async () => {
+  const { wrapper, updates } = await open(ProviderZelvoConfigPage, { ...zelvo })
+  const save = async () => {
+    wrapper.getComponent(stubs.FormDialog).vm.$emit('submit')
+    await flushPromises()
+    return updates.length
+  }
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
+  expect([await save(), await save()]).toEqual([0, 1])
+  expect(updates).toEqual([{ api_key: '' }])
 })
 
 it('brings back no former receiving account when only the window is changed', async () => {

@@ -1,7 +1,8 @@
 import { pathCall } from '@/app/pathCall'
+import { recordsOf } from '@/shared/rows'
 import type { ActionButton } from '@/types/support'
 
-export const fetchConversations = async () => (await pathCall('GET /admin/support/conversations'))?.data ?? []
+export const fetchConversations = async () => recordsOf((await pathCall('GET /admin/support/conversations'))?.data)
 
 export const fetchConversation = async (id: number) =>
   (await pathCall('GET /admin/support/conversations/:id', { at: { id } }))?.data ?? undefined
@@ -9,7 +10,7 @@ export const fetchConversation = async (id: number) =>
 export const closeConversation = (id: number) => pathCall('POST /admin/support/conversations/:id/close', { at: { id } })
 
 export const findUsers = async (q: string, signal: AbortSignal) =>
-  (await pathCall('GET /admin/support/users/search', { query: { q, limit: 10 }, signal }))?.data ?? []
+  recordsOf((await pathCall('GET /admin/support/users/search', { query: { q, limit: 10 }, signal }))?.data)
 
 export const startChat = async (chat: { user_id: number; subject?: string; message?: string }) =>
   (await pathCall('POST /admin/support/conversations', { body: chat }))?.data ?? undefined

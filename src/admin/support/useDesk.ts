@@ -2,6 +2,7 @@ import { useNow, useTimeoutFn } from '@vueuse/core'
 import { computed, reactive, ref, toRaw, watch } from 'vue'
 import { isRealtimeConnected } from '@/app/realtime'
 import { useChannel } from '@/app/useChannel'
+import { recordsOf } from '@/shared/rows'
 import { useAction } from '@/shared/useAction'
 import { useLoad } from '@/shared/useLoad'
 import type { AdminSupportConversation, SupportMessage } from '@/types/support'
@@ -51,7 +52,7 @@ export function useDesk() {
       if (!told) return null
       const own = arrivalsOf(told.id)
       for (const arrival of own) if (isMissedBy(told, arrival)) bringUpToDate(told, arrival)
-      return reactive({ ...told, messages: toThread(told.messages ?? [], own) })
+      return reactive({ ...told, messages: toThread(recordsOf(told.messages), own) })
     },
     { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to load conversation' },
   )

@@ -1,4 +1,5 @@
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import type { MarketForecast, OpenSessionRun } from '@/types/analyses'
 
 /** All analyses of one day, as one. */
@@ -28,6 +29,6 @@ export const sessionsOf = (rows: readonly OpenSessionRun[]): Session[] =>
     const completed = runs.find(({ status }) => status === 'completed')
     const main = completed ?? runs[0]
     if (!main) return []
-    const markets = [...(completed?.market_data ?? [])].sort((one, other) => rankOf(one) - rankOf(other))
+    const markets = recordsOf(completed?.market_data).sort((one, other) => rankOf(one) - rankOf(other))
     return [{ date, status: statusOf(runs), main, markets }]
   })

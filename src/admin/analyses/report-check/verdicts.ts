@@ -70,8 +70,8 @@ const OUT: Record<Outcome, Tone | undefined> = { profit: 'warn', loss: 'neutral'
 
 /** The colour of a trade's edge, the same as that of the card that counts it. */
 export function verdictTone(row: ReportCheck): Tone | undefined {
-  if (!row.aiReport.found) return 'neutral'
-  return (row.check.passed ? WITHIN : OUT)[outcomeOf(row)]
+  if (!row.aiReport?.found) return 'neutral'
+  return (row.check?.passed ? WITHIN : OUT)[outcomeOf(row)]
 }
 
 export const resultText = (pnl: unknown) => formatNumber(pnl, { sign: 'aboveZero' })

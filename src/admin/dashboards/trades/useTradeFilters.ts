@@ -1,10 +1,9 @@
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { searchBots } from '@/admin/bots/widgets/searchBots'
-import { useUserOptions } from '@/admin/users/widgets/useUserOptions'
+import { userSearch } from '@/admin/users/widgets/searchUsers'
 import type { FilterField } from '@/shared/fields'
 import type { MarketKey } from '@/types/market'
 import type { AdminReportFilters } from '@/types/report'
-import type { UserRecord } from '@/types/user'
 import { tradeRangeDates, type Period } from '../widgets/periods'
 
 const MARKETS: { value: MarketKey; label: string }[] = [
@@ -23,21 +22,19 @@ interface FilterTexts {
   /** Before "user", "bot" and "market". */
   tip: string
   markets: string
-  userLabel?: (user: UserRecord) => string
   datesOf?: typeof tradeRangeDates
 }
 
 /** What staff narrow the market trade report by, and what the report is asked for. */
-export function useTradeFilters({ tip, markets, userLabel, datesOf = tradeRangeDates }: FilterTexts) {
+export function useTradeFilters({ tip, markets, datesOf = tradeRangeDates }: FilterTexts) {
   const period = ref<Period>({ key: 'today', from: '', to: '' })
   const filters = ref<TradeFilters>({})
-  const users = useUserOptions({ scope: 'relevant', labelOf: userLabel })
 
-  const fields = computed((): FilterField<TradeFilters>[] => [
-    { name: 'userId', label: 'User', options: users.value, tip: `${tip} user`, clearable: true },
+  const fields: FilterField<TradeFilters>[] = [
+    { name: 'userId', label: 'User', search: userSearch({ scope: 'relevant' }), tip: `${tip} user`, clearable: true },
     { name: 'botId', label: 'Bot', search: searchBots, tip: `${tip} bot`, clearable: true },
     { name: 'botTypes', label: markets, options: MARKETS, tip: `${tip} market`, clearable: true, multiple: true },
-  ])
+  ]
 
   function query(): AdminReportFilters {
     const dates = datesOf(period.value, new Date())

@@ -10,6 +10,7 @@ import {
   metricsOf,
   peakOf,
   rateTone,
+  statsIn,
   type ShownStats,
 } from './figures'
 
@@ -54,6 +55,17 @@ describe('headline figures', () => {
   ])('tell a change of %s', (change_percent, line) => {
     expect(lineOf(shown({ change_percent }), 'Last 14 Days')).toEqual(line)
   })
+})
+
+it('reads figures that came as texts, and no list where there is none', () => {
+  const texts = { clicks: '1,200', share: '60.5', users: '3', click_rate: '12.5', actions: [{ clicks: '4' }, null] }
+  const { summary, campaigns, recent } = statsIn(
+    JSON.parse(JSON.stringify({ summary: { period: '28' }, campaigns: [texts, null], recent: { 1: {} } })),
+  )
+  expect([summary.period, recent]).toEqual([28, []])
+  expect(campaigns).toMatchObject([{ clicks: 1200, share: 60.5, click_rate: 12.5, actions: [{ clicks: 4 }] }])
+  expect(statsIn({ summary, campaigns: [campaign()] }).campaigns[0]?.click_rate).toBeNull()
+  expect(() => statsIn({ campaigns: [] })).toThrow()
 })
 
 it('puts the campaigns behind the sixth together', () => {

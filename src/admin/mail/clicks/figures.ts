@@ -1,4 +1,5 @@
 import { magnitude, toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { formatDay, formatTime, shortAge, TIME_FORMS, toDate } from '@/shared/times'
 import { gradeOf, type Tone } from '@/shared/tones'
 import type { ClickDay, ClickedCampaign, EmailClick, EmailClickStats } from '@/types/emailClicks'
@@ -14,6 +15,34 @@ export interface ShownStats {
   days: Days
   stats: EmailClickStats
   loadedAt: Date
+}
+
+const SUMS = [
+  ...(['total', 'unique_users', 'campaigns', 'period', 'period_unique_users'] as const),
+  ...(['today', 'this_week', 'this_month'] as const),
+]
+
+type Answered = Partial<{ [Name in keyof EmailClickStats]: EmailClickStats[Name] | null }>
+
+function withNumbers<One extends object>(one: One, names: readonly (keyof One)[]): One {
+  return { ...one, ...Object.fromEntries(names.map((name) => [name, toNumber(one[name])])) }
+}
+
+/** The figures of an answer as numbers, though they may have come as texts. */
+export function statsIn({ summary, ...lists }: Answered): EmailClickStats {
+  if (!summary) throw new Error('The answer holds no figures')
+  return {
+    summary: withNumbers(summary, SUMS),
+    daily_trend: recordsOf(lists.daily_trend).map((day) => withNumbers(day, ['clicks', 'users'])),
+    hourly_trend: recordsOf(lists.hourly_trend).map((hour) => withNumbers(hour, ['hour', 'clicks'])),
+    campaigns: recordsOf(lists.campaigns).map((campaign) => ({
+      ...withNumbers(campaign, ['clicks', 'share', 'users', 'sent', 'recipients']),
+      click_rate: Number.isNaN(toNumber(campaign.click_rate, NaN)) ? null : toNumber(campaign.click_rate),
+      actions: recordsOf(campaign.actions).map((link) => withNumbers(link, ['clicks', 'users'])),
+    })),
+    top_users: recordsOf(lists.top_users).map((user) => withNumbers(user, ['clicks', 'actions'])),
+    recent: recordsOf(lists.recent),
+  }
 }
 
 const COLORS = [

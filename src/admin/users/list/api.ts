@@ -1,4 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import type { ListQuery } from '@/shared/useList'
 import type { DematAccount } from '@/types/demateAccount'
 import type { SubscriptionPlan } from '@/types/plan'
@@ -9,9 +10,9 @@ export const fetchUsers = ({ filters, page, perPage }: ListQuery<UserFilters>) =
 
 export async function fetchPlans(): Promise<SubscriptionPlan[]> {
   const answer = await remoteCall('admin', 'getPlans', { includeInactive: 1 })
-  return answer.data ?? []
+  return recordsOf(answer.data)
 }
 
 export async function fetchBrokerAccounts(userId: number): Promise<DematAccount[]> {
-  return (await remoteCall('admin', 'getUserDemateAccounts', { userId })).data ?? []
+  return recordsOf((await remoteCall('admin', 'getUserDemateAccounts', { userId })).data)
 }

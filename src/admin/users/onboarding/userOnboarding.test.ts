@@ -60,6 +60,7 @@ it("never opens one user's progress for another", async () => {
   page.getComponent(UserProgressDialog).vm.$emit('update:modelValue', false)
   await view(1)
   expect(page.getComponent(UserProgressDialog).props('modelValue')).toBe(false)
+  expect(notify).toHaveBeenCalledExactlyOnceWith('negative', 'Failed to load user progress')
 })
 
 it('shows a step anew once it has been skipped, and leaves it when it could not be reset', async () => {

@@ -1,3 +1,4 @@
 import { remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 
-export const fetchSteps = async () => (await remoteCall('onboarding', 'getAdminSteps')).data ?? []
+export const fetchSteps = async () => recordsOf((await remoteCall('onboarding', 'getAdminSteps')).data)

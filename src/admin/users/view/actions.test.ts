@@ -178,14 +178,18 @@ it.each([
   },
 )
 
-it('makes a password that can be read and typed, and says how many sessions it ended', async () => {
-  const { wrapper, submit, bodies } = open(PasswordDialog, {}, { success: true })
+it.each([
+  [0, { success: true }],
+  [2, { data: { revoked_sessions: 2 } }],
+  [3, { data: { data: { revoked_sessions: 3 } } }],
+])('makes a password that can be read and typed, and says that it ended %d sessions', async (count, answer) => {
+  const { wrapper, submit, bodies } = open(PasswordDialog, {}, answer)
   await wrapper.get('.generator button').trigger('click')
   await submit()
   const [{ data }] = bodies() as [{ data: Record<string, string> }]
   expect(data.password).toMatch(/^[A-HJ-NP-Za-km-z2-9!@#$%]{16}$/)
   expect(data.password_confirmation).toBe(data.password)
-  expect(notify).toHaveBeenCalledWith('positive', 'Password reset. 0 session(s) signed out.')
+  expect(notify).toHaveBeenCalledWith('positive', `Password reset. ${count} session(s) signed out.`)
 })
 
 it('keeps the funds that it has found when the next look-up fails', async () => {

@@ -1,4 +1,5 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import type { UserTroubleshootData, UserViewData } from '@/types/userView'
 
 /** Everything that staff see of a user, with nothing left out. */
@@ -12,9 +13,9 @@ export async function fetchUserView(userId: number) {
     ...{ user, botsCount, storage },
     report: report ?? {},
     overallReport: overallReport ?? {},
-    bots: bots ?? [],
-    trades: trades ?? [],
-    orderManagers: orderManagers ?? [],
+    bots: recordsOf(bots),
+    trades: recordsOf(trades),
+    orderManagers: recordsOf(orderManagers),
   }
 }
 export type UserView = Awaited<ReturnType<typeof fetchUserView>>

@@ -1,32 +1,24 @@
 import { computed, onBeforeMount } from 'vue'
 import { searchBots } from '@/admin/bots/widgets/searchBots'
-import { remoteCall } from '@/app/remoteCall'
+import { userSearch } from '@/admin/users/widgets/searchUsers'
 import type { Field } from '@/shared/fields'
 import { MARKET_INDICES } from '@/shared/markets'
-import { useLoad } from '@/shared/useLoad'
 import { useBotListStore } from '@/stores/botListStore'
 import type { ReportQuery } from './useReport'
-
-const MOST_USERS = 1000
-
-async function fetchUsers() {
-  const { data } = await remoteCall('admin', 'userList', { per_page: MOST_USERS, page: 1 })
-  return (data ?? []).map(({ id, name, email }) => ({ value: id, label: `${name} (${email})` }))
-}
 
 const MARKETS = Object.values(MARKET_INDICES).map(({ key, name }) => ({ value: key, label: name }))
 
 /** The controls of a report's choices among records, in the order of its filters. Its report doesn't wait for them. */
 export function useFilterFields(filters: ReportQuery, isStaff: boolean) {
   const bots = useBotListStore()
-  const users = useLoad(fetchUsers, { initial: [], immediate: 'userId' in filters, label: 'Failed to load users:' })
+  const searchUsers = userSearch()
   onBeforeMount(() => {
     if (!isStaff && 'botId' in filters && !bots.names.length) void bots.fetchNames()
   })
 
   return computed(() => {
     const known: Partial<Record<keyof ReportQuery, Omit<Field, 'name'>>> = {
-      userId: { label: 'User', icon: 'people', options: users.data.value },
+      userId: { label: 'User', icon: 'people', search: searchUsers },
       market: { label: 'Market', icon: 'show_chart', options: MARKETS },
       botId: {
         label: 'Bot',

@@ -1,22 +1,20 @@
 import { expect, it } from 'vitest'
 import { fakeService, Refusal } from '@/testing/fakeService'
-import { botsOfUsers, dateRangeOf, deleteTradesAndBotData, fetchBots, fetchUsers, scopeOf } from './dataDeletion'
-
-const options = [1, 2, 3].map((value) => ({ value, label: '', caption: '' }))
+import { botsOfUsers, dateRangeOf, deleteTradesAndBotData, fetchBots } from './dataDeletion'
 
 it.each([[{ data: [{ id: 5, name: '', email: null }] }], [{ data: { data: [{ id: 5 }], meta: {} } }], [[{ id: 5 }]]])(
-  'finds the users in %j',
+  'finds the bots in %j',
   async (answer) => {
     fakeService(() => answer)
-    expect(await fetchUsers()).toEqual([{ value: 5, label: 'User #5', caption: '' }])
+    expect(await fetchBots()).toEqual([{ value: 5, label: 'Bot #5', caption: 'User #0', userId: 0 }])
   },
 )
 
 it.each([[{ success: false, data: [] }], [{ data: { message: 'Busy' } }], ['<html>'], [new Refusal(500)]])(
-  'never reads %j as "there are no users"',
+  'never reads %j as "there are no bots"',
   async (answer) => {
     fakeService(() => answer)
-    await expect(fetchUsers()).rejects.toThrow()
+    await expect(fetchBots()).rejects.toThrow()
   },
 )
 
@@ -36,11 +34,6 @@ it('finds the bots of the picked users, however their owner is named', async () 
     'Bot #2, User #7',
     'Three, Asha',
   ])
-})
-
-it('sends "all" for nothing picked and for everything picked', () => {
-  const picks = [[], [1, 2, 3], [2], [1, 2, 9]]
-  expect(picks.map((picked) => scopeOf(picked, options))).toEqual(['all', 'all', [2], [1, 2, 9]])
 })
 
 it.each([

@@ -21,37 +21,27 @@ export interface DeletionDates {
   endDate: string
 }
 
+/** "all" only where "Select All" says so: ids that happen to be all there are stay ids. */
+export type Picked = Id[] | 'all'
+
 interface DeletionRequest {
   dateRange: { singleDate: string } | { startDate: string; endDate: string }
-  userIds: Id[] | 'all'
-  botIds: Id[] | 'all'
+  userIds: Picked
+  botIds: Picked
 }
 
 export type DeletionResult = Record<string, unknown> & { message?: string }
-
-/** An unreadable answer is a failure: read as "there are none", it would let everything be deleted. */
-async function listOf(method: 'userList' | 'adminBotsList', per_page: number): Promise<Record<string, unknown>[]> {
-  const list = answerData<unknown>(await remoteCall('admin', method, { per_page }))
-  if (!Array.isArray(list)) throw new Error(`${method} answered without a list`)
-  return list.filter(isRecord)
-}
 
 const isId = (value: unknown): value is Id => typeof value === 'number' || (typeof value === 'string' && value !== '')
 const idOf = (...values: unknown[]): Id => values.find(isId) ?? 0
 const textOf = (...values: unknown[]) =>
   values.find((value): value is string => typeof value === 'string' && value !== '')
 
-export async function fetchUsers(): Promise<PickerOption[]> {
-  const users = await listOf('userList', 1000)
-  return users.map(({ id, name, email }) => {
-    const value = idOf(id)
-    return { value, label: textOf(name) ?? `User #${value}`, caption: textOf(email) ?? '' }
-  })
-}
-
+/** An unreadable answer is a failure: read as "there are none", it would hide whose data goes. */
 export async function fetchBots(): Promise<BotOption[]> {
-  const bots = await listOf('adminBotsList', 10_000)
-  return bots.map((bot) => {
+  const bots = answerData<unknown>(await remoteCall('admin', 'adminBotsList', { per_page: 10_000 }))
+  if (!Array.isArray(bots)) throw new Error('The answer holds no list of bots')
+  return bots.filter(isRecord).map((bot) => {
     const owner = isRecord(bot.user) ? bot.user : {}
     const value = idOf(bot.id)
     const userId = idOf(bot.userId, bot.user_id, owner.id)
@@ -64,12 +54,6 @@ export async function fetchBots(): Promise<BotOption[]> {
 export function botsOfUsers(bots: BotOption[], userIds: Id[]): BotOption[] {
   const owners = new Set(userIds.map(String))
   return bots.filter(({ userId }) => userId && owners.has(String(userId)))
-}
-
-/** Nothing picked, or everything there is, travels as "all". The list may hold others by now than when it was picked from. */
-export function scopeOf(picked: Id[], options: PickerOption[]): Id[] | 'all' {
-  const isAll = picked.length === options.length && options.every(({ value }) => picked.includes(value))
-  return !picked.length || isAll ? 'all' : picked
 }
 
 /** The days to delete, once they are given in full and in order. */

@@ -1,0 +1,56 @@
+import { answerRows, remoteCall } from '@/app/remoteCall'
+import type { SearchOption } from '@/shared/fields'
+import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
+import { isRecord } from '@/shared/storedJson'
+import type { UserRecord } from '@/types/user'
+import { fetchUser } from './fetchUser'
+
+const MOST = 20
+
+interface Naming {
+  /** Who has no name is called by the address, before the id. */
+  byEmail?: boolean
+}
+
+export function userChoice(
+  { id, name, userName, ...user }: UserRecord,
+  { byEmail }: Naming = {},
+): SearchOption<number> {
+  const caption = user.email || user.userEmail || ''
+  return { value: id, label: name || userName || (byEmail && caption) || `User #${id}`, caption }
+}
+
+interface UserSearch extends Naming {
+  /** Only those who trade. */
+  scope?: 'relevant'
+}
+
+/**
+ * For a staff's choice among all users, who are too many for one list: the service finds those who fit what is typed.
+ * Before anything is typed, those already chosen come first, so that they have their names.
+ */
+export function userSearch({ scope, ...naming }: UserSearch = {}) {
+  const named = new Map<unknown, UserRecord>()
+
+  return async (text: string, chosen?: unknown): Promise<SearchOption<number>[]> => {
+    const search = text.trim()
+    const query = { ...(search && { search }), ...(scope && { scope }), per_page: MOST, page: 1 }
+    const found = recordsOf(answerRows<UserRecord>(await remoteCall('admin', 'userList', query)))
+    for (const user of found) named.set(user.id, user)
+    if (search) return found.map((user) => userChoice(user, naming))
+
+    const ids = [chosen ?? []].flat().filter((id) => typeof id === 'number')
+    const asked = await Promise.allSettled(ids.filter((id) => !named.has(id)).map(fetchUser))
+    for (const one of asked) if (one.status === 'fulfilled') named.set(one.value.id, one.value)
+    const first = ids.flatMap((id) => named.get(id) ?? [])
+    return [...new Map([...first, ...found].map((user) => [user.id, userChoice(user, naming)])).values()]
+  }
+}
+
+/** How many users there are, where the service tells it. */
+export async function countUsers(): Promise<number | null> {
+  const answer: unknown = await remoteCall('admin', 'userList', { per_page: 1, page: 1 })
+  const meta = isRecord(answer) && isRecord(answer.meta) ? answer.meta : {}
+  return toNumber(meta.total) || null
+}
