@@ -230,6 +230,24 @@ it('sends no order after one without an answer before the trades are known and t
   expect([requestsOf('openTrade').length, orders.isOpening.value]).toEqual([2, false])
 })
 
+const suggested = (...scripts: object[]) => ({ data: { nifty_50: { ce: { count: scripts.length, scripts } } } })
+
+it.each<[string, unknown, string]>([
+  ['has left the suggestions', suggested(), 'is not known'],
+  ['could not be loaded', new Refusal(503), 'is not known'],
+  ['is beyond the budget by now', suggested({ ...script, cost: 950 }), 'exceeds script budget'],
+])('sends no order for a contract whose price is of yesterday and %s', async (_, answer, refusal) => {
+  service.answers.getSuggestedScripts = suggested(script)
+  await desk.selectBot(1)
+  orders.openTradeDialog(script)
+  await flushPromises()
+  vi.setSystemTime(Date.now() + 12 * 3_600_000)
+  service.answers.getSuggestedScripts = answer
+  await orders.confirmOpenTrade()
+  expect([requestsOf('openTrade').length, orders.isOpening.value]).toEqual([0, true])
+  expect(notify).toHaveBeenCalledWith('negative', expect.stringContaining(refusal))
+})
+
 it('keeps asking for the bot whose order got no answer, whatever has loaded since, and for no other', async () => {
   await desk.selectBot(1)
   service.answers.openTrade = new Refusal(500)
