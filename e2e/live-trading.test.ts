@@ -193,3 +193,18 @@ test('shows no level for an index whose figures have not come', async ({ page, o
   await expect(card).not.toContainText('0.00')
   problems.length = 0
 })
+
+test('takes a check without an answer for no verdict', async ({ page, openAs, service, problems }) => {
+  const refusal = { status: 503, body: { message: 'Not now' } }
+  service.behave({ fail: { checkToken: refusal, getStaticIpConfig: refusal } })
+  await openAs('Trader', '/dashboard')
+  await page.getByRole('link', { name: 'Live Trading Test' }).click()
+  const retries = page.getByRole('button', { name: 'Try again' })
+  await expect(retries).toHaveCount(2)
+  await expect(page.getByText(/No Order Manager allocated|access token is invalid|Add Demat Account/)).toHaveCount(0)
+  service.behave()
+  await retries.first().click()
+  await retries.last().click()
+  await expect(retries).toHaveCount(0)
+  problems.length = 0
+})
