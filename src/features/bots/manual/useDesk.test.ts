@@ -200,7 +200,8 @@ it('takes an order only once the bot’s limits and trades are known', async () 
   await orders.confirmOpenTrade()
   expect([orders.canOpen.value, requestsOf('openTrade').length]).toEqual([false, 0])
 
-  service.answers.getOpenTrades = { data: [{ id: 3, totalInvest: '600' }] }
+  // Filtered by the service, a list may have kept its keys: what is held must not read as nothing.
+  service.answers.getOpenTrades = { data: { 1: { id: 3, totalInvest: '600' } } }
   await desk.loadOpenTrades()
   expect([orders.canOpen.value, orders.breach.value?.warning]).toEqual([false, 'Insufficient remaining budget'])
 })

@@ -84,7 +84,6 @@ export function useOrders(desk: Desk) {
 
   const refresh = () =>
     Promise.all([desk.loadOpenTrades({ silent: true }), isOpening.value && desk.loadScripts({ silent: true })])
-  usePolling(refresh, { every: () => (isOpening.value || isClosing.value ? REFRESH_EVERY : 0) })
   // One that is no longer held keeps its last figures.
   watch(desk.openTrades, (held) => (trade.value = held?.find(({ id }) => id === trade.value?.id) ?? trade.value), {
     flush: 'sync',
@@ -129,6 +128,10 @@ export function useOrders(desk: Desk) {
     failed: 'Failed to close trade',
     then: () => (isClosing.value = false),
   })
+
+  // What a step itself loads must not be overtaken.
+  const isWatched = () => (isOpening.value && !opening.busy.value) || (isClosing.value && !closing.busy.value)
+  usePolling(refresh, { every: () => (isWatched() ? REFRESH_EVERY : 0) })
 
   /** What was opened for one bot goes on for no other. */
   watch(desk.botId, () => (isOpening.value = isClosing.value = false), { flush: 'sync' })
