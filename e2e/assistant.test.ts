@@ -32,3 +32,31 @@ test('the assistant answers over the channel, and older messages leave the reade
   await expect(messages.last()).toContainText('All well.')
   await expect(field).toBeFocused()
 })
+
+test('keeps a question that failed over a reload, and waits for the answer to the next one', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const { id } = personOf(service, 'Trader')
+  service.behave({ fail: { '/v1/ai-chat/ask': { status: 503, body: { message: 'Not now' } } } })
+  await openAs('Trader', '/ai-helper')
+  const field = page.getByRole('textbox', { name: 'Message' })
+  const messages = page.getByRole('log').getByRole('article')
+  await field.fill('Lower my budget')
+  await field.press('Enter')
+  await expect(messages.last()).toContainText('currently unavailable')
+
+  service.behave()
+  await field.fill('How are my bots?')
+  await field.press('Enter')
+  await expect(page.getByText('Processing', { exact: true })).toBeVisible()
+  addAiMessage(service.world, id, 'assistant', 'All well.')
+  await expect(messages.last()).toContainText('All well.')
+  await page.reload()
+  await expect(messages).toHaveCount(4)
+  await expect(messages.first()).toContainText('Lower my budget')
+  await expect(field).toBeEnabled()
+  problems.length = 0
+})

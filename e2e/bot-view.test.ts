@@ -184,3 +184,27 @@ test("edits and pauses a user's bot as an administrator, and reads who changed w
   await page.getByRole('button', { name: 'Show Raw Logs' }).click()
   await expect(page.getByLabel('Raw logs', { exact: true })).toBeVisible()
 })
+
+test('keeps account and strategy of a bot whose ids come as texts, and a strategy that is no longer offered', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const bot = service.world.botsOf(11).find(({ name }) => name === 'Morning Momentum')
+  await page.route('**/api/**', async (route) => {
+    const isOffer = route.request().postData()?.includes('"botAvailableStrategies"')
+    if (!isOffer && !route.request().postData()?.includes('"botShow"')) return route.fallback()
+    const response = await route.fetch()
+    const text = (await response.text()).replaceAll(/"(demate_accounts_model_id|strategies_id)":(\d+)/g, '"$1":"$2"')
+    return route.fulfill({ response, body: isOffer ? '{"data":[{"id":"4","name":"Other"}]}' : text })
+  })
+  await openAs('Trader', `/bots/${bot?.id}`)
+  await page.getByRole('button', { name: 'Edit Strategies' }).click()
+  await expect(page.getByRole('combobox', { name: 'Strategy' })).not.toHaveValue(/^\d*$/)
+  await page.getByRole('button', { name: 'Edit All', exact: true }).click()
+  const editor = page.getByRole('dialog', { name: 'Edit Bot Configuration' })
+  await expect(editor.getByRole('combobox', { name: 'Demate Account' })).not.toHaveValue(/^\d*$/)
+  await editor.getByRole('spinbutton', { name: 'Max Lot/Script' }).fill('4')
+  await editor.getByRole('button', { name: 'Save Changes' }).click()
+  await expect.poll(() => bot?.allowedLot).toBe(4)
+})

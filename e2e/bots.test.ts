@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test'
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
-const card = (page: Page, name: string) => page.getByRole('article').filter({ has: page.getByRole('link', { name }) })
+const card = (page: Page, name: string | RegExp) =>
+  page.getByRole('article').filter({ has: page.getByRole('link', { name }) })
 
 /** Presses a switch, agrees to what it asks and waits until it is done. */
 async function press(page: Page, bot: string, label: string, question: string, done: string): Promise<void> {
@@ -36,6 +38,47 @@ test('finds an idle bot by its filter, sends it live and back, and switches it o
   await page.getByRole('button', { name: 'Remove Inactive' }).click()
   await expect(card(page, 'Morning Momentum')).toBeVisible()
   await expect(page.getByRole('listitem').filter({ hasText: 'A:' })).toHaveText('A:8')
+})
+
+test('tells no result and no number of bots that have not loaded', async ({ page, openAs, service, problems }) => {
+  const refusal = { status: 503, body: { message: 'Not now' } }
+  service.behave({ fail: { botList: refusal } })
+  await openAs('Trader', '/bots')
+  const retry = page.getByRole('button', { name: 'Try again' })
+  await expect(retry).toBeVisible()
+  await expect(page.locator('[data-tour="bots-header"]')).not.toContainText('0')
+  service.behave()
+  await retry.click()
+  const result = page.getByRole('listitem').filter({ hasText: 'P&L:' })
+  await expect(result).toHaveText(/P&L:[+-][\d,]+$/)
+
+  service.behave({ fail: { botList: refusal } })
+  await page.getByRole('button', { name: 'Remove Today' }).click()
+  await expect(retry).toBeVisible()
+  await expect(result).toHaveText('P&L:—')
+  service.behave()
+  const release = await holdAnswersTo(page, 'botList')
+  await retry.click()
+  await expect(result).toHaveText('P&L:—')
+  release()
+  await expect(result).toHaveText(/P&L:[+-][\d,]+$/)
+  problems.length = 0
+})
+
+test('writes the lowest result of several days as what it was, and names a bot without a name', async ({
+  page,
+  openAs,
+}) => {
+  await page.route('**/api/**', async (route) => {
+    if (!route.request().postData()?.includes('"botList"')) return route.fallback()
+    const response = await route.fetch()
+    const text = (await response.text()).replace(/"name":"Morning Momentum"/, '"name":null')
+    return route.fulfill({ response, body: text.replaceAll(/"minProfit":-?[\d.]+/g, '"minProfit":38665.25') })
+  })
+  await openAs('Trader', '/bots')
+  const nameless = card(page, /^Bot #\d+$/)
+  await expect(nameless).toContainText(/MAX LOSS.*\+₹38,665\.25/)
+  await expect(nameless.getByText('+₹38,665.25')).toHaveClass(/profit/)
 })
 
 test('takes an open question away with its screen', async ({ page, openAs }) => {

@@ -133,3 +133,78 @@ test('saves a budget that the bot’s settings then tell', async ({ page, openAs
   const bot = service.world.botsOf(11)[0]
   await expect.poll(() => bot?.maxBudgetPerScript).toBe(15_000)
 })
+
+test('tells what a trade is worth by now before it is closed', async ({ page, openAs, service }) => {
+  await openAs('Trader', '/trading/live')
+  await (await choose(page, 'CE')).getByRole('button', { name: 'Confirm' }).click()
+  const held = page
+    .getByRole('region', { name: 'Markets' })
+    .locator('..')
+    .getByRole('button', { name: /Invested/ })
+  await expect(held).toBeVisible()
+  const position = [...service.world.positions.values()].find(({ isManual }) => isManual)
+  if (!position) throw new Error('Nothing was opened')
+
+  // As after a while in which the market has moved.
+  position.openPrice = 10_000
+  await held.click()
+  const dialog = page.getByRole('dialog', { name: 'Close Trade' })
+  await expect(dialog.getByText('Open Price').locator('..')).toContainText('₹10,000.00')
+  await expect(dialog.getByText('Current P&L').locator('..')).toContainText('-₹')
+  position.openPrice = 1
+  await expect(dialog.getByText('Current P&L').locator('..')).toContainText('+₹', { timeout: 10_000 })
+  service.world.positions.delete(position.id)
+  await expect(dialog.getByText('This trade is no longer open.')).toBeVisible({ timeout: 10_000 })
+})
+
+test('sends no order at the price of yesterday', async ({ page, openAs }) => {
+  await page.clock.install()
+  await openAs('Trader', '/trading/live')
+  const confirm = (await choose(page, 'CE')).getByRole('button', { name: 'Confirm' })
+  await expect(confirm).toBeEnabled()
+  const orders = await loseAnswersTo(page, 'openTrade')
+  await page.route('**/api/**', async (route) => {
+    if (!route.request().postData()?.includes('"getSuggestedScripts"')) return route.fallback()
+    const answer = await route.fetch()
+    return route.fulfill({
+      response: answer,
+      body: (await answer.text()).replaceAll(/"cost":[\d.]+/g, '"cost":1234.5'),
+    })
+  })
+  const release = await holdAnswersTo(page, 'getSuggestedScripts')
+
+  await page.clock.fastForward('12:00:00')
+  await confirm.click()
+  release()
+  const question = page.getByRole('dialog', { name: 'Trade at the new price?' })
+  await expect(question).toContainText('costs ₹1,234.50 by now')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(confirmTrade(page).getByText('Estimated Cost').locator('..')).toContainText('₹1,234.50')
+  expect(orders.sent).toBe(0)
+})
+
+test('shows no level for an index whose figures have not come', async ({ page, openAs, service, problems }) => {
+  const refusal = { status: 503, body: { message: 'Not now' } }
+  service.behave({ fail: { getDashboard: refusal, getMarketIndexTimeLogs: refusal } })
+  await openAs('Trader', '/trading/live')
+  const card = page.getByRole('article').filter({ hasText: 'Nifty 50' })
+  await expect(card.getByText('No data')).toBeVisible()
+  await expect(card).toContainText('—')
+  await expect(card).not.toContainText('0.00')
+  problems.length = 0
+})
+
+test('takes a check without an answer for no verdict', async ({ page, openAs, service, problems }) => {
+  const refusal = { status: 503, body: { message: 'Not now' } }
+  service.behave({ fail: { checkToken: refusal, getStaticIpConfig: refusal } })
+  await openAs('Trader', '/dashboard')
+  await page.getByRole('link', { name: 'Live Trading Test' }).click()
+  const retries = page.getByRole('button', { name: 'Try again' })
+  await expect(retries).toHaveCount(2)
+  await expect(page.getByText(/No Order Manager allocated|access token is invalid|Add Demat Account/)).toHaveCount(0)
+  service.behave()
+  await retries.first().click()
+  await retries.last().click()
+  await expect(retries).toHaveCount(0)
+  problems.length = 0
+})

@@ -40,6 +40,14 @@ test.each([
   expect(store.filters).toMatchObject({ statusFilter: null, dateFor: 'today' })
 })
 
+test('what should be a list and is none holds no bots', async () => {
+  service.answers.botList = { data: { 1: { id: 5 } } }
+  const store = useBotListStore()
+  expect(await store.fetchBots()).toBe(true)
+  await store.fetchNames()
+  expect([store.items, store.names]).toEqual([[], []])
+})
+
 test.each([
   [true, [5]],
   [false, []],

@@ -3,6 +3,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
 import { reloadable } from '@/shared/reloads'
+import { recordsOf } from '@/shared/rows'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { ActionAnswer, DateScope, PageMeta } from '@/types/api'
 import type { Bot, BotFilters, BotListStats, BotQuickActionAnswer, BotSaveAnswer } from '@/types/bot'
@@ -92,7 +93,7 @@ export const useBotListStore = defineStore('botListStore', () => {
       const args = listArguments(filters.value)
       const answer = await remoteCall('bot', 'botList', args)
       if (!isNewest()) return false
-      items.value = answer.data ?? []
+      items.value = recordsOf(answer.data)
       itemsFailed.value = false
       if (answer.meta?.stats) stats.value = answer.meta.stats
       return true
@@ -114,7 +115,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     const isNewest = startNames()
     try {
       const { data } = await remoteCall('bot', 'botList')
-      if (isNewest()) names.value = (data ?? []).map(({ id, name, isLive }) => ({ id, name, isLive }))
+      if (isNewest()) names.value = recordsOf(data).map(({ id, name, isLive }) => ({ id, name, isLive }))
       return isNewest()
     } catch (error) {
       if (isNewest()) logFailure(error, 'Error fetching bot names:')
@@ -148,7 +149,7 @@ export const useBotListStore = defineStore('botListStore', () => {
       })
       if (!isWanted()) return false
       if (answer.meta) tradesPageMeta.value = answer.meta
-      trades.value = answer.data ?? []
+      trades.value = recordsOf(answer.data)
       return true
     } catch (error) {
       if (!isWanted()) return false

@@ -1,11 +1,12 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { accepted } from '@/shared/failures'
+import { recordsOf } from '@/shared/rows'
 import type { ActionAnswer } from '@/types/api'
 import type { DematAccount } from '@/types/demateAccount'
 import type { BodyOf } from '@/types/remote/contract'
 
 export async function fetchDemateAccounts(): Promise<DematAccount[]> {
-  return (await remoteCall('demateAccount', 'accountList')).data ?? []
+  return recordsOf((await remoteCall('demateAccount', 'accountList')).data)
 }
 
 /** Only an answer that says so is a success. */

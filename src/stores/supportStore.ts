@@ -3,6 +3,7 @@ import { computed, ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
 import { getRealtimeClient, type RealtimeChannel } from '@/app/realtime'
 import { logFailure } from '@/shared/failures'
+import { recordsOf } from '@/shared/rows'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import type { SupportConversation, SupportMessage } from '@/types/support'
 import { useAuthStore } from './authStore'
@@ -87,7 +88,7 @@ export const useSupportStore = defineStore('supportStore', () => {
     const isNewest = newestList()
     return whileLoading(async () => {
       try {
-        const list = (await pathCall('GET /support/conversations'))?.data ?? []
+        const list = recordsOf((await pathCall('GET /support/conversations'))?.data)
         if (isNewest()) holdConversations(list)
         return true
       } catch (failure) {
@@ -104,14 +105,14 @@ export const useSupportStore = defineStore('supportStore', () => {
   async function fetchMessages(id: number): Promise<void> {
     const isNewest = newestChoice()
     const listed = conversations.value.find((held) => held.id === id)
-    if (listed && activeConversationId.value !== id) activate(id, listed.messages)
+    if (listed && activeConversationId.value !== id) activate(id, listed.messages && recordsOf(listed.messages))
     const before = new Set(messages.value.map((message) => message.id))
     await whileLoading(async () => {
       try {
         const conversation = await askConversation(id)
         if (!isNewest()) return
         const meanwhile = activeConversationId.value === id ? messages.value.filter((one) => !before.has(one.id)) : []
-        activate(id, conversation.messages ?? [])
+        activate(id, recordsOf(conversation.messages))
         addMessages(id, meanwhile)
         const isHeld = conversations.value.some((held) => held.id === id)
         holdConversations(

@@ -78,7 +78,7 @@ export interface BotStats {
       | 'overallLossTrades'
       | 'overallProfitAndLoss'
       | 'overallPeakBudget',
-      Numeric
+      Numeric | null
     >
   >
   dataPeriodFrom: string | null

@@ -52,11 +52,38 @@ export function numbered(held: AiChatMessage[], localId: string, stored: Partial
   )
 }
 
-/** Whether the last question has no complete answer yet. */
+/** Between the message before it and the next one. */
+const placeOf = (message: AiChatMessage) => numberOf(message) ?? (message.after ?? 0) + 0.5
+
+/** What only this browser knows: questions that aren't among these, each with what became of it. */
+export function onlyHere(messages: AiChatMessage[], stored: AiChatMessage[]): AiChatMessage[] {
+  const isStored = (question: AiChatMessage) =>
+    stored.some(
+      (other) =>
+        other.role === 'user' && other.content === question.content && (numberOf(other) ?? 0) > placeOf(question),
+    )
+  let isUnknown = true
+  return messages.filter((message) => {
+    if (numberOf(message) !== null) return false
+    if (message.role === 'user') isUnknown = !isStored(message)
+    return isUnknown
+  })
+}
+
+/**
+ * As they are read: what only this browser knows stands where it was written, and gives way to the service's own copy
+ * while its number is still on the way.
+ */
+export const asRead = (messages: AiChatMessage[]): AiChatMessage[] =>
+  [...onlyHere(messages, messages), ...messages.filter((message) => numberOf(message) !== null)].sort(
+    (one, other) => placeOf(one) - placeOf(other),
+  )
+
+/** Whether the last question has no complete answer yet. That one could not be asked answers only itself. */
 export function awaitsAnswer(messages: AiChatMessage[]): boolean {
   const question = messages.findLast(({ role }) => role === 'user')
-  const answer = messages.findLast(({ role }) => role === 'assistant')
-  if (!question) return false
+  const answer = messages.findLast(({ role, error }) => role === 'assistant' && !error)
+  if (!question || asRead(messages).at(-1)?.error) return false
   if (!answer || isUnfinished(answer)) return true
   const [asked, answered] = [numberOf(question), numberOf(answer)]
   return asked !== null && answered !== null && answered < asked
@@ -69,21 +96,3 @@ export const newestNumber = (messages: AiChatMessage[]): number =>
 /** Messages before this one are asked for. */
 export const oldestNumber = (messages: AiChatMessage[]): number | undefined =>
   numbersOf(messages).sort((one, other) => one - other)[0]
-
-/** Between the message before it and the next one. */
-const placeOf = (message: AiChatMessage) => numberOf(message) ?? (message.after ?? 0) + 0.5
-
-/**
- * As they are read: what only this browser knows stands where it was written, and gives way to the service's own copy
- * while its number is still on the way.
- */
-export function asRead(messages: AiChatMessage[]): AiChatMessage[] {
-  const isKnownTwice = (message: AiChatMessage) =>
-    numberOf(message) === null &&
-    message.role === 'user' &&
-    messages.some(
-      (other) =>
-        other.role === 'user' && other.content === message.content && (numberOf(other) ?? 0) > placeOf(message),
-    )
-  return messages.filter((message) => !isKnownTwice(message)).sort((one, other) => placeOf(one) - placeOf(other))
-}

@@ -111,6 +111,42 @@ describe('a question', () => {
   })
 })
 
+it('waits for the answer to a question that follows one that failed', async () => {
+  const replies = [new Refusal(503), { message: user(1, 'Again') }]
+  fakeService(({ verb }) => (verb === 'post' ? replies.shift() : history(answer(2))))
+  const chat = useUserAiChatStore()
+  await chat.sendMessage('First')
+  await chat.sendMessage('Again')
+  expect(chat.isProcessing).toBe(true)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(chat.isProcessing).toBe(false)
+  expect(
+    asRead(chat.messages)
+      .map(({ content }) => content)
+      .slice(-2),
+  ).toEqual(['Again', 'Answer 2'])
+})
+
+it.each([
+  ['that failed stays, with the reason', [], ['Why?', expect.stringContaining('unavailable')]],
+  ['that was taken all the same gives way to its copy', [user(3, 'Why?'), answer(4)], ['Why?', 'Answer 4']],
+  ['of long ago goes', [user(7), answer(8)], ['Question 7', 'Answer 8'], true],
+])('after a reload, a question %s', async (_, later, end, hasMore = false) => {
+  let stored = history(user(1), answer(2))
+  fakeService(({ verb }) => (verb === 'post' ? new Refusal(503) : stored))
+  const before = useUserAiChatStore()
+  await before.fetchHistory()
+  await before.sendMessage('Why?')
+  setActivePinia(createPinia())
+  signIn(7)
+  stored = { messages: hasMore ? later : [...stored.messages, ...later], has_more: hasMore }
+  const chat = useUserAiChatStore()
+  await chat.fetchHistory()
+  const shown = asRead(chat.messages).map(({ content }) => content)
+  expect(shown).toEqual([...(hasMore ? [] : ['Question 1', 'Answer 2']), ...end])
+  expect(chat.isProcessing).toBe(false)
+})
+
 describe('a question whose own answer got lost', () => {
   const lost = new Refusal(504)
 

@@ -5,6 +5,7 @@ import { pathCall } from '@/app/pathCall'
 import { getRealtimeClient, type RealtimeChannel, type RealtimeClient } from '@/app/realtime'
 import { failureBody, failureStatus, hasUnknownOutcome, logFailure } from '@/shared/failures'
 import { oneAtATime } from '@/shared/oneAtATime'
+import { recordsOf } from '@/shared/rows'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { UNKNOWN_OUTCOME } from '@/shared/useAction'
 import { useAuthStore } from '@/stores/authStore'
@@ -18,6 +19,7 @@ import {
   newestNumber,
   numbered,
   oldestNumber,
+  onlyHere,
   type AiChatMessage,
 } from './aiMessages'
 import { forgetMessages, storedMessages, storeMessages } from './messageCache'
@@ -30,7 +32,7 @@ const POLL_PERIOD = 3_000
 
 async function askHistory(query: { since?: number; before?: number; limit?: number }) {
   const history = await pathCall('GET /ai-chat/history', { query })
-  return { messages: (history?.messages ?? []).map(fromService), hasMore: history?.has_more === true }
+  return { messages: recordsOf(history?.messages).map(fromService), hasMore: history?.has_more === true }
 }
 
 function failureText(error: unknown): string {
@@ -232,7 +234,10 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
       if (!sameSession() || isClosed) return
       hasMore.value = history.hasMore
       const meanwhile = messages.value.filter(({ id }) => !before.has(id) || id === asked)
-      if (history.messages.length) hold(merge(meanwhile, history.messages).messages)
+      // Of what could not be asked, what belongs to messages that aren't shown yet has had its time.
+      const oldest = history.hasMore ? (oldestNumber(history.messages) ?? 0) : 0
+      const unasked = onlyHere(messages.value, history.messages).filter(({ after = 0 }) => after >= oldest)
+      if (history.messages.length) hold(merge([...unasked, ...meanwhile], history.messages).messages)
       subscribeToChannel()
       if (loading.value) return
       if (awaitsAnswer(messages.value)) keepWaiting()

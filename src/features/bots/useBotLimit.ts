@@ -19,7 +19,13 @@ export function useBotLimit(count: () => number | null | undefined) {
     const bots = count()
     const { canAdd, current, max } = planStore.getBotLimitStatus(bots ?? 0)
     const isJudged = bots !== null && bots !== undefined
-    return { current, max: max ?? 0, isReached: isJudged && !canAdd, hasRoom: !isJudged || (isAsked.value && canAdd) }
+    return {
+      current,
+      max: max ?? 0,
+      // The former plan's limit may still be there.
+      isReached: isJudged && planStore.areLimitsKnown && !canAdd,
+      hasRoom: !isJudged || (isAsked.value && canAdd),
+    }
   })
 
   return { limit, learn }

@@ -1,11 +1,13 @@
 import { pathCall } from '@/app/pathCall'
+import { recordsOf } from '@/shared/rows'
 import type { BacktestOptions, BacktestRun, NewBacktest } from '@/types/backtest'
 
-export const fetchBacktests = async (): Promise<readonly BacktestRun[]> => (await pathCall('GET /backtests')).data ?? []
+export const fetchBacktests = async (): Promise<readonly BacktestRun[]> =>
+  recordsOf((await pathCall('GET /backtests')).data)
 
 export async function fetchOptions(): Promise<BacktestOptions> {
-  const { dates = [], bots = [], replay_enabled } = await pathCall('GET /backtests/options')
-  return { dates, bots, replay_enabled: replay_enabled === true }
+  const { dates, bots, replay_enabled } = await pathCall('GET /backtests/options')
+  return { dates: recordsOf(dates), bots: recordsOf(bots), replay_enabled: replay_enabled === true }
 }
 
 /** A single run tells its trades too. */

@@ -1,5 +1,6 @@
 import { failureBody } from '@/shared/failures'
-import { formatMoney, formatNumber, toNumber } from '@/shared/formatters'
+import { formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { toneOf, type Tone } from '@/shared/tones'
 import type { BacktestResult, BacktestRun, BacktestTrade } from '@/types/backtest'
 import type { Column } from '@/ui/columns'
@@ -7,6 +8,8 @@ import type { Column } from '@/ui/columns'
 export const isRunning = ({ status }: BacktestRun) => status === 0 || status === 1
 
 export const amount = (value: unknown) => formatMoney(toNumber(value))
+/** Of how much is done or won. */
+export const share = (value: unknown) => formatPercent(value, { decimals: [0, 2] })
 export const count = (value: unknown, decimals = 0) => formatNumber(toNumber(value), { decimals })
 export const resultTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
 
@@ -29,7 +32,7 @@ export const noResult = (): BacktestResult => ({
 })
 
 export function botsSummary({ bots }: Pick<BacktestRun, 'bots'>): string {
-  const [first, ...others] = bots ?? []
+  const [first, ...others] = recordsOf(bots)
   if (!first) return '—'
   const name = first.name || 'Unnamed'
   return others.length ? `${name} +${others.length}` : name
@@ -55,7 +58,7 @@ export const RUN_COLUMNS: Column<BacktestRun>[] = [
   { name: 'market_date', label: 'Market date', sortable: true },
   { name: 'bots', label: 'Bots', value: botsSummary },
   { name: 'status', label: 'Status', value: ({ status_label }) => status_label, sortable: true },
-  { name: 'progress', label: 'Progress', value: ({ progress }) => progress.percent },
+  { name: 'progress', label: 'Progress', value: ({ progress }) => progress?.percent },
   { name: 'trades', label: 'Trades', value: ({ result }) => result?.trades, num: true },
   {
     name: 'booked_pnl',

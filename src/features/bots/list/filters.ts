@@ -36,23 +36,42 @@ const either = (yes: [choice: string, tag: string], no: [choice: string, tag: st
 /** The filters of the bot lists, in the order of the panel. Types are those of the bots that are shown. */
 export function botFilterFields(bots: readonly Bot[]): FilterField<BotFilters>[] {
   return [
-    { name: 'idFilter', label: 'BOT ID', placeholder: 'e.g. 1,2,3', tag: (ids) => `ID: ${ids}` },
-    { name: 'statusFilter', label: 'STATUS', ...either(['Active', 'Active'], ['Inactive', 'Inactive']) },
-    { name: 'isLiveFilter', label: 'MODE', ...either(['Live bots', 'Live'], ['Paper bots', 'Paper']) },
-    { name: 'botTypeId', label: 'BOT TYPE', placeholder: 'All', options: botTypes(bots) },
+    { name: 'idFilter', label: 'BOT ID', placeholder: 'e.g. 1,2,3', icon: 'tag', tag: (ids) => `ID: ${ids}` },
+    {
+      name: 'statusFilter',
+      label: 'STATUS',
+      icon: 'power_settings_new',
+      ...either(['Active', 'Active'], ['Inactive', 'Inactive']),
+    },
+    {
+      name: 'isLiveFilter',
+      label: 'MODE',
+      icon: 'play_circle',
+      ...either(['Live bots', 'Live'], ['Paper bots', 'Paper']),
+    },
+    { name: 'botTypeId', label: 'BOT TYPE', icon: 'category', placeholder: 'All', options: botTypes(bots) },
     {
       name: 'pnlFilter',
       label: 'P&L',
-
+      icon: 'trending_up',
       placeholder: 'All',
       options: choices({ profit: 'Profit', loss: 'Loss', breakeven: 'Breakeven' }),
     },
     {
       name: 'safeModeFilter',
       label: 'SAFE MODE',
+      icon: 'shield',
       ...either(['Safe Mode On', 'Safe Mode'], ['Safe Mode Off', 'Normal Mode']),
     },
-    { name: 'dateFor', label: 'DATE RANGE', placeholder: 'Select', options: PERIODS, initial: 'today', group: 'date' },
+    {
+      name: 'dateFor',
+      label: 'DATE RANGE',
+      icon: 'today',
+      placeholder: 'Select',
+      options: PERIODS,
+      initial: 'today',
+      group: 'date',
+    },
     { name: 'dateFrom', label: 'CUSTOM DATES', kind: 'date', group: 'date' },
     { name: 'dateTo', label: 'to', kind: 'date', group: 'date' },
   ]

@@ -1,6 +1,7 @@
 import { storeToRefs } from 'pinia'
 import { computed, shallowRef, type Ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import { useList, type List } from '@/shared/useList'
 import { listArguments, noStats, useBotListStore } from '@/stores/botListStore'
 import type { ActionAnswer } from '@/types/api'
@@ -68,8 +69,8 @@ export function useEnterpriseBots(): BotSource {
   const list: List<Bot, BotFilters, Answer> = useList(
     async ({ filters }: { filters: Partial<BotFilters> }) => {
       const answer = await remoteCall('enterprise-bot', 'botList', listArguments(filters))
-      bots.value = answer.data ?? []
-      return answer
+      bots.value = recordsOf(answer.data)
+      return { ...answer, data: bots.value }
     },
     {
       fields: () => botFilterFields(bots.value),

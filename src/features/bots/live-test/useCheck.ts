@@ -23,6 +23,8 @@ export function useCheck<Answer>(
   unanswered: () => void,
 ) {
   const verdict = ref<boolean | null>(null)
+  /** The request failed: what it was to check is unknown. */
+  const isUnanswered = ref(false)
   const busy = ref(false)
   const begin = newestOnly()
   tryOnScopeDispose(begin)
@@ -37,6 +39,7 @@ export function useCheck<Answer>(
     const isNewest = begin()
     busy.value = true
     verdict.value = null
+    isUnanswered.value = false
     try {
       const answer = await ask()
       if (isNewest()) verdict.value = judge(answer)
@@ -44,11 +47,12 @@ export function useCheck<Answer>(
       if (!isNewest()) return
       logFailure(error)
       verdict.value = false
+      isUnanswered.value = true
       unanswered()
     } finally {
       if (isNewest()) busy.value = false
     }
   }
 
-  return { status, busy, run }
+  return { status, busy, isUnanswered, run }
 }

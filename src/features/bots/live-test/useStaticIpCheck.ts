@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { notify } from '@/shared/notify'
+import { recordsOf } from '@/shared/rows'
 import { useAction } from '@/shared/useAction'
 import { requestOrderManager } from '@/stores/demateAccounts'
 import type { AllottedOrderManager } from '@/types/liveTest'
@@ -13,7 +14,7 @@ export function useStaticIpCheck() {
   const check = useCheck(
     getStaticIpConfig,
     ({ orderManagerCount: count, orderManagers: found }) => {
-      orderManagers.value = found ?? []
+      orderManagers.value = recordsOf(found)
       if (count > 0) notify('positive', `Found ${count} Order Manager(s)`)
       else notify('warning', 'No Order Manager allocated. Request one to proceed.')
       return count > 0

@@ -4,6 +4,7 @@ import { remoteCall } from '@/app/remoteCall'
 import { withChanges } from '@/shared/changes'
 import { apiErrorMessage, failureBody, hasUnknownOutcome, logFailure, messageOf } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { sessionGuard } from '@/shared/sessionGuard'
 import { sharedLoads } from '@/stores/sharedLoads'
 import { holdsUserData } from '@/stores/userData'
@@ -29,6 +30,9 @@ const noConfiguration = (): LiveTradingConfiguration => ({
   enabled_markets: allMarkets(),
 })
 
+/** A service that filters a list may keep its keys. Nothing that is traded with may read as none for that. */
+export const allOf = <Entry>(list: readonly Entry[]): Entry[] => Object.values(list)
+
 async function fetchConfiguration(botId: number | null): Promise<LiveTradingConfiguration> {
   const { data } = await remoteCall('liveTrading', 'getConfiguration', { data: { bot_id: botId } })
   if (!data) throw new Error('The answer tells no configuration')
@@ -36,7 +40,7 @@ async function fetchConfiguration(botId: number | null): Promise<LiveTradingConf
     bot_id: data.bot_id ?? null,
     total_budget: toNumber(data.total_budget),
     script_budget: toNumber(data.script_budget),
-    enabled_markets: data.enabled_markets ?? allMarkets(),
+    enabled_markets: allOf(data.enabled_markets ?? allMarkets()),
   }
 }
 
@@ -66,7 +70,7 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     try {
       const { data } = await remoteCall('liveTrading', 'getManualTradeBots')
       if (!isNewest()) return
-      if (data) manualTradeBots.value = data
+      if (data) manualTradeBots.value = recordsOf(allOf(data))
       botsFailed.value = false
     } catch (error) {
       if (!isNewest()) return
@@ -151,21 +155,27 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     configuration.value = { ...(isOther ? noConfiguration() : configuration.value), ...changes }
   }
 
-  async function fetchSuggestedScripts(markets: readonly MarketKey[] = allMarkets()): Promise<void> {
-    const { isNewest, finish } = startScripts(false)
+  /** Tells whether they are up to date. A silent load that fails leaves those that are held. */
+  async function fetchSuggestedScripts(
+    markets: readonly MarketKey[] = allMarkets(),
+    { silent = false } = {},
+  ): Promise<boolean> {
+    const { isNewest, finish } = startScripts(silent)
     try {
       const { data } = await remoteCall('liveTrading', 'getSuggestedScripts', { data: { markets } })
-      if (!isNewest()) return
+      if (!isNewest()) return false
       if (data) {
         scriptsByMarket.value = data
         scriptsLoadedAt.value = new Date()
       }
       scriptsFailed.value = false
+      return Boolean(data)
     } catch (error) {
-      if (!isNewest()) return
+      if (!isNewest()) return false
       logFailure(error, 'Error fetching suggested scripts:')
-      scriptsByMarket.value = {}
+      if (!silent) scriptsByMarket.value = {}
       scriptsFailed.value = true
+      return false
     } finally {
       finish()
     }

@@ -200,7 +200,8 @@ it('takes an order only once the bot’s limits and trades are known', async () 
   await orders.confirmOpenTrade()
   expect([orders.canOpen.value, requestsOf('openTrade').length]).toEqual([false, 0])
 
-  service.answers.getOpenTrades = { data: [{ id: 3, totalInvest: '600' }] }
+  // Filtered by the service, a list may have kept its keys: what is held must not read as nothing.
+  service.answers.getOpenTrades = { data: { 1: { id: 3, totalInvest: '600' } } }
   await desk.loadOpenTrades()
   expect([orders.canOpen.value, orders.breach.value?.warning]).toEqual([false, 'Insufficient remaining budget'])
 })
@@ -228,6 +229,24 @@ it('sends no order after one without an answer before the trades are known and t
   vi.mocked(confirmAction).mockResolvedValueOnce(true)
   await orders.confirmOpenTrade()
   expect([requestsOf('openTrade').length, orders.isOpening.value]).toEqual([2, false])
+})
+
+const suggested = (...scripts: object[]) => ({ data: { nifty_50: { ce: { count: scripts.length, scripts } } } })
+
+it.each<[string, unknown, string]>([
+  ['has left the suggestions', suggested(), 'is not known'],
+  ['could not be loaded', new Refusal(503), 'is not known'],
+  ['is beyond the budget by now', suggested({ ...script, cost: 950 }), 'exceeds script budget'],
+])('sends no order for a contract whose price is of yesterday and %s', async (_, answer, refusal) => {
+  service.answers.getSuggestedScripts = suggested(script)
+  await desk.selectBot(1)
+  orders.openTradeDialog(script)
+  await flushPromises()
+  vi.setSystemTime(Date.now() + 12 * 3_600_000)
+  service.answers.getSuggestedScripts = answer
+  await orders.confirmOpenTrade()
+  expect([requestsOf('openTrade').length, orders.isOpening.value]).toEqual([0, true])
+  expect(notify).toHaveBeenCalledWith('negative', expect.stringContaining(refusal))
 })
 
 it('keeps asking for the bot whose order got no answer, whatever has loaded since, and for no other', async () => {

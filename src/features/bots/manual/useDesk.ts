@@ -4,12 +4,13 @@ import { remoteCall } from '@/app/remoteCall'
 import { withChanges } from '@/shared/changes'
 import { useKeptChoice } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
+import { recordsOf } from '@/shared/rows'
 import { newestOnly, onSessionEnd, sessionGuard } from '@/shared/sessionGuard'
 import { useLoad } from '@/shared/useLoad'
 import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'
 import { allMarkets, DESK_MARKETS } from './deskMarkets'
-import { useLiveTradingStore } from './liveTradingStore'
+import { allOf, useLiveTradingStore } from './liveTradingStore'
 
 /** Edits of the budgets are saved once they have rested this long. */
 const REST = 1000
@@ -79,23 +80,30 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
       if (id === null) return null
       const { data } = await remoteCall('liveTrading', 'getOpenTrades', { data: { bot_id: id } })
       if (!data) throw new Error('The answer tells no trades')
-      return { botId: id, trades: data }
+      return { botId: id, trades: recordsOf(allOf(data)), at: new Date() }
     },
     {
-      initial: null as { botId: number; trades: Trade[] } | null,
+      initial: null as { botId: number; trades: Trade[]; at: Date } | null,
       immediate: false,
       label: 'Error fetching open trades:',
     },
   )
   /** Unknown until this bot's have been loaded. */
   const openTrades = computed(() => (held.value?.botId === botId.value ? held.value?.trades : undefined))
+  /** Their figures don't move by themselves. */
+  const tradesLoadedAt = computed(() => (openTrades.value ? held.value?.at : undefined))
   const areTradesKnown = computed(() => openTrades.value !== undefined && !tradesFailed.value && !tradesLoading.value)
+
+  const loadScripts = (options?: { silent?: boolean }) =>
+    store.fetchSuggestedScripts(
+      markets.value.map(({ key }) => key),
+      options,
+    )
 
   /** Tells whether the positions are up to date. */
   async function refreshAll(): Promise<boolean> {
-    const keys = markets.value.map(({ key }) => key)
-    if (botId.value === null || !keys.length) return false
-    const [areTradesShown] = await Promise.all([loadOpenTrades(), store.fetchSuggestedScripts(keys), refreshMarkets()])
+    if (botId.value === null || !markets.value.length) return false
+    const [areTradesShown] = await Promise.all([loadOpenTrades(), loadScripts(), refreshMarkets()])
     return areTradesShown
   }
 
@@ -205,10 +213,12 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     markets,
     tab,
     openTrades,
+    tradesLoadedAt,
     areTradesKnown,
     tradesLoading,
     tradesFailed,
     loadOpenTrades,
+    loadScripts,
     loadConfiguration,
     refreshAll,
     loadBots,

@@ -23,8 +23,9 @@ export function useMarketFigures() {
     const entries = DESK_MARKETS.map((market) => {
       const quote = quoteFor(market, auth.AccountSnapshot?.market)
       const own = series.value[MARKET_INDICES[market.key].symbol]
-      const ltp = toNumber(quote?.ltp) || toNumber(own?.currentLtp)
-      return [market.key, { ltp, netChange: toNumber(quote?.netChange), series: own }] as const
+      // What hasn't loaded is no level of 0, nor a change.
+      const ltp = toNumber(quote?.ltp) || toNumber(own?.currentLtp) || null
+      return [market.key, { ltp, netChange: quote && ltp ? toNumber(quote.netChange) : null, series: own }] as const
     })
     return new Map<MarketKey, (typeof entries)[number][1]>(entries)
   })

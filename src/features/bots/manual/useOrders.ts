@@ -1,13 +1,15 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { hasUnknownOutcome } from '@/shared/failures'
+import type { Question } from '@/shared/confirmAction'
+import { hasUnknownOutcome, messageOf } from '@/shared/failures'
 import { toNumber } from '@/shared/formatters'
 import { notify } from '@/shared/notify'
 import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
 import { usePolling } from '@/shared/usePolling'
 import type { SuggestedScript } from '@/types/liveTrading'
 import type { Trade } from '@/types/trade'
-import { breachOf, estimateOf, type Budget } from './budget'
+import { amount, breachOf, estimateOf, type Budget } from './budget'
 import { useLiveTradingStore, type TradeActionResult, type TradeType } from './liveTradingStore'
+import { useChosenScript } from './useChosenScript'
 import type { Desk } from './useDesk'
 
 /** What the user has chosen beside the contract. */
@@ -16,6 +18,9 @@ interface Order {
   isLive: boolean
   tradeType: TradeType
 }
+
+/** Nothing on the screen moves by itself, but who is about to trade sees what the contract or trade is worth by now. */
+const REFRESH_EVERY = 5000
 
 /** An order without an answer may come through late: so often, and so long, the trades are looked at for it. */
 const LOOK_EVERY = 5000
@@ -44,8 +49,7 @@ async function answered(result: Promise<TradeActionResult>): Promise<TradeAction
 /** Opening and closing trades. After one without an answer, the bot's trades are loaded before anything else is sent. */
 export function useOrders(desk: Desk) {
   const store = useLiveTradingStore()
-  const script = shallowRef<SuggestedScript | null>(null)
-  const pricedAt = shallowRef<Date | null>(null)
+  const { script, pricedAt, choose, isPriceKnown } = useChosenScript()
   const order = ref(firstOrder())
   const isOpening = ref(false)
   const trade = shallowRef<Trade | null>(null)
@@ -78,13 +82,38 @@ export function useOrders(desk: Desk) {
     immediate: false,
   })
 
+  const refresh = () =>
+    Promise.all([desk.loadOpenTrades({ silent: true }), isOpening.value && desk.loadScripts({ silent: true })])
+  // One that is no longer held keeps its last figures.
+  watch(desk.openTrades, (held) => (trade.value = held?.find(({ id }) => id === trade.value?.id) ?? trade.value), {
+    flush: 'sync',
+  })
+
+  /** An order goes out at a price that its person has seen. */
+  async function askForPrice(_: number, { name, cost }: SuggestedScript): Promise<Question | string> {
+    if (isPriceKnown()) return ''
+    const [areTradesShown] = await refresh()
+    if (!isPriceKnown() || !areTradesShown) {
+      throw new Error(`The present price of ${name} is not known, so no order was sent. Choose a script anew.`)
+    }
+    if (breach.value) throw new Error(breach.value.refusal)
+    const price = script.value?.cost
+    if (toNumber(price) === toNumber(cost)) return ''
+    return {
+      title: 'Trade at the new price?',
+      message: `${name} costs ${amount(price)} by now, not ${amount(cost)} any more. Send the order?`,
+      ok: 'Send it',
+    }
+  }
+
   const opening = useAction(
     (botId: number, { script }: SuggestedScript, { quantity, isLive, tradeType }: Order) =>
       answered(store.openTrade(botId, script, quantity ?? 1, isLive, tradeType)),
     {
       ...shared,
       record: () => `orders of bot ${desk.botId.value}`,
-      failed: 'Failed to open trade',
+      ask: askForPrice,
+      failed: (error) => messageOf(error, 'Failed to open trade'),
       unsure: LOST_ORDER,
       unanswered: () => {
         lostAt = Date.now()
@@ -100,15 +129,19 @@ export function useOrders(desk: Desk) {
     then: () => (isClosing.value = false),
   })
 
+  // What a step itself loads must not be overtaken.
+  const isWatched = () => (isOpening.value && !opening.busy.value) || (isClosing.value && !closing.busy.value)
+  usePolling(refresh, { every: () => (isWatched() ? REFRESH_EVERY : 0) })
+
   /** What was opened for one bot goes on for no other. */
   watch(desk.botId, () => (isOpening.value = isClosing.value = false), { flush: 'sync' })
 
   function openTradeDialog(chosen: SuggestedScript): void {
-    script.value = chosen
-    pricedAt.value = store.scriptsLoadedAt
+    choose(chosen)
     order.value = firstOrder()
     opening.failure.value = null
     isOpening.value = true
+    void refresh()
   }
 
   async function confirmOpenTrade(): Promise<void> {
@@ -127,6 +160,7 @@ export function useOrders(desk: Desk) {
     isClosingLive.value = chosen.isLive === true
     closing.failure.value = null
     isClosing.value = true
+    void refresh()
   }
 
   async function confirmCloseTrade(): Promise<void> {

@@ -3,6 +3,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
 import { notify } from '@/shared/notify'
+import { recordsOf, rowsOf } from '@/shared/rows'
 import { sharedLoads } from '@/stores/sharedLoads'
 import { holdsUserData } from '@/stores/userData'
 import type { SnapshotArgs } from '@/types/remote/bot'
@@ -66,7 +67,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
     loading,
     'bot report snapshots',
     (answer) => {
-      dateGroups.value = answer?.data ?? []
+      dateGroups.value = recordsOf(answer?.data)
       failed.value = !answer
     },
   )
@@ -75,7 +76,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
     botPnLLoading,
     'bot PnL vs date',
     (answer) => {
-      botPnLData.value = answer
+      botPnLData.value = answer && { dates: [...rowsOf(answer.dates)], bots: recordsOf(answer.bots) }
     },
   )
   const loadSummaries = loader(
@@ -83,7 +84,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
     botSummariesLoading,
     'bot summaries',
     (answer) => {
-      botSummaries.value = answer?.bots ?? []
+      botSummaries.value = recordsOf(answer?.bots)
     },
   )
   const loadDetails = loader(

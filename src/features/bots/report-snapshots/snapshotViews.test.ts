@@ -21,10 +21,11 @@ it('groups a date by bot: bots by name, snapshots newest first', () => {
     snapshot(1, 7, 'Zeta', '2026-01-05T10:00:00+05:30'),
     snapshot(2, 8, 'alpha', '2026-01-05T10:00:00+05:30'),
     snapshot(3, 7, 'Zeta', '2026-01-05T09:00:00+00:00'),
+    snapshot(4, 7, 'Zeta', '1:05:00 pm, 5/1/2026'),
   ])
   expect(groups.map(({ botName, snapshots }) => [botName, ...snapshots.map(({ id }) => id)])).toEqual([
     ['alpha', 2],
-    ['Zeta', 3, 1],
+    ['Zeta', 3, 4, 1],
   ])
 })
 

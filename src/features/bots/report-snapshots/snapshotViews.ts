@@ -1,5 +1,5 @@
 import { toNumber } from '@/shared/formatters'
-import { formatDay } from '@/shared/times'
+import { formatDay, parseServerTime } from '@/shared/times'
 import type { BotPnlPoint, BotPnLSeries, BotReportSnapshot } from '@/types/botSnapshot'
 import type { ChartSeries } from '@/ui/chart/chart'
 
@@ -10,7 +10,7 @@ export interface BotGroup {
   snapshots: BotReportSnapshot[]
 }
 
-const time = ({ createdAt }: BotReportSnapshot) => Date.parse(createdAt) || 0
+const time = ({ createdAt }: BotReportSnapshot) => parseServerTime(createdAt)?.getTime() ?? 0
 
 /** A date's snapshots bot by bot: bots by name, each one's snapshots newest first. */
 export function botGroupsOf(snapshots: readonly BotReportSnapshot[]): BotGroup[] {

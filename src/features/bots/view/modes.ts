@@ -1,5 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/failures'
+import { recordsOf } from '@/shared/rows'
 import { useBotListStore } from '@/stores/botListStore'
 import { fetchDemateAccounts } from '@/stores/demateAccounts'
 import type { Bot } from '@/types/bot'
@@ -70,7 +71,7 @@ async function fetchEnterpriseBot(botId: number, period?: 'today') {
 
 async function fetchEnterpriseTrades(botId: number): Promise<LatestTrades> {
   const { data, meta } = await logged(remoteCall('enterprise-trade', 'tradeList', { botId, perPage: LATEST, page: 1 }))
-  return { trades: data ?? [], total: meta?.total ?? 0 }
+  return { trades: recordsOf(data), total: meta?.total ?? 0 }
 }
 
 const saveEnterpriseBot = (fields: Partial<Bot>) => remoteCall('enterprise-bot', 'saveBot', { data: fields })
@@ -90,7 +91,7 @@ const staffSource: BotSource = {
   save: saveBotAsAdmin,
   async accounts({ userId }) {
     if (!userId) return fetchDemateAccounts()
-    return (await remoteCall('admin', 'getUserDemateAccounts', { data: { userId } })).data ?? []
+    return recordsOf((await remoteCall('admin', 'getUserDemateAccounts', { data: { userId } })).data)
   },
 }
 

@@ -51,11 +51,17 @@ test('what is open is told only while something is', () => {
   expect(openIn(2)).toEqual(['Unbooked (2 open)', 'Open 2'])
 })
 
-test('the best moment of a day that only lost is a loss', () => {
-  const bestOf = (maxProfit: number, maxProfitInPercentage: number) =>
-    metricsOf({ id: 1, maxProfit, maxProfitInPercentage }, { id: 1 }).at(-1)?.figures[0]
-  expect(bestOf(-50, -2.5)).toMatchObject({ value: '-₹50 (-2.5%)', tone: 'loss' })
-  expect(bestOf(50, 2.5)).toMatchObject({ value: '+₹50 (2.5%)', tone: 'profit' })
+test('the best moment of a day that only lost is a loss, and the worst of one that never did a gain', () => {
+  const extremesOf = (amount: number, share: number) => {
+    const today = { id: 1, maxProfit: amount, maxProfitInPercentage: share }
+    return metricsOf({ ...today, minProfit: amount, minProfitInPercentage: share }, { id: 1 }).at(-1)?.figures
+  }
+  const [loss, gain] = [{ tone: 'loss' }, { value: '+₹50 (2.5%)', tone: 'profit' }]
+  expect(extremesOf(-50, -2.5)).toMatchObject([
+    { ...loss, value: '-₹50 (-2.5%)' },
+    { ...loss, value: '-₹50 (2.5%)' },
+  ])
+  expect(extremesOf(50, 2.5)).toMatchObject([gain, gain])
 })
 
 describe('the charts', () => {

@@ -3,6 +3,7 @@ import { remoteCall } from '@/app/remoteCall'
 import { readFirst } from '@/shared/changes'
 import { useKeptChoice } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
+import { recordsOf } from '@/shared/rows'
 import { useLoad } from '@/shared/useLoad'
 import { useAuthStore } from '@/stores/authStore'
 import { useBotListStore } from '@/stores/botListStore'
@@ -52,7 +53,8 @@ function createBotView(mode: BotMode, id: number) {
   })
   const marketTypes = useLoad<MarketType[]>(fetchMarketTypes, { initial: [], beside: true })
   const changes = useLoad<BotModification[]>(
-    async () => (await remoteCall('bot', 'botModifications', { data: { botId: id, limit: MOST_CHANGES } })).data ?? [],
+    async () =>
+      recordsOf((await remoteCall('bot', 'botModifications', { data: { botId: id, limit: MOST_CHANGES } })).data),
     { initial: [], immediate: false, beside: true },
   )
 

@@ -1,4 +1,5 @@
 import { formatNumber } from '@/shared/formatters'
+import { rowsOf } from '@/shared/rows'
 import { formatTime, parseServerTime, shortAge } from '@/shared/times'
 import type { BotModification } from '@/types/bot'
 
@@ -68,7 +69,7 @@ export function valueText(name: string, value: unknown): string {
 }
 
 export const changesOf = ({ changed_fields, old_values, new_values }: BotModification) =>
-  (changed_fields ?? []).map((name) => ({
+  rowsOf(changed_fields).map((name) => ({
     name,
     label: LABELS[name] ?? name,
     before: valueText(name, old_values?.[name]),

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import { useLoad } from '@/shared/useLoad'
 import type { BotDailyReport, BotTimeLogPoint, MarketDayAnalysis, ProfitabilityBucket } from '@/types/botReports'
 import type { TimeRange } from '@/types/market'
@@ -11,21 +12,28 @@ export function useBotReports(botId: number) {
   const rows = { ...onDemand, initial: [] }
   const timeRange = ref<TimeRange>('15min')
 
-  const daily = useLoad<BotDailyReport[]>(async () => (await remoteCall('bot', 'botDailyReports', of)).data ?? [], rows)
+  const daily = useLoad<BotDailyReport[]>(
+    async () => recordsOf((await remoteCall('bot', 'botDailyReports', of)).data),
+    rows,
+  )
   const timeLogs = useLoad<BotTimeLogPoint[]>(
-    async () => (await remoteCall('bot', 'botTimeLogs', { data: { botId, timeRange: timeRange.value } })).data ?? [],
+    async () =>
+      recordsOf((await remoteCall('bot', 'botTimeLogs', { data: { botId, timeRange: timeRange.value } })).data),
     rows,
   )
   const weekdays = useLoad<ProfitabilityBucket[]>(
-    async () => (await remoteCall('bot', 'botDayOfWeekProfitability', of)).data ?? [],
+    async () => recordsOf((await remoteCall('bot', 'botDayOfWeekProfitability', of)).data),
     rows,
   )
   const monthDays = useLoad<ProfitabilityBucket[]>(
-    async () => (await remoteCall('bot', 'botMonthDayProfitability', of)).data ?? [],
+    async () => recordsOf((await remoteCall('bot', 'botMonthDayProfitability', of)).data),
     rows,
   )
   const markets = useLoad<MarketDayAnalysis>(
-    async () => (await remoteCall('bot', 'botMarketWiseDayAnalysis', of)).data ?? {},
+    async () => {
+      const { dayOfWeek, monthDay } = (await remoteCall('bot', 'botMarketWiseDayAnalysis', of)).data ?? {}
+      return { dayOfWeek: recordsOf(dayOfWeek), monthDay: recordsOf(monthDay) }
+    },
     { ...onDemand, initial: {} },
   )
 

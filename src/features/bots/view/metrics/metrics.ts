@@ -62,10 +62,9 @@ const best = (amount: unknown, share: unknown): Pick<Figure, 'value' | 'tone'> =
   tone: resultTone(amount),
 })
 
-const worst = (amount: unknown, share: unknown): Pick<Figure, 'value' | 'tone'> => ({
-  value: `-${extremeText(amount, share, 'never')}`,
-  tone: 'loss',
-})
+/** And on one that never did, the worst moment was a gain. */
+const worst = (amount: unknown, share: unknown): Pick<Figure, 'value' | 'tone'> =>
+  toNumber(amount) > 0 ? best(amount, share) : { value: `-${extremeText(amount, share, 'never')}`, tone: 'loss' }
 
 /** What the bot has earned and what it took, today and since it exists. */
 export function metricsOf(today: Bot, overall: Bot): Metric[] {

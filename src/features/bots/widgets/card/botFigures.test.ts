@@ -136,7 +136,7 @@ it.each<[string, (bot: Bot) => unknown, Partial<Bot>, unknown]>([
   [
     'statistics of an idle bot',
     overallOf,
-    { safeStats: {} },
+    { safeStats: { overallTrades: null, overallProfitTrades: null } },
     { pnl: '₹0.00', tone: 'profit', winRate: { text: '0.0%', tone: 'loss' }, trades: 0, wins: 0, losses: 0 },
   ],
 
@@ -145,11 +145,16 @@ it.each<[string, (bot: Bot) => unknown, Partial<Bot>, unknown]>([
   expect(derive({ id: 1, ...bot })).toEqual(expected)
 })
 
-it('writes the worst result as a loss, whichever sign it came with', () => {
+it('writes the worst result as a loss, unless it was a gain', () => {
   const extremes = extremesOf({ id: 1, maxProfit: '', minProfit: 0, minProfitInPercentage: -2.5, minProfitAt: at })
   expect(extremes.map(({ value, share, at }) => [value, share, at])).toEqual([
     ['₹0.00', '0.00%', undefined],
     ['-₹0.00', '2.50%', '02:35 pm'],
+  ])
+  const ofSeveralDays = extremesOf({ id: 1, maxProfit: -5, minProfit: 38_665.25 })
+  expect(ofSeveralDays.map(({ value, tone }) => [value, tone])).toEqual([
+    ['-₹5.00', 'loss'],
+    ['+₹38,665.25', 'profit'],
   ])
 })
 

@@ -1,7 +1,7 @@
 import { compactSteps, formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formatters'
 import { enabledMarkets } from '@/shared/markets'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
-import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+import { gradeOf, signTone, toneOf, type Tone } from '@/shared/tones'
 import type { Bot } from '@/types/bot'
 
 const THOUSANDS = compactSteps({ k: 2 })
@@ -105,7 +105,9 @@ const openCounts = ({ openProfitTradeCount: wins, openLossTradeCount: losses }: 
 /** What the bot has done since it exists. */
 export function overallOf({ safeStats: stats }: Bot) {
   if (!stats) return null
-  const { overallTrades: trades = 0, overallProfitTrades: wins = 0, overallLossTrades: losses = 0 } = stats
+  const [trades, wins, losses] = [stats.overallTrades, stats.overallProfitTrades, stats.overallLossTrades].map(
+    (count) => toNumber(count),
+  )
   return {
     pnl: compactAmount(stats.overallProfitAndLoss),
     tone: toneOf(toNumber(stats.overallProfitAndLoss), { zero: 'profit' }),
@@ -116,6 +118,12 @@ export function overallOf({ safeStats: stats }: Bot) {
   }
 }
 
+/** Over several days the lowest result may be a gain, too. */
+const lowest = (result: unknown): { tone: Tone; value: string } =>
+  toNumber(result) > 0
+    ? { tone: 'profit', value: formatMoney(result, { sign: 'always' }) }
+    : { tone: 'loss', value: `-${formatMoney(toNumber(result), { sign: 'never' })}` }
+
 /** The highest and the lowest result on the way. A bot whose answer leaves a field out has no such figure. */
 export function extremesOf(bot: Bot) {
   const { maxProfit, minProfit } = bot
@@ -123,7 +131,7 @@ export function extremesOf(bot: Bot) {
     maxProfit !== undefined && {
       label: 'MAX PROFIT',
       icon: 'trending_up',
-      tone: 'profit',
+      tone: signTone(maxProfit),
       value: fullAmount(maxProfit),
       share: percentage(bot.maxProfitInPercentage),
       at: bot.maxProfitAt && timeOfDay(bot.maxProfitAt),
@@ -131,8 +139,7 @@ export function extremesOf(bot: Bot) {
     minProfit !== undefined && {
       label: 'MAX LOSS',
       icon: 'trending_down',
-      tone: 'loss',
-      value: `-${formatMoney(toNumber(minProfit), { sign: 'never' })}`,
+      ...lowest(minProfit),
       share: formatPercent(toNumber(bot.minProfitInPercentage), { sign: 'never' }),
       at: bot.minProfitAt && timeOfDay(bot.minProfitAt),
     },
