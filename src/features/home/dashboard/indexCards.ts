@@ -3,7 +3,7 @@ import { marketLabelled } from '@/shared/markets'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
 import type { MarketKey, MarketQuote, MarketTimeLogSeries, TimeLogPoint, TimeRange } from '@/types/market'
 import type { AccountSnapshot } from '@/types/snapshot'
-import { momentOf } from '../widgets/market/timeLogs'
+import { momentOf, pricedPoints } from '../widgets/market/timeLogs'
 
 export const TIME_RANGES: { label: string; value: TimeRange }[] = [
   { label: '15m', value: '15min' },
@@ -78,7 +78,7 @@ export function pointTime(point: TimeLogPoint): string {
 
 /** The first of the lowest and the first of the highest levels of a series. */
 export function seriesExtremes(series?: MarketTimeLogSeries) {
-  const points = series?.timeLogs ?? []
+  const points = pricedPoints(series)
   const [first] = points
   if (!first) return null
   const pick = (isBeyond: (level: number, held: number) => boolean) => {
@@ -111,6 +111,6 @@ export function linePaths(levels: readonly number[], { width = 100, height = 24,
 
 export const sparklinePaths = (series?: MarketTimeLogSeries) =>
   linePaths(
-    (series?.timeLogs ?? []).map(({ ltp }) => toNumber(ltp)),
+    pricedPoints(series).map(({ ltp }) => toNumber(ltp)),
     { top: 0, bottom: 4 },
   )

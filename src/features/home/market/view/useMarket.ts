@@ -81,6 +81,8 @@ export function useMarket(key: MarketKey) {
     /** The frame's first snapshot is on its way. */
     isQuoteAwaited: computed(() => !auth.AccountSnapshot && auth.isRefreshingDashboard),
     isMarketOpen,
+    /** Whether it is open is told by the account's summary. */
+    isStatusKnown: computed(() => Boolean(auth.AccountSnapshot)),
     range,
     prices,
     movers,
