@@ -42,6 +42,6 @@ it('goes back to the range that is shown when another one fails to load', async 
   const { range, series, loadIndexSeries } = useRangeSeries()
   await loadIndexSeries()
   range.value = '3hr'
-  await vi.waitFor(() => expect(range.value).toBe('15min'))
+  await expect.poll(() => range.value).toBe('15min')
   expect(series.value['NIFTY 50']?.script).toBe('15min')
 })
