@@ -34,7 +34,8 @@ test.each([
   [9999.99, '9999.99'],
   [10_000, '10.00K'],
   [22_150.35, '22.15K'],
-])('a level of %d reads %s', (level, text) => {
+  [null, '—'],
+])('a level of %s reads %s', (level, text) => {
   expect(formatIndexValue(level)).toBe(text)
 })
 
@@ -44,6 +45,7 @@ test.each([
   [100, 0, '+0.00', '0.00%', 'profit'],
   [0, 5, '+5.00', '0.00%', 'profit'],
   [5, 5, '+5.00', '0.00%', 'profit'],
+  [5, '', '—', '—', 'neutral'],
 ])('a level of %s after a change of %s', (ltp, netChange, points, percent, tone) => {
   expect(changeOf({ ltp, netChange })).toEqual({ points, percent, tone })
 })
