@@ -23,6 +23,7 @@ interface Label {
 
 /** The values of the marks within the drawn times. */
 function markedValues({ series, marks = [] }: ChartProps): number[] {
+  if (!marks.length) return []
   const places = series.flatMap(({ data }) => data.map((point, index) => Number(spotOf(point, index).x)))
   const [first, last] = [Math.min(...places), Math.max(...places)]
   return marks.flatMap(({ x, y }) => (Number(x) < first || Number(x) > last ? [] : [y]))
