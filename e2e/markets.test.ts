@@ -1,4 +1,5 @@
 import type { Page, Request } from '@playwright/test'
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 const methodOf = (request: Request) => (request.postDataJSON() as { method?: string } | null)?.method
@@ -77,4 +78,14 @@ test('a part of the day that fails to load leaves no other prices in its place',
   await retry.click()
   await expect(chart).toBeVisible()
   problems.length = 0
+})
+
+test('whether a market is open is told once the account has loaded', async ({ page, openAs }) => {
+  const release = await holdAnswersTo(page, 'getDashboard')
+  await openAs('Trader', '/market/nifty_50')
+  const head = page.locator('.page-header')
+  await expect(page.getByRole('heading', { level: 1, name: 'Nifty 50' })).toBeVisible()
+  await expect(head).not.toContainText('CLOSED')
+  release()
+  await expect(head).toContainText('OPEN')
 })

@@ -60,7 +60,12 @@ it("counts a contract's trades as the trade list does, and suggests what its own
   const { tradeStats } = await open(busiest?.id)
   const trades = await ask<Trade[]>('tradeList', { derivativeId: busiest?.id, perPage: 100 }, 'trade')
   expect(trades.length).toBeGreaterThan(0)
-  expect([busiest?.totalTrades, tradeStats?.totalTrades]).toEqual([trades.length, trades.length])
+  const [first] = await ofMarket<MarketContractRow[]>('getMarketDerivativesList', {
+    sortBy: 'totalTrades',
+    sortOrder: 'desc',
+  })
+  const counts = [busiest, tradeStats, first].map((one) => one?.totalTrades)
+  expect(counts).toEqual(counts.map(() => trades.length))
 
   const marked = await ofMarket<ChartTrade[]>('getMarketTradesForChart')
   const todays = await ask<Trade[]>('tradeList', { for: 'today', botTypeId: 'nifty_50', perPage: 2_000 }, 'trade')

@@ -144,6 +144,7 @@ function getMarketDerivativesList(call: Call) {
       askP: priceOf,
       todayChange: (contract) => changeOf(world, contract).change,
       todayChangePercent: (contract) => changeOf(world, contract).percent,
+      totalTrades: countOf,
     },
   })
   const { data, meta } = pageOf(found, args, 100)

@@ -54,7 +54,7 @@ export function useIndexSeries(isSignedIn: Ref<boolean>) {
     const held = { ...marketTimeLogs.value }
     for (const [name, key] of Object.entries(INDEX_SERIES)) {
       const series = found[name]
-      if (series) for (const alias of aliasesOf(key)) held[alias] = series as MarketTimeLogSeries
+      if (isSeries(series)) for (const alias of aliasesOf(key)) held[alias] = series
     }
     marketTimeLogs.value = held
     return held
@@ -69,6 +69,7 @@ export function useIndexSeries(isSignedIn: Ref<boolean>) {
     if (!isRecord(body?.data)) return {}
     const held = { ...marketTimeLogs.value }
     for (const [key, series] of Object.entries(body.data)) {
+      if (!isSeries(series)) continue
       for (const name of [key, ...(series.label ? [series.label, ...aliasesOfLabel(series.label)] : [])])
         held[name] = series
     }
@@ -80,6 +81,9 @@ export function useIndexSeries(isSignedIn: Ref<boolean>) {
 
   return { marketTimeLogs, marketTimeLogsLoading, fetchMarketIndexTimeLogs, fetchMarketTimeLogs, getMarketTimeLogs }
 }
+
+/** The service may have nothing for an index. */
+const isSeries = (series: unknown): series is MarketTimeLogSeries => isRecord(series)
 
 function indexSeriesIn(body: unknown): Record<string, unknown> {
   if (!isRecord(body)) return {}

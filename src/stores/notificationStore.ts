@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
 import { failureBody, failureStatus, logFailure } from '@/shared/failures'
+import { recordsOf } from '@/shared/rows'
 import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
 import { sharedAnswers } from '@/shared/sharedAnswers'
 import type { PageMeta } from '@/types/api'
@@ -79,7 +80,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     return whileLoading(async () => {
       const page = await askPage(params)
       if (!page || !isNewest()) return page
-      const rows = page.data ?? []
+      const rows = recordsOf(page.data)
       notifications.value = (params.page ?? 1) > 1 ? [...heldBeside(rows), ...rows] : rows
       keepPaging(page)
       return page
@@ -91,7 +92,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     const isNewest = newestLatest()
     const page = await askPage({ per_page: LATEST })
     if (!page || !isNewest()) return
-    const rows = page.data ?? []
+    const rows = recordsOf(page.data)
     const isLonger = (pagination.value?.per_page ?? 0) > LATEST
     notifications.value = isLonger ? [...rows, ...heldBeside(rows)] : rows
     if (!isLonger) keepPaging(page)

@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { pathCall } from '@/app/pathCall'
 import { logFailure, messageOf } from '@/shared/failures'
+import { recordsOf } from '@/shared/rows'
 import { newestOnly } from '@/shared/sessionGuard'
 import { isRecord } from '@/shared/storedJson'
 import type { ReportQuery } from '@/types/remote/paths/reports'
@@ -94,7 +95,7 @@ export const useReportStore = defineStore('reportStore', () => {
   async function fetchReports(): Promise<void> {
     const isNewest = (newest[''] ??= newestOnly())()
     const answer = await request(() => pathCall('GET /reports'), 'reports', 'Error fetching reports:')
-    if (isNewest()) reports.value = answer?.reports ?? []
+    if (isNewest()) reports.value = recordsOf(answer?.reports)
   }
 
   holdsUserData(

@@ -9,6 +9,7 @@ import { fewPages } from './pageStrip'
 import SafeMarkdown from './SafeMarkdown.vue'
 import SegmentTabs from './SegmentTabs.vue'
 import SparklineChart from './SparklineChart.vue'
+import SwitchRow from './SwitchRow.vue'
 import { tooltipContent } from './chart/chartTooltip'
 
 it.each([
@@ -165,4 +166,18 @@ it('draws a bar whose name the service left out', async () => {
   const chart = mount(AppChart, { props, global: { stubs: { ChartCanvas, AsyncComponentWrapper: ChartCanvas } } })
   await flushPromises()
   expect(chart.getComponent({ name: 'ChartCanvas' }).props('chart')).toMatchObject({ categories: ['', 'Swing'] })
+})
+
+it.each([
+  ['turns the switch', '.words', false, [[true]]],
+  ['leaves a switch alone that is out of use', '.switch-row > div', true, undefined],
+  ['follows a link among them alone', 'a', false, undefined],
+])('a press on the words beside a switch %s', async (_, target, disable, told) => {
+  const row = mount(SwitchRow, {
+    props: { label: 'Beta features', modelValue: false, disable },
+    slots: { default: '<a>What are they?</a>' },
+    global: { stubs: { QToggle: true } },
+  })
+  await row.get(target).trigger('click')
+  expect(row.emitted('update:modelValue')).toEqual(told)
 })

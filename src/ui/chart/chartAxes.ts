@@ -3,11 +3,13 @@ import { format as texts } from 'echarts/core'
 import { formatOf, isScatter, kindOf, spotOf, xKind, type ChartAxis, type ChartProps, type ChartSeries } from './chart'
 import type { ChartLook } from './chartLook'
 import { LABEL_SIZE, TOP_LABEL } from './labelLayer'
-import { rangesOnOneZero, roundedRange, type ValueRange } from './valueRanges'
+import { leastStep, rangesOnOneZero, roundedRange, type ValueRange } from './valueRanges'
 
 const NAMES_SHARE = 0.4
 /** The longest a tilted name gets, in pixels. */
 const TILTED = 104
+/** Between the names and the axis. */
+const NAMES_GAP = 8
 
 export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: ChartLook): EChartsOption {
   const { categories = [], formatX, horizontal = false, xLabels } = chart
@@ -24,6 +26,9 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
   const isCrowded = (widest + 12) * names.length + 60 > look.width
   const rotate = chart.rotate ?? (isCrowded ? chart.rotateCrowded : 0) ?? 0
   const isTiny = !horizontal && !rotate && look.width < 200
+  const mostLines = Math.max(1, ...names.map((name) => name.split('\n').length))
+  const tilt = (Math.abs(rotate) * Math.PI) / 180
+  const namesHeight = Math.min(TILTED, widest) * Math.sin(tilt) + mostLines * text.lineHeight * Math.cos(tilt)
 
   const along = {
     id: 'along',
@@ -50,10 +55,13 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
   }
 
   const axes: readonly ChartAxis[] = chart.axes?.length ? chart.axes : [{}]
+  const writeTick = (axis?: ChartAxis) => formatOf({ ...chart, axes: axis && [axis] })
   const hasTitle = !horizontal && axes.some(({ title }) => title)
   const hasTopLabel = chart.lines?.some(({ x, label }) => x !== undefined && label)
   const isFromZero = (series: ChartSeries) => ['bar', 'area'].includes(kindOf(chart, series))
   const mostParts = Math.max(2, Math.min(5, Math.floor((look.height - 50) / 32)))
+  const top = (hasTitle ? 24 : 8) + (hasTopLabel ? TOP_LABEL : 0)
+  const bottom = 4 + (along.name && !horizontal ? 18 : 0) + (horizontal && axes[0]?.title ? 18 : 0)
   const ranges = valueRanges()
   const values = axes.map((axis, index) => ({
     id: `values${index}`,
@@ -69,11 +77,11 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
     scale: !chart.series.some(isFromZero),
     ...(isScatter(chart) && { boundaryGap: ['5%', '5%'] as [string, string] }),
     splitNumber: axis.parts ?? mostParts,
-    minInterval: axis.whole ? 1 : 0,
+    minInterval: Math.max(axis.whole ? 1 : 0, leastStepOf(axis, index)),
     axisLabel: {
       ...text,
       hideOverlap: true,
-      formatter: axis.format ?? chart.format ?? formatOf({ series: [] }),
+      formatter: writeTick(axis),
       customValues: ranges[index]?.ticks,
     },
     axisTick: { show: false, customValues: ranges[index]?.ticks },
@@ -89,12 +97,18 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
       left: 4,
       // Where the axis ends at a fixed value, the longest bar's value stands outside.
       right: horizontal && chart.valueLabels && axes[0]?.max !== undefined ? 48 : 12,
-      top: (hasTitle ? 24 : 8) + (hasTopLabel ? TOP_LABEL : 0),
-      bottom: 4 + (along.name && !horizontal ? 18 : 0) + (horizontal && axes[0]?.title ? 18 : 0),
+      top,
+      bottom,
       outerBoundsMode: 'same',
       outerBoundsContain: 'axisLabel',
     },
     ...(horizontal ? { xAxis: values, yAxis: along } : { xAxis: along, yAxis: values }),
+  }
+
+  function leastStepOf(axis: ChartAxis, index: number): number {
+    const [low, high] = extentOf(chart.series.filter((series, at) => !hidden.has(at) && (series.axis ?? 0) === index))
+    // The library may divide it into a few parts more.
+    return leastStep(axis.min ?? low, axis.max ?? high, 2 * (axis.parts ?? mostParts), writeTick(axis))
   }
 
   function valueRanges(): { range?: Partial<ValueRange>; ticks?: number[] }[] {
@@ -122,7 +136,11 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
       const write = chart.formatLabel ?? formatOf(chart, series)
       return series.data.map((point, index) => write(spotOf(point, index).y ?? 0, index))
     })
-    const length = horizontal ? look.width - namesWidth - 24 : look.height - 60
+    // Half of the last amount on the axis stands beyond its end.
+    const beyond = Math.max(...[0, high].map((amount) => widthOf(writeTick(axes[0])(amount)))) / 2
+    const length = horizontal
+      ? look.width - namesWidth - beyond - 25
+      : look.height - top - bottom - namesHeight - NAMES_GAP
     const room = horizontal
       ? Math.max(0, ...labels.map(widthOf)) + 8
       : (LABEL_SIZE + 3) * Math.max(1, ...labels.map((label) => label.split('\n').length)) + 6
@@ -131,7 +149,13 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
     const above = isBased && high === 0 && low < 0 ? 0 : room
     const pixel = (high - low || Math.abs(high) || 1) / Math.max(length - below - above, length / 4)
     const [min, max] = [low - below * pixel, high + above * pixel]
-    if (!horizontal) return { range: roundedRange(min, max, mostParts) }
+    if (!horizontal) {
+      const least = leastStep(min, max, mostParts, writeTick(axes[0]))
+      const range = roundedRange(min, max, mostParts, least)
+      // Round ends leave less room for each value than was reckoned with.
+      const coarser = (range.max - range.min) / length
+      return { range: roundedRange(low - below * coarser, high + above * coarser, mostParts, least) }
+    }
     // Every pixel counts here: the axis ends where the room is needed, also between two round numbers.
     const { min: first, interval } = roundedRange(min, max, Math.min(6, Math.floor(length / 80)))
     const ticks = Array.from({ length: 9 }, (_, at) => first + at * interval)

@@ -22,9 +22,17 @@ interface Label {
   stays?: boolean
 }
 
+/** The values of the marks within the drawn times. */
+function markedValues({ series, marks = [] }: ChartProps): number[] {
+  if (!marks.length) return []
+  const places = series.flatMap(({ data }) => data.map((point, index) => Number(spotOf(point, index).x)))
+  const [first, last] = [Math.min(...places), Math.max(...places)]
+  return marks.flatMap(({ x, y }) => (Number(x) < first || Number(x) > last ? [] : [y]))
+}
+
 /**
- * All texts in the chart's area, drawn together: only so can one give way to another. It is a series of a single item,
- * since the chart then asks for it again whenever its axes change.
+ * All texts in the chart's area, drawn together: only so can one give way to another. It draws them as its first item,
+ * which the chart asks for again whenever its axes change; the others only make the axis reach as far as the marks.
  */
 export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look: ChartLook): CustomSeriesOption {
   const font = `${LABEL_SIZE}px ${look.font}`
@@ -34,8 +42,9 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
     silent: true,
     z: 5,
     tooltip: { show: false },
-    data: [[NaN, NaN]],
+    data: [NaN, ...markedValues(chart)].map((value) => [NaN, value]),
     renderItem(params, api) {
+      if (params.dataIndex) return
       const plot = params.coordSys as unknown as Box
       const above = chart.lines?.some(({ x, label }) => x !== undefined && label) ? TOP_LABEL + 2 : 6
       const room = {
@@ -112,16 +121,16 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
 
       function valueLabel(
         series: ChartSeries,
-        { x, y, value, index, radius }: DrawnPoint,
+        { x, y, value, index, radius, from }: DrawnPoint,
         sides: readonly Side[],
       ): Label {
         const name = spotOf(series.data[index], index).name
         const text = name ?? (chart.formatLabel ?? formatOf(chart, series))(value, index)
-        return {
-          text,
-          places: sides.map((side) => beside(x, side === 'above' ? y - radius : y + radius, side, sizeOf(text))),
-          color: look.color('--ink-2'),
-        }
+        const size = sizeOf(text)
+        const places = sides.map((side) => beside(x, side === 'above' ? y - radius : y + radius, side, size))
+        // On a narrow screen there may only be room on the other side of zero.
+        if (from !== undefined) places.push(beside(from, y, value < 0 ? 'right' : 'left', size))
+        return { text, places, color: look.color('--ink-2') }
       }
     },
   }

@@ -9,6 +9,8 @@ export interface DrawnPoint {
   value: number
   index: number
   radius: number
+  /** Where a bar that runs to the left or right begins. */
+  from?: number
 }
 
 /** How the bars share their places; drawing and labels must agree on it. */
@@ -76,7 +78,7 @@ export function barPlaces(chart: ChartProps, shown: readonly ChartSeries[], api:
       if (chart.horizontal) {
         const y = toY + offsetCenter
         boxes.push({ x: Math.min(fromX, toX), y: y - width / 2, width: Math.abs(toX - fromX), height: width })
-        return [{ x: toX, y, value, index, radius: 0 }]
+        return [{ x: toX, y, value, index, radius: 0, from: fromX }]
       }
       const x = toX + offsetCenter
       boxes.push({ x: x - width / 2, y: Math.min(fromY, toY), width, height: Math.abs(toY - fromY) })

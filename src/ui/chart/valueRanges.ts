@@ -9,9 +9,28 @@ function roundStep(least: number): number {
   return power * ([1, 2, 2.5, 5].find((step) => step * power >= least) ?? 10)
 }
 
+/** Whether a rounder amount is written the same, as 2,000 and 1,500 both are "₹2k". */
+const isWrittenRounded = (amount: number, write: (amount: number) => string) =>
+  [1, 2, 3].some((digits) => {
+    const rounder = Number(amount.toPrecision(digits))
+    return rounder !== amount && write(rounder) === write(amount)
+  })
+
+/** The least step between amounts of an axis at which each is written as what it is. None where there is no such step. */
+export function leastStep(low: number, high: number, parts: number, write: (amount: number) => string): number {
+  for (let step = roundStep((high - low) / parts); step < high - low; step = roundStep(step * 1.01)) {
+    const first = Math.floor(low / step)
+    const amounts = Array.from({ length: Math.ceil(high / step) - first + 1 }, (_, at) =>
+      Number(((first + at) * step).toPrecision(12)),
+    )
+    if (!amounts.some((amount) => isWrittenRounded(amount, write))) return step
+  }
+  return 0
+}
+
 /** The range that holds both values and is divided at round numbers into at most so many parts, or one more. */
-export function roundedRange(low: number, high: number, parts: number): ValueRange {
-  const interval = roundStep((high - low) / Math.max(2, parts))
+export function roundedRange(low: number, high: number, parts: number, least = 0): ValueRange {
+  const interval = Math.max(least, roundStep((high - low) / Math.max(2, parts)))
   // Adding 0 makes a plain zero of -0, which would be written with its sign.
   return { min: Math.floor(low / interval) * interval, max: Math.ceil(high / interval) * interval + 0, interval }
 }

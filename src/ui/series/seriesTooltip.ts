@@ -47,6 +47,20 @@ export const MARKER_SIZE = 2
 /** The library draws markers by the room that a point has: between 12 and 30 pixels high, times their size. */
 export const markerScaleAt = (pointWidth = 0) => 12 / Math.min(30, Math.max(12, pointWidth))
 
+/** So far from the middle of a marker may a finger come down. */
+const FINGER = 24
+
+/** The marker that a tap means: nothing can be pointed at before a finger comes down. */
+export function tappedMarker(markers: readonly PlacedMarker[], finger: Spot) {
+  const near = markers.flatMap(({ marker, x, y: price }) => {
+    if (x === null || price === null) return []
+    const y = price + (SIDE[marker.position] ?? 0) * ((marker.size ?? MARKER_SIZE) * 6 + 3)
+    const distance = Math.hypot(x - finger.x, y - finger.y)
+    return distance > FINGER ? [] : [{ marker, x, y, distance }]
+  })
+  return near.sort((one, other) => one.distance - other.distance)[0]
+}
+
 /** The marker that the pointer is near enough to mean. */
 export function nearestMarker(markers: readonly PlacedMarker[], pointer: Spot) {
   const near = markers.flatMap(({ marker, x, y: price }) => {

@@ -34,7 +34,8 @@ test.each([
   [9999.99, '9999.99'],
   [10_000, '10.00K'],
   [22_150.35, '22.15K'],
-])('a level of %d reads %s', (level, text) => {
+  [null, '—'],
+])('a level of %s reads %s', (level, text) => {
   expect(formatIndexValue(level)).toBe(text)
 })
 
@@ -44,6 +45,7 @@ test.each([
   [100, 0, '+0.00', '0.00%', 'profit'],
   [0, 5, '+5.00', '0.00%', 'profit'],
   [5, 5, '+5.00', '0.00%', 'profit'],
+  [5, '', '—', '—', 'neutral'],
 ])('a level of %s after a change of %s', (ltp, netChange, points, percent, tone) => {
   expect(changeOf({ ltp, netChange })).toEqual({ points, percent, tone })
 })
@@ -71,8 +73,8 @@ test.each([
   expect(pointTime({ ltp: 1, time: '', ...point })).toBe(text)
 })
 
-it('names the first of equal lowest and highest levels', () => {
-  expect(seriesExtremes(levels(5, '3', 9, 3, 9))).toEqual({
+it('names the first of equal lowest and highest levels, and no point without a price', () => {
+  expect(seriesExtremes(levels(5, '3', 9, 3, 9, ''))).toEqual({
     low: { level: '3.00', time: '10:01 AM' },
     high: { level: '9.00', time: '10:02 AM' },
   })
@@ -80,7 +82,7 @@ it('names the first of equal lowest and highest levels', () => {
 })
 
 it('draws a line from edge to edge, flat when nothing moves, and none for a single point', () => {
-  expect(sparklinePaths(levels(10, 30, 20))).toEqual({
+  expect(sparklinePaths(levels(10, '', 30, 20))).toEqual({
     line: 'M0.00,20.00 L50.00,0.00 L100.00,10.00',
     area: 'M0,24 L0.00,20.00 L50.00,0.00 L100.00,10.00 L100,24 Z',
   })

@@ -1,9 +1,10 @@
 import { toNumber } from '@/shared/formatters'
 import { marketLabelled } from '@/shared/markets'
+import { recordsOf } from '@/shared/rows'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
 import type { MarketKey, MarketQuote, MarketTimeLogSeries, TimeLogPoint, TimeRange } from '@/types/market'
 import type { AccountSnapshot } from '@/types/snapshot'
-import { momentOf } from '../widgets/market/timeLogs'
+import { momentOf, pricedPoints } from '../widgets/market/timeLogs'
 
 export const TIME_RANGES: { label: string; value: TimeRange }[] = [
   { label: '15m', value: '15min' },
@@ -25,12 +26,14 @@ export function indexLookOf(label: string) {
 }
 
 /** Levels of five digits are shortened, so that a row of cards fits on a phone. */
-export const formatIndexValue = (value: number) =>
-  value >= 10_000 ? `${(value / 1000).toFixed(2)}K` : value.toFixed(2)
+export function formatIndexValue(level: unknown): string {
+  const value = toNumber(level, NaN)
+  if (Number.isNaN(value)) return '—'
+  return value >= 10_000 ? `${(value / 1000).toFixed(2)}K` : value.toFixed(2)
+}
 
 /** As the snapshot holds them, entries that are no quotes do occur. */
-export const quotesIn = (market: AccountSnapshot['market']) =>
-  (market ?? []).filter((quote) => typeof quote === 'object' && quote !== null)
+export const quotesIn = (market: AccountSnapshot['market']) => recordsOf(market)
 
 type Change = Pick<MarketQuote, 'ltp' | 'netChange'>
 
@@ -41,7 +44,8 @@ export function changePercentOf({ ltp, netChange }: Change): number {
 }
 
 export function changeOf(quote: Change) {
-  const points = toNumber(quote.netChange)
+  const points = toNumber(quote.netChange, NaN)
+  if (Number.isNaN(points)) return { tone: 'neutral' as const, points: '—', percent: '—' }
   return {
     tone: points >= 0 ? ('profit' as const) : ('loss' as const),
     points: `${points >= 0 ? '+' : ''}${points.toFixed(2)}`,
@@ -78,12 +82,12 @@ export function pointTime(point: TimeLogPoint): string {
 
 /** The first of the lowest and the first of the highest levels of a series. */
 export function seriesExtremes(series?: MarketTimeLogSeries) {
-  const points = series?.timeLogs ?? []
+  const points = pricedPoints(series)
   const [first] = points
   if (!first) return null
   const pick = (isBeyond: (level: number, held: number) => boolean) => {
     const point = points.reduce((held, one) => (isBeyond(toNumber(one.ltp), toNumber(held.ltp)) ? one : held), first)
-    return { level: formatIndexValue(toNumber(point.ltp)), time: pointTime(point) }
+    return { level: formatIndexValue(point.ltp), time: pointTime(point) }
   }
   return { low: pick((level, held) => level < held), high: pick((level, held) => level > held) }
 }
@@ -111,6 +115,6 @@ export function linePaths(levels: readonly number[], { width = 100, height = 24,
 
 export const sparklinePaths = (series?: MarketTimeLogSeries) =>
   linePaths(
-    (series?.timeLogs ?? []).map(({ ltp }) => toNumber(ltp)),
+    pricedPoints(series).map(({ ltp }) => toNumber(ltp)),
     { top: 0, bottom: 4 },
   )

@@ -1,7 +1,8 @@
 import { magnitude, money, toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { formatDay, TIME_FORMS } from '@/shared/times'
 import type { ChartProps } from '@/ui/chart/chart'
-import { count, listIn, type Answer } from './figures'
+import { count, type Answer } from './figures'
 
 const shortDay = (date: string) => formatDay(date, TIME_FORMS.shortDay)
 const thousands = (value: number) => `${Math.round(value / 1000)}k`
@@ -10,12 +11,12 @@ const tradeCount = (value: number) => `${count(value)} trades`
 /** What the four charts draw, with the figures beside their titles. */
 export function chartsOf(overall: Answer) {
   const { pnlChartsIgnoresDateMode: series, cePeDistribution7d, investedAmount7d } = overall?.chartData ?? {}
-  const days = listIn(series?.dailyPnl)
-  const sums = listIn(series?.cumulativePnl)
-  const splits = listIn(cePeDistribution7d).filter(
+  const days = recordsOf(series?.dailyPnl)
+  const sums = recordsOf(series?.cumulativePnl)
+  const splits = recordsOf(cePeDistribution7d).filter(
     ({ ce_trades, pe_trades }) => toNumber(ce_trades) + toNumber(pe_trades) > 0,
   )
-  const invested = listIn(investedAmount7d).filter(({ value }) => toNumber(value) > 0)
+  const invested = recordsOf(investedAmount7d).filter(({ value }) => toNumber(value) > 0)
   const pnl = days.map((day) => toNumber(day.pnl))
   const ce = splits.map(({ ce_trades }) => toNumber(ce_trades))
   const pe = splits.map(({ pe_trades }) => toNumber(pe_trades))

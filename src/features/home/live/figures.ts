@@ -1,4 +1,5 @@
-import { formatNumber, toNumber } from '@/shared/formatters'
+import { magnitude, toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { formatDay, TIME_FORMS } from '@/shared/times'
 import type { MarketTradeReport, MarketOverviewRow, ReportedTrade, ReportTotals } from '@/types/marketTradeReport'
 
@@ -15,7 +16,8 @@ const NO_TOTALS: ReportTotals = {
   total_loss: 0,
 }
 
-export const count = (value: unknown) => formatNumber(toNumber(value))
+/** Counts, and amounts whose sign stands before the rupee sign. */
+export const count = magnitude.fine
 
 export function totalsOf(answer: Answer): ReportTotals {
   const { summary, chartData } = answer ?? {}
@@ -48,9 +50,10 @@ const noResult = (key: string, label: string): MarketOverviewRow => {
 const USUAL_MARKETS = [noResult('bank_nifty', 'Bank Nifty'), noResult('nifty', 'Nifty'), noResult('sensex', 'Sensex')]
 
 function marketsIn(answer: Answer): Map<string, MarketOverviewRow> {
-  const told = answer?.chartData?.marketOverview
-  const rows = Array.isArray(told) && told.length ? told : USUAL_MARKETS
-  return new Map(rows.filter(({ key }) => key !== 'fusion').map((row) => [row.key, row]))
+  const told = recordsOf(answer?.chartData?.marketOverview)
+  return new Map(
+    (told.length ? told : USUAL_MARKETS).filter(({ key }) => key !== 'fusion').map((row) => [row.key, row]),
+  )
 }
 
 /** Each market's result today beside that of all days; today's order goes first. */
@@ -66,9 +69,9 @@ const SHOWN_TRADES = 5
 
 /** The trades of today, or the most recent ones of other days when there are none. */
 export function tradeActivity(today: Answer, overall: Answer) {
-  const todays = listIn(today?.chartData?.tradeList7d)
+  const todays = recordsOf(today?.chartData?.tradeList7d)
   const isToday = todays.length > 0
-  const trades = isToday ? todays : listIn(overall?.chartData?.tradeList7d).slice(0, SHOWN_TRADES)
+  const trades = isToday ? todays : recordsOf(overall?.chartData?.tradeList7d).slice(0, SHOWN_TRADES)
   const some = (sign: number) => trades.filter(({ pnl }) => Math.sign(toNumber(pnl)) === sign).slice(0, SHOWN_TRADES)
   return { isToday, isEmpty: !trades.length, profits: some(1), losses: some(-1) }
 }
@@ -79,8 +82,6 @@ export function tradeStamp({ created_at }: Pick<ReportedTrade, 'created_at'>, is
   const [time = '', date = created_at] = created_at.split(',').map((part) => part.trim())
   return isToday ? time : date
 }
-
-export const listIn = <Row>(list?: Row[] | null): Row[] => (Array.isArray(list) ? list : [])
 
 export const FULL_DAY = { ...TIME_FORMS.date, day: '2-digit' } as const
 const fullDay = (date: string) => formatDay(date, FULL_DAY)

@@ -2,6 +2,7 @@ import { answerData, remoteCall } from '@/app/remoteCall'
 import { marketKeyOf } from '@/shared/markets'
 import { INDEX_SERIES } from '@/stores/indexSeries'
 import type { MarketKey, MarketTimeLogSeries, TimeRange } from '@/types/market'
+import { pricedPoints } from '../widgets/market/timeLogs'
 
 type SeriesByName = Record<string, MarketTimeLogSeries | null | undefined>
 export type SeriesByMarket = Partial<Record<MarketKey, MarketTimeLogSeries>>
@@ -19,7 +20,7 @@ export function seriesByMarket(answer: SeriesByName): SeriesByMarket {
   const others = Object.values(answer).map((series) => [series, undefined] as const)
   for (const [series, known] of [...named, ...others]) {
     const key = marketKeyOf(series?.label) ?? known
-    if (key && series?.timeLogs?.length) found[key] ??= series
+    if (key && series && pricedPoints(series).length) found[key] ??= series
   }
   return found
 }

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { useLoad } from '@/shared/useLoad'
 import { useAuthStore } from '@/stores/authStore'
 import { useBotListStore } from '@/stores/botListStore'
@@ -54,7 +55,7 @@ export function useDashboardV2Data() {
     data: recentTrades,
     failed: recentFailed,
     load: loadRecentTrades,
-  } = useLoad(async () => (await remoteCall('trade', 'tradeList', { perPage: LATEST_TRADES })).data ?? [], {
+  } = useLoad(async () => recordsOf((await remoteCall('trade', 'tradeList', { perPage: LATEST_TRADES })).data), {
     initial: [],
     immediate: false,
     label: '[DashboardV2] recent trades failed',

@@ -1,5 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { startOfDay, toDate } from '@/shared/times'
 import { gradeOf, type Tone } from '@/shared/tones'
 import type { MarketHoliday } from '@/types/market'
@@ -8,7 +9,9 @@ import type { MarketHoliday } from '@/types/market'
 export async function getNextMarketHolidays(): Promise<{ holidays: MarketHoliday[]; isToday: boolean }> {
   const answer = await remoteCall('users', 'getNextMarketHolidays', { data: {} })
   const list = Array.isArray(answer.data) ? answer.data : answer.data?.data
-  const holidays = (Array.isArray(list) ? list : []).map((day) => ({ ...day, days_away: daysAway(day) }))
+  const holidays = recordsOf(list)
+    .map((day) => ({ ...day, days_away: daysAway(day) }))
+    .filter(({ days_away }) => !Number.isNaN(days_away))
   return { holidays, isToday: answer.is_today_holiday === true }
 }
 

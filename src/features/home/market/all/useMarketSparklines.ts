@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { toNumber } from '@/shared/formatters'
 import { useLoad } from '@/shared/useLoad'
 import type { MarketKey } from '@/types/market'
+import { pricedPoints } from '../../widgets/market/timeLogs'
 import { fetchIndexSeries } from '../indexSeries'
 
 const POINTS = 60
@@ -16,7 +17,10 @@ export function useMarketSparklines() {
   })
   return {
     loading: computed(() => loading.value && !failed.value && !Object.keys(data.value).length),
-    sparklineOf: (key: MarketKey) => data.value[key]?.timeLogs.slice(-POINTS).map(({ ltp }) => toNumber(ltp)),
+    sparklineOf: (key: MarketKey) =>
+      pricedPoints(data.value[key])
+        .slice(-POINTS)
+        .map(({ ltp }) => toNumber(ltp)),
     load: () => (loading.value ? undefined : load()),
   }
 }

@@ -17,7 +17,7 @@ export function useContracts(marketKey: MarketKey) {
   const values = ref<Partial<ContractFilters>>({})
 
   const fields = computed((): FilterField<ContractFilters>[] => [
-    { name: 'search', label: 'Search', kind: 'search', placeholder: 'Contract name or script', wait: 350 },
+    { name: 'search', label: 'Search', kind: 'search', placeholder: 'Contract name or script', wait: 350, wide: true },
     {
       name: 'optionType',
       label: 'Type',

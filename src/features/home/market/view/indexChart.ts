@@ -5,7 +5,7 @@ import type { ChartTrade } from '@/types/derivative'
 import type { MarketTimeLogSeries } from '@/types/market'
 import { GREEN, RED } from '@/ui/chart/chartLook'
 import type { ChartMarker, ChartSeries, TooltipRow } from '@/ui/series/series'
-import { momentOf } from '../../widgets/market/timeLogs'
+import { momentOf, pricedPoints } from '../../widgets/market/timeLogs'
 
 const RISE = { line: GREEN, fill: `${GREEN}2e`, text: 'text-positive' }
 const FALL = { line: RED, fill: `${RED}2e`, text: 'text-negative' }
@@ -17,7 +17,7 @@ export const optionTypeOf = ({ optionType }: ChartTrade) => optionType?.toUpperC
 const secondOfTrade = ({ time }: ChartTrade) =>
   Math.floor(typeof time === 'number' ? time : (parseServerTime(time)?.getTime() ?? NaN) / 1000)
 
-const secondsOf = (series: MarketTimeLogSeries) => series.timeLogs.map((log) => Math.floor(momentOf(log) / 1000))
+const secondsOf = (series: MarketTimeLogSeries) => pricedPoints(series).map((log) => Math.floor(momentOf(log) / 1000))
 
 /** The trades that were opened within the shown part of the day. */
 export function tradesWithin(trades: readonly ChartTrade[], series: MarketTimeLogSeries): ChartTrade[] {
@@ -33,7 +33,7 @@ export function indexChart(series: MarketTimeLogSeries, trades: readonly ChartTr
   return [
     {
       type: 'Area',
-      data: series.timeLogs.map(({ ltp }, place) => ({
+      data: pricedPoints(series).map(({ ltp }, place) => ({
         time: seconds[place] ?? NaN,
         value: toNumber(ltp),
         tooltipRows: [{ label: 'Price', value: formatMoney(toNumber(ltp)), color: text }],

@@ -102,3 +102,14 @@ it('lists all contracts again when the chosen expiry has passed', async () => {
   await flushPromises()
   expect([market.contracts.rows.length, market.contracts.filters.expiry]).toEqual([2, null])
 })
+
+it('takes what should be a list and is none for an empty one', async () => {
+  const { market } = await open({
+    getMarketMovers: { data: { gainers: { 1: { id: 1 } }, losers: [null, { id: 2 }] } },
+    getMarketSuggestions: { data: { totalCount: 1, suggestedScripts: { 1: {} } } },
+    getMarketTradesForChart: { data: { 1: {} } },
+  })
+  expect(market.movers.data.value).toMatchObject({ gainers: [], losers: [{ id: 2 }], mostTraded: [] })
+  expect(market.suggestions.data.value).toMatchObject({ suggestedIds: [], suggestedScripts: [] })
+  expect(market.trades.data.value).toEqual([])
+})

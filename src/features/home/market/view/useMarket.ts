@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { recordsOf, rowsOf } from '@/shared/rows'
 import { useLoad } from '@/shared/useLoad'
 import { useAuthStore } from '@/stores/authStore'
 import type { MarketKey, MarketTimeLogSeries, TimeRange } from '@/types/market'
@@ -35,7 +36,17 @@ export function useMarket(key: MarketKey) {
     },
   )
   const movers = useLoad(
-    async () => (await remoteCall('users', 'getMarketMovers', { data: { marketKey: key, limit: 5 } })).data ?? null,
+    async () => {
+      const { data } = await remoteCall('users', 'getMarketMovers', { data: { marketKey: key, limit: 5 } })
+      if (!data) return null
+      const { gainers, losers, mostTraded } = data
+      return {
+        ...data,
+        gainers: recordsOf(gainers),
+        losers: recordsOf(losers),
+        mostTraded: recordsOf(mostTraded),
+      }
+    },
     {
       initial: null,
       onFailure: 'empty',
@@ -43,13 +54,21 @@ export function useMarket(key: MarketKey) {
       failureText: 'The movers could not be loaded',
     },
   )
-  const suggestions = useLoad(async () => (await remoteCall('users', 'getMarketSuggestions', ofMarket)).data ?? null, {
-    initial: null,
-    onFailure: 'empty',
-    label: 'Failed to load suggestions',
-    failureText: 'The suggestions could not be loaded',
-  })
-  const trades = useLoad(async () => (await remoteCall('users', 'getMarketTradesForChart', ofMarket)).data ?? [], {
+  const suggestions = useLoad(
+    async () => {
+      const { data } = await remoteCall('users', 'getMarketSuggestions', ofMarket)
+      if (!data) return null
+      const { suggestedIds, suggestedScripts } = data
+      return { ...data, suggestedIds: rowsOf(suggestedIds), suggestedScripts: recordsOf(suggestedScripts) }
+    },
+    {
+      initial: null,
+      onFailure: 'empty',
+      label: 'Failed to load suggestions',
+      failureText: 'The suggestions could not be loaded',
+    },
+  )
+  const trades = useLoad(async () => recordsOf((await remoteCall('users', 'getMarketTradesForChart', ofMarket)).data), {
     initial: [],
     onFailure: 'empty',
     label: 'Failed to load chart trades',
@@ -81,6 +100,8 @@ export function useMarket(key: MarketKey) {
     /** The frame's first snapshot is on its way. */
     isQuoteAwaited: computed(() => !auth.AccountSnapshot && auth.isRefreshingDashboard),
     isMarketOpen,
+    /** Whether it is open is told by the account's summary. */
+    isStatusKnown: computed(() => Boolean(auth.AccountSnapshot)),
     range,
     prices,
     movers,

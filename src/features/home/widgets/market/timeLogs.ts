@@ -1,6 +1,7 @@
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import { parseServerTime } from '@/shared/times'
-import type { TimeLogPoint } from '@/types/market'
+import type { MarketTimeLogSeries, TimeLogPoint } from '@/types/market'
 
 const SECONDS_BELOW = 1e12
 
@@ -10,3 +11,7 @@ export function momentOf({ timestamp, time }: TimeLogPoint): number {
   if (!Number.isNaN(stamp)) return stamp < SECONDS_BELOW ? stamp * 1000 : stamp
   return parseServerTime(time)?.getTime() ?? NaN
 }
+
+/** The points of a series that tell a price. */
+export const pricedPoints = (series?: MarketTimeLogSeries | null): TimeLogPoint[] =>
+  recordsOf(series?.timeLogs).filter(({ ltp }) => !Number.isNaN(toNumber(ltp, NaN)))

@@ -1,11 +1,13 @@
 import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { isRecord } from '@/shared/storedJson'
 import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
-import { fakeService, type SentRequest } from '@/testing/fakeService'
+import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import { useRangeSeries } from './useRangeSeries'
+
+vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -31,4 +33,15 @@ it('shows the range that was chosen last, whatever answer comes last', async () 
   answers['1hr']?.resolve(answerFor('1hr'))
   await flushPromises()
   expect(shown()).toBe('3hr')
+})
+
+it('goes back to the range that is shown when another one fails to load', async () => {
+  useAuthStore().accessToken = 'token'
+  vi.spyOn(console, 'error').mockReturnValue()
+  fakeService((request) => (rangeIn(request) === '3hr' ? new Refusal(503) : answerFor(rangeIn(request))))
+  const { range, series, loadIndexSeries } = useRangeSeries()
+  await loadIndexSeries()
+  range.value = '3hr'
+  await expect.poll(() => range.value).toBe('15min')
+  expect(series.value['NIFTY 50']?.script).toBe('15min')
 })

@@ -1,19 +1,32 @@
 import { ref, shallowRef, watch } from 'vue'
+import { notify } from '@/shared/notify'
 import { newestOnly } from '@/shared/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
 import type { MarketTimeLogSeries, TimeRange } from '@/types/market'
 
-/** The indices' prices over a chosen part of the day. Until a newly chosen one has arrived, the former one stays. */
+/**
+ * The indices' prices over a chosen part of the day. Until a newly chosen one has arrived, the former one stays; where it
+ * fails to load, the choice goes back to what is shown.
+ */
 export function useRangeSeries() {
   const auth = useAuthStore()
   const range = ref<TimeRange>('15min')
   const series = shallowRef<Record<string, MarketTimeLogSeries>>({})
   const begin = newestOnly()
+  let shown: TimeRange | undefined
 
   async function loadIndexSeries(): Promise<void> {
     const isNewest = begin()
-    const found = await auth.fetchMarketIndexTimeLogs(range.value)
-    if (isNewest()) series.value = { ...series.value, ...found }
+    const asked = range.value
+    const found = await auth.fetchMarketIndexTimeLogs(asked)
+    if (!isNewest()) return
+    if (Object.keys(found).length) {
+      shown = asked
+      series.value = { ...series.value, ...found }
+    } else if (shown && shown !== asked) {
+      range.value = shown
+      notify('negative', 'The index prices could not be loaded')
+    }
   }
   watch(range, loadIndexSeries)
 
