@@ -205,6 +205,8 @@ for (const [site, query] of [
 
     await openAs('Trader', '/bots')
     await expect(page.getByText('Meera Kulkarni')).toBeVisible()
+    // The open screen would notice by itself, at any moment.
+    await page.goto('about:blank')
     service.sessions.revokeAll(11)
     await page.goto('/trades')
     await expect(page.getByText('Your session has ended.')).toBeVisible()

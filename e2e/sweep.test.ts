@@ -2,7 +2,7 @@ import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { type Account, expect, personOf, test } from './fixtures'
 import { routeTable, visit } from './moves'
-import { answerWithOddRows, ODD_ROWS } from './oddRows'
+import { answerOddly, ODD_ANSWERS } from './oddAnswers'
 import { withRecord } from './records'
 
 // What is still fading in has no colours to judge.
@@ -116,13 +116,13 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
 /** Said in the place of a row, or of what could not be drawn at all. */
 const NOT_SHOWN = 'This could not be shown'
 
-for (const { what, oddRow, mayFail } of ODD_ROWS) {
+for (const { what, change, mayTell } of ODD_ANSWERS) {
   for (const { account, isTheirs, parts } of [
     { account: 'Trader', isTheirs: notStaff, parts: 2 },
     { account: 'Administrator', isTheirs: isStaffs, parts: 3 },
   ] as const) {
     for (let part = 0; part < parts; part++) {
-      test(`no screen of the ${account} goes with a row ${what}, ${part + 1} of ${parts}`, async ({
+      test(`no screen of the ${account} goes with ${what}, ${part + 1} of ${parts}`, async ({
         page,
         service,
         openAs,
@@ -132,7 +132,7 @@ for (const { what, oddRow, mayFail } of ODD_ROWS) {
         test.setTimeout(120_000)
         await openAs(account, startOf(account))
         await settled()
-        await answerWithOddRows(page, oddRow)
+        await answerOddly(page, change)
         const complaints: string[] = []
         const seen = new Set<string>()
         const paths = (await routeTable(page)).filter(isTheirs)
@@ -143,9 +143,9 @@ for (const { what, oddRow, mayFail } of ODD_ROWS) {
           if (!shown || seen.has(shown)) continue
           seen.add(shown)
           await settled()
-          const found = problems.splice(0).filter((problem) => !mayFail || problem.startsWith('uncaught'))
+          const found = problems.splice(0).filter((problem) => !mayTell || problem.startsWith('uncaught'))
           // An alert stands in the place of a whole screen or list.
-          const gone = (mayFail ? page.getByRole('alert') : page.locator('body')).filter({ hasText: NOT_SHOWN })
+          const gone = (mayTell ? page.getByRole('alert') : page.locator('body')).filter({ hasText: NOT_SHOWN })
           if (await gone.count()) found.push(NOT_SHOWN)
           complaints.push(...found.map((fault) => `${path} ${fault}`))
         }

@@ -1,4 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
+import { recordsOf } from '@/shared/rows'
 import type { ListQuery } from '@/shared/useList'
 import { listArguments } from '@/stores/tradeListStore'
 import type { Bot } from '@/types/bot'
@@ -8,5 +9,5 @@ export const fetchEnterpriseTrades = ({ filters, page, perPage }: ListQuery<Trad
   remoteCall('enterprise-trade', 'tradeList', { perPage, page, ...listArguments(filters) })
 
 export async function fetchBotChoices(): Promise<Bot[]> {
-  return (await remoteCall('bot', 'botList')).data ?? []
+  return recordsOf((await remoteCall('bot', 'botList')).data)
 }

@@ -1,0 +1,47 @@
+import type { Page } from '@playwright/test'
+import { isRecord } from '../src/shared/storedJson'
+
+/** A list within a list is a line of a grid, and none of records. */
+function putAmongRows(value: unknown, oddRow: (row: Record<string, unknown>) => unknown, isLine = false): void {
+  if (isRecord(value)) for (const field of Object.values(value)) putAmongRows(field, oddRow)
+  if (!Array.isArray(value)) return
+  for (const entry of value) putAmongRows(entry, oddRow, true)
+  const [first] = value as unknown[]
+  if (!isLine && isRecord(first)) value.splice(1, 0, oddRow(first))
+}
+
+/** As the service sends a list that it has filtered: each entry under its old place. */
+function withKeys(value: unknown): unknown {
+  if (Array.isArray(value)) return Object.fromEntries(value.map((entry, place) => [place + 1, withKeys(entry)]))
+  if (!isRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, withKeys(field)]))
+}
+
+const idAlone = (row: Record<string, unknown>) =>
+  Object.fromEntries(Object.keys(row).map((key) => [key, key === 'id' ? 987_654 : null]))
+
+interface OddAnswers {
+  what: string
+  /** Changes a body, or returns another one. */
+  change: (body: unknown) => unknown
+  /** What can't be left out may be said: a row that it can't be shown, a list that it could not be loaded. */
+  mayTell: boolean
+}
+
+/** What the service may send in place of lists as they should be. No screen goes with them. */
+export const ODD_ANSWERS: OddAnswers[] = [
+  { what: 'a row that is none', change: (body) => putAmongRows(body, () => null), mayTell: false },
+  { what: 'a row that holds its id alone', change: (body) => putAmongRows(body, idAlone), mayTell: true },
+  { what: 'lists that are none', change: withKeys, mayTell: true },
+]
+
+/** From now on the service answers so. */
+export async function answerOddly(page: Page, change: OddAnswers['change']): Promise<void> {
+  await page.route('**/api/v1/**', async (route) => {
+    // The screen may have gone meanwhile.
+    const response = await route.fetch().catch(() => null)
+    if (!response?.headers()['content-type']?.includes('json')) return route.fallback().catch(() => undefined)
+    const body: unknown = await response.json().catch(() => null)
+    await route.fulfill({ response, json: change(body) ?? body }).catch(() => undefined)
+  })
+}
