@@ -3,11 +3,20 @@ import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 import { visit, watchSteps } from './moves'
 
-/** Two clicks of a mouse on one place, as far apart as a person's. */
-async function pressTwice(page: Page, button: Locator): Promise<void> {
+async function middleOf(button: Locator): Promise<[number, number]> {
   await button.scrollIntoViewIfNeeded()
   const { x, y, width, height } = (await button.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
-  await page.mouse.dblclick(x + width / 2, y + height / 2, { delay: 80 })
+  return [x + width / 2, y + height / 2]
+}
+
+/** Two clicks of a mouse on one place, as far apart as a person's. */
+const pressTwice = async (page: Page, button: Locator) =>
+  page.mouse.dblclick(...(await middleOf(button)), { delay: 80 })
+
+/** The same without a pause, however busy the machine is. */
+async function pressTwiceAtOnce({ mouse }: Page, button: Locator): Promise<void> {
+  await mouse.move(...(await middleOf(button)))
+  await Promise.all([1, 2].flatMap((clickCount) => [mouse.down({ clickCount }), mouse.up({ clickCount })]))
 }
 
 /** By the screen, the button and the one request that may follow. What asks first sends none. */
@@ -43,7 +52,7 @@ test('two fast clicks turn two pages, however far below the first row', async ({
   await expect(next).toBeVisible()
   await settled()
   const answer = await holdAnswersTo(page, 'userList')
-  await pressTwice(page, next)
+  await pressTwiceAtOnce(page, next)
   await expect(page.getByRole('button', { name: '3', exact: true })).toHaveAttribute('aria-current', 'page')
   answer()
   await expect(page.getByRole('columnheader', { name: 'User' })).toBeInViewport()
