@@ -7,6 +7,7 @@ import { contentPolicy } from './scripts/contentPolicy.ts'
 import { iconFont } from './scripts/iconFont.ts'
 import { opening } from './scripts/opening.ts'
 import { chunks, compileAhead } from './scripts/chunks.ts'
+import { kitStyles } from './scripts/kitStyles.ts'
 import { quickStyles } from './scripts/quickStyles.ts'
 
 /** Only the demo needs the local service: a build for deployment never loads it. */
@@ -23,6 +24,7 @@ export default defineConfig(({ mode }) => ({
     quasar({ autoImportComponentCase: 'combined' }),
     compileAhead,
     quickStyles,
+    kitStyles,
     contentPolicy(),
     iconFont(),
     opening(),

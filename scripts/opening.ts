@@ -1,14 +1,12 @@
 import { createHash } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import { build, type Plugin, type Rollup } from 'vite'
+import { withoutRules } from './kitStyles.ts'
 
 const path = (name: string) => fileURLToPath(new URL(`../src/${name}`, import.meta.url)).replaceAll('\\', '/')
 
 /** The kit's own parts come with the client: in the page their rules would only hold up its first picture. */
-const withoutKit = (style: string) =>
-  style.replace(/([^{}]*)\{[^{}]*\}/g, (rule, selectors: string) =>
-    selectors.split(',').every((selector) => selector.includes('.q-')) ? '' : rule,
-  )
+const withoutKit = (style: string) => withoutRules(style, (selector) => selector.includes('.q-'))
 
 /** It has to be there before the client, and shares no file with it. */
 async function buildOpening(mode: string): Promise<{ code: string; style: string }> {
