@@ -73,6 +73,14 @@ it.each([
     ...(['Schedule Campaign', ['who gets it', 'All Users']] as const),
   ],
   [
+    'for the same people in another order',
+    { schedule_type: 'daily' as const, target_type: 'specific_users', user_ids: [7, 9] },
+    {
+      shown: { ...emptyCampaign(), schedule_type: 'daily' as const, target_type: 'specific_users', user_ids: [9, 7] },
+    },
+    ...([undefined, []] as const),
+  ],
+  [
     'for another time than was shown',
     { schedule_type: 'hourly' as const },
     { shown: { ...emptyCampaign(), scheduled_at: FUTURE } },

@@ -61,7 +61,8 @@ export interface Standing {
 const scheduleOf = ({ schedule_type, scheduled_at, schedule_cron, interval_value, interval_unit }: CampaignForm) => ({
   ...{ schedule_type, scheduled_at, schedule_cron, interval_value, interval_unit },
 })
-const audienceOf = ({ target_type, user_ids }: CampaignForm) => ({ target_type, user_ids })
+/** Whichever order the service names them in. */
+const audienceOf = ({ target_type, user_ids }: CampaignForm) => ({ target_type, user_ids: [...user_ids].sort() })
 const differ = (one: object, other: object) => Object.keys(changedIn(one, other)).length > 0
 
 /** Asked before people get it who may not be meant to: again, at once, or after somebody has stopped or redirected it. */
