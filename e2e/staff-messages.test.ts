@@ -240,6 +240,26 @@ test('a campaign is saved over what a colleague has made of it, and one that was
   expect(campaign).toMatchObject(expected)
 })
 
+test('a campaign that a colleague has meanwhile made one for everybody goes to them only after a yes', async ({
+  page,
+  openAs,
+  service: { world },
+}) => {
+  const campaign = world.campaigns.find(({ scheduled_at }) => Date.parse(scheduled_at ?? '') > world.now())
+  if (!campaign) throw new Error('None is planned')
+  Object.assign(campaign, { status: 'draft', target_type: 'specific_users', user_ids: [11, 12] })
+  await openAs('Administrator', `/admin/campaigns/${campaign.id}`)
+  await expect(page.getByText('2 selected user(s)')).toBeVisible()
+  Object.assign(campaign, { target_type: 'all_users', user_ids: [] })
+
+  await page.getByRole('button', { name: 'Update & Schedule' }).click()
+  const question = page.getByRole('dialog', { name: 'Schedule Campaign' })
+  await expect(question).toContainText('Somebody else has changed who gets it.')
+  await expect(question).toContainText('Who gets it: All Users.')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  expect(campaign.status).toBe('draft')
+})
+
 test('who mends a campaign that people have already is told so, also when it was made a draft since', async ({
   page,
   openAs,

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { loseAnswersTo } from './answers'
 import { expect, personOf, test } from './fixtures'
+import { watchSteps } from './moves'
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click()
 const inDialog = (page: Page) => page.getByRole('dialog')
@@ -155,4 +156,27 @@ test('empties a search for visitors, and takes one filter of derivatives off alo
   })
   await page.getByRole('button', { name: 'Clear' }).nth(1).click()
   await taken
+})
+
+test('Enter in a field deletes no trades, and sells nothing under a new plan or code', async ({
+  page,
+  openAs,
+  settled,
+}) => {
+  const steps = watchSteps(page)
+  await openAs('Administrator', '/admin/users/11')
+  for (const [path, opener, field, text] of [
+    ['/admin/users/11', 'Delete by Date', 'Start Date', '2026-03-12'],
+    ['/admin/discount-codes', 'Create', 'Name', 'Spring'],
+    ['/admin/plans', 'New Plan', 'Plan Name *', 'Spring'],
+  ] as const) {
+    await page.goto(path)
+    await press(page, opener)
+    const entered = inDialog(page).getByLabel(field, { exact: true })
+    await entered.fill(text)
+    await entered.press('Enter')
+    await settled()
+    await expect(entered).toHaveValue(text)
+  }
+  expect(steps.filter((step) => /delete|create/i.test(step))).toEqual([])
 })

@@ -157,6 +157,11 @@ test('deletes everybody\'s data only after "Select All", and never for the only 
   await remove.click()
   await expect.poll(() => asked.at(-1)).toMatchObject({ userIds: 'all', botIds: 'all' })
   await expect(remove).toBeEnabled()
+
+  await dialog.getByRole('button', { name: 'Select All: Select Bots' }).click()
+  await expect(dialog).toContainText('bot(s) selected')
+  await dialog.getByRole('button', { name: 'Clear: Select Users' }).click()
+  await expect(dialog).not.toContainText('bot(s) selected')
   problems.length = 0
 })
 

@@ -18,6 +18,8 @@ test('an administrator adds an account, changes it, and takes it back', async ({
   await expect(page.getByText('This email has an account already.')).toBeVisible()
   problems.splice(0)
   await dialog.getByLabel('Email', { exact: true }).fill('ila@orvixbot.example')
+  // An invitation leaves by the button alone.
+  await dialog.getByLabel('Email', { exact: true }).press('Enter')
   const sent = page.waitForRequest((request) => Boolean(request.postData()?.includes('createStaff')))
   await create.click()
   expect((await sent).postDataJSON().data).toEqual({

@@ -66,6 +66,26 @@ it.each([
     { schedule_type: 'daily' as const },
     ...([{ stopped: 'paused' }, 'Resume Campaign', ['sets it going again']] as const),
   ],
+  [
+    'for others than were shown',
+    { schedule_type: 'daily' as const, target_type: 'all_users' },
+    { shown: { ...emptyCampaign(), schedule_type: 'daily' as const, target_type: 'specific_users', user_ids: [7] } },
+    ...(['Schedule Campaign', ['who gets it', 'All Users']] as const),
+  ],
+  [
+    'for the same people in another order',
+    { schedule_type: 'daily' as const, target_type: 'specific_users', user_ids: [7, 9] },
+    {
+      shown: { ...emptyCampaign(), schedule_type: 'daily' as const, target_type: 'specific_users', user_ids: [9, 7] },
+    },
+    ...([undefined, []] as const),
+  ],
+  [
+    'for another time than was shown',
+    { schedule_type: 'hourly' as const },
+    { shown: { ...emptyCampaign(), scheduled_at: FUTURE } },
+    ...(['Schedule Campaign', ['when it goes out: Hourly']] as const),
+  ],
 ])('asks before a campaign is scheduled %s', (_, change, standing, title, texts) => {
   const question = scheduleQuestion({ ...emptyCampaign(), name: 'Spring', ...change }, standing)
   expect(question ? [question.title, question.danger] : []).toEqual(title ? [title, true] : [])

@@ -6,7 +6,16 @@ import { recordsOf } from '@/shared/rows'
 import { SENDING } from '@/shared/sending'
 import { toDate } from '@/shared/times'
 import type { Campaign, CampaignForm } from '@/types/campaign'
-import { AUDIENCE_CHOICES, audienceText, CHANNELS, CONTENT_TYPES, questions, SCHEDULE_CHOICES, UNITS } from './texts'
+import {
+  AUDIENCE_CHOICES,
+  audienceText,
+  CHANNELS,
+  CONTENT_TYPES,
+  questions,
+  SCHEDULE_CHOICES,
+  scheduleText,
+  UNITS,
+} from './texts'
 
 export const emptyCampaign = (): CampaignForm => ({
   name: '',
@@ -45,18 +54,33 @@ export interface Standing {
   isTried?: boolean
   /** As what it was stopped. */
   stopped?: string
+  /** The form as it was in sight when it was sent. */
+  shown?: CampaignForm
 }
 
-/** Asked before people get it who may not be meant to: again, at once, or after somebody has stopped it. */
-export function scheduleQuestion(form: CampaignForm, { hasBegun, isTried, stopped }: Standing = {}): Question | '' {
+const scheduleOf = ({ schedule_type, scheduled_at, schedule_cron, interval_value, interval_unit }: CampaignForm) => ({
+  ...{ schedule_type, scheduled_at, schedule_cron, interval_value, interval_unit },
+})
+/** Whichever order the service names them in. */
+const audienceOf = ({ target_type, user_ids }: CampaignForm) => ({ target_type, user_ids: [...user_ids].sort() })
+const differ = (one: object, other: object) => Object.keys(changedIn(one, other)).length > 0
+
+/** Asked before people get it who may not be meant to: again, at once, or after somebody has stopped or redirected it. */
+export function scheduleQuestion(form: CampaignForm, standing: Standing = {}): Question | '' {
+  const { hasBegun, isTried, stopped, shown = form } = standing
   const { name, target_type, user_ids } = form
   const people = target_type === 'specific_users' ? `${user_ids.length} selected user(s)` : audienceText(target_type)
+  const isRetimed = differ(scheduleOf(form), scheduleOf(shown))
+  const isReaddressed = differ(audienceOf(form), audienceOf(shown))
   const facts = [
     stopped && `It is "${stopped}" by now, and saving sets it going again.`,
-    isDue(form) && `Its time has passed, so it goes out at once. Who gets it: ${people}.`,
+    isRetimed && `Somebody else has changed when it goes out: ${scheduleText(form)}.`,
+    isReaddressed && 'Somebody else has changed who gets it.',
+    isDue(form) && 'Its time has passed, so it goes out at once.',
+    (isReaddressed || isDue(form)) && `Who gets it: ${people}.`,
   ].filter(Boolean)
   if (!hasBegun && !isTried && !facts.length) return ''
-  const first = isDue(form) ? questions.now(name) : questions.restart(name)
+  const first = isDue(form) ? questions.now(name) : questions.schedule(name, Boolean(stopped))
   const question = hasBegun ? questions.again(name) : isTried ? SENDING.again : first
   return { ...question, message: [question.message, ...facts].join('\n\n') }
 }
@@ -67,18 +91,12 @@ export function stoppedAs(status: string | null | undefined, opened: string | nu
   return isStopped ? status : undefined
 }
 
-const scheduleOf = ({ schedule_type, scheduled_at, schedule_cron, interval_value, interval_unit }: CampaignForm) => ({
-  ...{ schedule_type, scheduled_at, schedule_cron, interval_value, interval_unit },
-})
-const audienceOf = ({ target_type, user_ids }: CampaignForm) => ({ target_type, user_ids })
-
 /**
  * A form that was laid over the present record. Half of one's own schedule or audience and half of a colleague's is what
  * neither has chosen: what was touched of them is as it was written.
  */
 export function keptWhole(laid: CampaignForm, written: CampaignForm, present: CampaignForm): CampaignForm {
-  const isTouched = (part: (form: CampaignForm) => object) =>
-    Object.keys(changedIn(part(laid), part(present))).length > 0
+  const isTouched = (part: (form: CampaignForm) => object) => differ(part(laid), part(present))
   return {
     ...laid,
     ...(isTouched(scheduleOf) && scheduleOf(written)),

@@ -48,7 +48,7 @@ const SCHEDULES: Record<CampaignForm['schedule_type'], string> = {
 export const SCHEDULE_CHOICES = choices(SCHEDULES)
 export const UNITS = choices<CampaignForm['interval_unit']>({ minutes: 'Minutes', hours: 'Hours', days: 'Days' })
 
-export function scheduleText(campaign: Campaign): string {
+export function scheduleText(campaign: Omit<Campaign, 'id'>): string {
   const { schedule_type: type, scheduled_at, interval_value, interval_unit, schedule_cron } = campaign
   if (type === 'once' && scheduled_at) return localTime(scheduled_at)
   if (type === 'interval') return `Every ${interval_value || 1} ${interval_unit || 'days'}`
@@ -88,8 +88,8 @@ export const questions = {
     ok: 'Schedule again',
     danger: true,
   }),
-  restart: (name?: string | null) => ({
-    title: 'Resume Campaign',
+  schedule: (name: string, isStopped: boolean) => ({
+    title: isStopped ? 'Resume Campaign' : 'Schedule Campaign',
     message: `Schedule ${called(name)}?`,
     ok: 'Schedule',
     danger: true,

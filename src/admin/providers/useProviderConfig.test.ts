@@ -36,7 +36,7 @@ it('keeps settings that an answer leaves out, and all of them when it holds none
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to load provider config')
 })
 
-it('loads again after a save, and only after one', async () => {
+it('loads again after a save, and only after one, with the fields in sight', async () => {
   const { provider, load, save } = await open()
   load.mockClear()
   save.mockRejectedValueOnce(REFUSED)
@@ -44,10 +44,15 @@ it('loads again after a save, and only after one', async () => {
   expect(notify).toHaveBeenLastCalledWith('negative', 'Save failed')
   expect(load).not.toHaveBeenCalled()
 
+  const hidden: boolean[] = []
+  load.mockImplementation(() => {
+    hidden.push(provider.loading)
+    return Promise.resolve({ X_CURRENCY: 'INR' })
+  })
   expect(await provider.save({ api_key: ' new ' }, 'Saved')).toBe(true)
   expect(save.mock.lastCall?.[0]).toEqual({ api_key: ' new ' })
   expect(notify).toHaveBeenLastCalledWith('positive', 'Saved')
-  expect(load).toHaveBeenCalledOnce()
+  expect(hidden).toEqual([false])
 })
 
 it('says that a form was not saved when the present settings, read before, got no answer', async () => {

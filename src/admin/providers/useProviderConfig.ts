@@ -60,6 +60,9 @@ export function useProviderConfig<Change>({ prefix, initial, ...provider }: Prov
     if (await load()) config.value = stored.value
   }
 
+  /** In sight it would take the fields from under whoever types. */
+  const reload = () => load({ silent: true })
+
   const { run, busy: saving } = useAction<[step: Step<Change>, done: string], ActionAnswer>(
     async (step) => {
       if ('change' in step) return provider.save(step.change)
@@ -72,14 +75,14 @@ export function useProviderConfig<Change>({ prefix, initial, ...provider }: Prov
       then(_answer, step) {
         if ('entered' in step) stored.value = step.entered
       },
-      shows: load,
+      shows: reload,
     },
   )
   const save = (change: Change, done: string) => run({ change }, done)
   const saveForm = (changeIn: (settings: ProviderConfig) => Change, done: string) =>
     run({ changeIn, entered: { ...config.value } }, done)
 
-  return reactive({ config, loading, failed, load, refresh, save, saveForm, saving })
+  return reactive({ config, loading, failed, load, reload, refresh, save, saveForm, saving })
 }
 
 /** Settings that only the service's own environment can change. */

@@ -3,6 +3,7 @@ import { answerRows } from '@/app/remoteCall'
 import { DAYS, isUsualDay, usualDay } from '@/shared/days'
 import type { Field } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
+import { recordsOf } from '@/shared/rows'
 import type { BulkResult, Emailer, EmailerSummary, EmailTemplate } from '@/types/emailCenter'
 import type { Data } from '@/types/remote/answers'
 
@@ -106,5 +107,5 @@ export interface Emailers {
 
 export async function fetchEmailers(): Promise<Emailers> {
   const { emailers, summary } = (await pathCall('GET /admin/email/emailers'))?.data ?? {}
-  return { emailers: Array.isArray(emailers) ? emailers : [], summary }
+  return { emailers: recordsOf(emailers), summary }
 }

@@ -28,7 +28,7 @@ export interface PlanRequest {
 export const toPlanRequest = (row: PlanUpgradeRequest): PlanRequest => ({
   id: row.id ?? 0,
   userId: row.user?.id ?? row.user_id ?? 0,
-  userName: row.user?.name,
+  userName: row.user?.name || row.user_name || undefined,
   currentPlan: row.current_plan?.name || row.current_plan_name || undefined,
   requestedPlan: row.requested_plan?.name || row.requested_plan_name || 'Unknown',
   status: row.status || 'pending',

@@ -18,9 +18,11 @@ beforeEach(() => {
 
 it('reads names in either form, and says what is missing', () => {
   const nested = { user: { id: 7, name: 'Asha' }, current_plan: { name: 'Free' }, requested_plan: { name: 'Pro' } }
-  const flat = { user_id: 7, current_plan_name: 'Free', requested_plan_name: 'Pro' }
+  const flat = { user_id: 7, user_name: 'Asha', current_plan_name: 'Free', requested_plan_name: 'Pro' }
   for (const row of [nested, flat])
-    expect(toPlanRequest(row)).toMatchObject({ userId: 7, currentPlan: 'Free', requestedPlan: 'Pro' })
+    expect(toPlanRequest(row)).toMatchObject({
+      ...{ userId: 7, userName: 'Asha', currentPlan: 'Free', requestedPlan: 'Pro' },
+    })
   expect(toPlanRequest({})).toMatchObject({ id: 0, userId: 0, requestedPlan: 'Unknown', status: 'pending' })
 })
 

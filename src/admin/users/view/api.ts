@@ -10,7 +10,8 @@ export async function fetchUserView(userId: number) {
   if (!answer?.user) throw new Error('The answer holds no user')
   const { user, report, overallReport, bots, botsCount, trades, orderManagers, storage } = answer
   return {
-    ...{ user, botsCount, storage },
+    ...{ botsCount, storage },
+    user: { ...user, demateAccounts: recordsOf(user.demateAccounts) },
     report: report ?? {},
     overallReport: overallReport ?? {},
     bots: recordsOf(bots),
@@ -20,5 +21,13 @@ export async function fetchUserView(userId: number) {
 }
 export type UserView = Awaited<ReturnType<typeof fetchUserView>>
 
-export const fetchTroubleshooting = async (userId: number) =>
-  answerData<UserTroubleshootData>(await remoteCall('admin', 'getUserTroubleshootData', { userId })) ?? {}
+export async function fetchTroubleshooting(userId: number): Promise<UserTroubleshootData> {
+  const traces =
+    answerData<UserTroubleshootData>(await remoteCall('admin', 'getUserTroubleshootData', { userId })) ?? {}
+  return {
+    ...traces,
+    tokens: recordsOf(traces.tokens),
+    support_conversations: recordsOf(traces.support_conversations),
+    recent_activity: recordsOf(traces.recent_activity),
+  }
+}
