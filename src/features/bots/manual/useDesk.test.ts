@@ -249,6 +249,30 @@ it.each<[string, unknown, string]>([
   expect(notify).toHaveBeenCalledWith('negative', expect.stringContaining(refusal))
 })
 
+it('asks once for an order that follows a lost one and costs more by now, and sends none at a price that grew old', async () => {
+  service.answers.getSuggestedScripts = suggested(script)
+  await desk.selectBot(1)
+  service.answers.openTrade = new Refusal(504)
+  orders.openTradeDialog(script)
+  await orders.confirmOpenTrade()
+  await flushPromises()
+
+  const later = () => vi.setSystemTime(Date.now() + 3_600_000)
+  later()
+  service.answers.getSuggestedScripts = suggested({ ...script, cost: 123 })
+  vi.mocked(confirmAction)
+    .mockReset()
+    .mockImplementation(() => {
+      later()
+      return Promise.resolve(true)
+    })
+  await orders.confirmOpenTrade()
+  expect(vi.mocked(confirmAction).mock.calls).toEqual([
+    [expect.objectContaining({ message: expect.stringMatching(/costs ₹123.00 by now.*The last order/) as unknown })],
+  ])
+  expect(requestsOf('openTrade')).toHaveLength(1)
+})
+
 it('keeps asking for the bot whose order got no answer, whatever has loaded since, and for no other', async () => {
   await desk.selectBot(1)
   service.answers.openTrade = new Refusal(500)

@@ -26,15 +26,17 @@ const REFRESH_EVERY = 5000
 const LOOK_EVERY = 5000
 const LOOK_FOR = 120_000
 
+const LAST_ORDER =
+  'The last order for this bot got no answer and may have been carried out all the same. Look at its open trades first. Send this one too?'
 const LOST_ORDER = {
   text: UNKNOWN_OUTCOME,
-  again: {
+  /** One question for both, where the price has changed too. */
+  again: (price?: string | Question) => ({
     title: 'Send another order?',
-    message:
-      'The last order for this bot got no answer and may have been carried out all the same. Look at its open trades first. Send this one too?',
+    message: typeof price === 'object' ? `${price.message} ${LAST_ORDER}` : LAST_ORDER,
     ok: 'Send it',
     danger: true,
-  },
+  }),
 }
 
 const firstOrder = (): Order => ({ quantity: 1, isLive: false, tradeType: 'buy' })
@@ -101,14 +103,17 @@ export function useOrders(desk: Desk) {
     if (toNumber(price) === toNumber(cost)) return ''
     return {
       title: 'Trade at the new price?',
-      message: `${name} costs ${amount(price)} by now, not ${amount(cost)} any more. Send the order?`,
+      message: `${name} costs ${amount(price)} by now, not ${amount(cost)} any more.`,
       ok: 'Send it',
     }
   }
 
   const opening = useAction(
-    (botId: number, { script }: SuggestedScript, { quantity, isLive, tradeType }: Order) =>
-      answered(store.openTrade(botId, script, quantity ?? 1, isLive, tradeType)),
+    async (botId: number, { script, name }: SuggestedScript, { quantity, isLive, tradeType }: Order) => {
+      // A question may have stood open for long.
+      if (!isPriceKnown()) throw new Error(`The price of ${name} is old by now, so no order was sent. Confirm it anew.`)
+      return answered(store.openTrade(botId, script, quantity ?? 1, isLive, tradeType))
+    },
     {
       ...shared,
       record: () => `orders of bot ${desk.botId.value}`,
