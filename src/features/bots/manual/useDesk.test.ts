@@ -271,6 +271,20 @@ it('asks once for an order that follows a lost one and costs more by now, and se
     [expect.objectContaining({ message: expect.stringMatching(/costs ₹123.00 by now.*The last order/) as unknown })],
   ])
   expect(requestsOf('openTrade')).toHaveLength(1)
+
+  // The price that was seen may give way while the trades are looked at.
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
+  await desk.loadScripts()
+  const trades = deferred<object>()
+  service.answers.getOpenTrades = trades.promise
+  const confirming = orders.confirmOpenTrade()
+  service.answers.getSuggestedScripts = suggested({ ...script, cost: 124 })
+  await desk.loadScripts({ silent: true })
+  trades.resolve({ data: [] })
+  await confirming
+  expect(confirmAction).toHaveBeenCalledWith(
+    expect.objectContaining({ message: expect.stringContaining('costs ₹124.00 by now, not ₹123.00') as unknown }),
+  )
 })
 
 it('keeps asking for the bot whose order got no answer, whatever has loaded since, and for no other', async () => {

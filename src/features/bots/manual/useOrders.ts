@@ -93,8 +93,7 @@ export function useOrders(desk: Desk) {
 
   /** An order goes out at a price that its person has seen. */
   async function askForPrice(_: number, { name, cost }: SuggestedScript): Promise<Question | string> {
-    if (isPriceKnown()) return ''
-    const [areTradesShown] = await refresh()
+    const areTradesShown = isPriceKnown() || (await refresh())[0]
     if (!isPriceKnown() || !areTradesShown) {
       throw new Error(`The present price of ${name} is not known, so no order was sent. Choose a script anew.`)
     }
@@ -151,12 +150,13 @@ export function useOrders(desk: Desk) {
 
   async function confirmOpenTrade(): Promise<void> {
     const botId = desk.botId.value
-    if (!isOpening.value || !script.value || botId === null) return
+    const seen = script.value
+    if (!isOpening.value || !seen || botId === null) return
     // Whether the order is still wanted is judged by what the bot holds now.
     if (opening.isUnsure() && !(await desk.loadOpenTrades())) return
     if (desk.botId.value !== botId) return
     if (breach.value) return notify('negative', breach.value.refusal, { timeout: 3000 })
-    if (canOpen.value) await opening.run(botId, script.value, { ...order.value })
+    if (canOpen.value) await opening.run(botId, seen, { ...order.value })
   }
 
   /** A live trade is closed where it was opened, unless the user chooses otherwise. */
