@@ -105,6 +105,9 @@ test('deletes a bot, also one without a name, and leads to the list where anothe
     if (!bot) throw new Error('The trader has no bot')
     if (state === 'nameless') bot.name = ''
     await (isFirst ? openAs('Trader', `/bots/${bot.id}`) : page.goto(`/bots/${bot.id}`))
+    await page.getByRole('button', { name: 'Stop', exact: true }).click()
+    await expect(page.getByText(`Deactivate "${bot.name || `Bot #${bot.id}`}"?`)).toBeVisible()
+    await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
     await page.getByRole('button', { name: 'More', exact: true }).click()
     await page.getByText('Delete Bot', { exact: true }).click()
     const dialog = page.getByRole('dialog')
