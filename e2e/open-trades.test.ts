@@ -178,7 +178,8 @@ test('closes nothing once the market has closed under the question', async ({ pa
     const body = (await response.text()).replace('"isMarketOpen":true', '"isMarketOpen":false')
     return route.fulfill({ response, body })
   })
-  await expect(page.getByRole('dialog')).toContainText('The market is closed, so no trade can be closed here.')
+  const question = page.getByRole('dialog', { name: 'Close Trades?' })
+  await expect(question).toContainText('The market is closed, so no trade can be closed here.')
   await expect(confirm).toBeDisabled()
 })
 
