@@ -287,6 +287,24 @@ it('asks once for an order that follows a lost one and costs more by now, and se
   )
 })
 
+it('does what was pressed also where the trades take long to come', async () => {
+  await desk.selectBot(1)
+  service.answers.openTrade = new Refusal(504)
+  orders.openTradeDialog(script)
+  await orders.confirmOpenTrade()
+  await flushPromises()
+
+  const trades = deferred<object>()
+  service.answers.getOpenTrades = trades.promise
+  service.answers.openTrade = { data: { id: 4 } }
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(true)
+  const confirming = orders.confirmOpenTrade()
+  await vi.advanceTimersByTimeAsync(12_000)
+  trades.resolve({ data: [] })
+  await confirming
+  expect([vi.mocked(confirmAction).mock.calls.length, requestsOf('openTrade').length]).toEqual([1, 2])
+})
+
 it('keeps asking for the bot whose order got no answer, whatever has loaded since, and for no other', async () => {
   await desk.selectBot(1)
   service.answers.openTrade = new Refusal(500)

@@ -77,9 +77,12 @@ export function useOrders(desk: Desk) {
     shows: () => (desk.markets.value.length ? desk.refreshAll() : desk.loadOpenTrades()),
   }
 
+  /** What a press waits for must not be overtaken: it would count for nothing. */
+  const isAwaited = () => opening.busy.value || closing.busy.value || desk.tradesLoading.value
+
   let lostAt = 0
   const looking = usePolling(() => desk.loadOpenTrades({ silent: true }), {
-    every: LOOK_EVERY,
+    every: () => (isAwaited() ? 0 : LOOK_EVERY),
     until: () => Date.now() - lostAt > LOOK_FOR,
     immediate: false,
   })
@@ -133,9 +136,7 @@ export function useOrders(desk: Desk) {
     then: () => (isClosing.value = false),
   })
 
-  // What a step itself loads must not be overtaken.
-  const isWatched = () => (isOpening.value && !opening.busy.value) || (isClosing.value && !closing.busy.value)
-  usePolling(refresh, { every: () => (isWatched() ? REFRESH_EVERY : 0) })
+  usePolling(refresh, { every: () => ((isOpening.value || isClosing.value) && !isAwaited() ? REFRESH_EVERY : 0) })
 
   /** What was opened for one bot goes on for no other. */
   watch(desk.botId, () => (isOpening.value = isClosing.value = false), { flush: 'sync' })
