@@ -91,7 +91,7 @@ test('the editor of all settings outlives a session that ends, and lays its chan
   problems.length = 0
 })
 
-test('deletes a bot, and leads to the list where another tab has done so before', async ({
+test('deletes a bot, also one without a name, and leads to the list where another tab has done so before', async ({
   page,
   openAs,
   service,
@@ -99,21 +99,27 @@ test('deletes a bot, and leads to the list where another tab has done so before'
   problems,
 }) => {
   const { world } = service
-  for (const isFirst of [true, false]) {
+  for (const state of ['named', 'nameless', 'gone']) {
+    const isFirst = state === 'named'
     const [bot] = world.botsOf(11)
     if (!bot) throw new Error('The trader has no bot')
+    if (state === 'nameless') bot.name = ''
     await (isFirst ? openAs('Trader', `/bots/${bot.id}`) : page.goto(`/bots/${bot.id}`))
+    await page.getByRole('button', { name: 'Stop', exact: true }).click()
+    await expect(page.getByText(`Deactivate "${bot.name || `Bot #${bot.id}`}"?`)).toBeVisible()
+    await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
     await page.getByRole('button', { name: 'More', exact: true }).click()
     await page.getByText('Delete Bot', { exact: true }).click()
     const dialog = page.getByRole('dialog')
     await dialog.getByRole('button', { name: 'Continue' }).click()
-    await dialog.getByLabel('Bot name').fill(bot.name)
-    if (!isFirst) world.bots.splice(world.bots.indexOf(bot), 1)
+    await expect(dialog.getByRole('button', { name: 'Delete Permanently' })).toBeDisabled()
+    await dialog.getByLabel('Bot name').fill(bot.name || `Bot #${bot.id}`)
+    if (state === 'gone') world.bots.splice(world.bots.indexOf(bot), 1)
     await dialog.getByRole('button', { name: 'Delete Permanently' }).click()
     await expect(page).toHaveURL('/bots')
     await settled()
     expect(world.bots).not.toContain(bot)
-    if (isFirst) expect(problems).toEqual([])
+    if (state !== 'gone') expect(problems).toEqual([])
   }
   problems.length = 0
 })

@@ -147,6 +147,8 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
       await page.addInitScript(spaceClicks)
       const problems = watchProblems(page)
       await use(problems)
+      // What a test changes on the way may still be under way.
+      await page.unrouteAll({ behavior: 'ignoreErrors' })
       expect(problems).toEqual([])
     },
     { auto: true },

@@ -157,11 +157,12 @@ test('tells what a trade is worth by now before it is closed', async ({ page, op
   await expect(dialog.getByText('This trade is no longer open.')).toBeVisible({ timeout: 10_000 })
 })
 
-test('sends no order at the price of yesterday', async ({ page, openAs }) => {
+test('sends no order at the price of yesterday', async ({ page, openAs, settled }) => {
   await page.clock.install()
   await openAs('Trader', '/trading/live')
   const confirm = (await choose(page, 'CE')).getByRole('button', { name: 'Confirm' })
   await expect(confirm).toBeEnabled()
+  await settled()
   const orders = await loseAnswersTo(page, 'openTrade')
   await page.route('**/api/**', async (route) => {
     if (!route.request().postData()?.includes('"getSuggestedScripts"')) return route.fallback()

@@ -165,6 +165,24 @@ test('without the account’s summary the screen says why no trade can be closed
   problems.length = 0
 })
 
+test('closes nothing once the market has closed under the question', async ({ page, openAs }) => {
+  await openAs('Trader', '/trades/open')
+  await page.getByRole('button', { name: 'Close trades' }).click()
+  await page.getByRole('button', { name: 'All', exact: true }).click()
+  await page.getByRole('button', { name: /^Close \d+ trades$/ }).click()
+  const confirm = page.getByRole('button', { name: /^Close \d+ Trade\(s\)$/ })
+  await expect(confirm).toBeEnabled()
+  await page.route('**/api/**', async (route) => {
+    if (!route.request().postData()?.includes('"getDashboard"')) return route.fallback()
+    const response = await route.fetch()
+    const body = (await response.text()).replace('"isMarketOpen":true', '"isMarketOpen":false')
+    return route.fulfill({ response, body })
+  })
+  const question = page.getByRole('dialog', { name: 'Close Trades?' })
+  await expect(question).toContainText('The market is closed, so no trade can be closed here.')
+  await expect(confirm).toBeDisabled()
+})
+
 test('what should be a list and is none takes no trade away', async ({ page, openAs, service }) => {
   await page.route('**/api/**', async (route) => {
     const call = route.request().postData() ?? ''

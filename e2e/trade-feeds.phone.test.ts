@@ -68,19 +68,22 @@ test('the reel opens at a trade, scrolls its card to the end and then turns the 
   await expect(current(page).getByText(/^2\/\d+$/)).toBeInViewport()
 })
 
-test('the reel tells a trade that fails to load from one that isn’t there', async ({
+test('the reel tells a trade that fails to load from one that isn’t there, and follows an open one', async ({
   page,
   openAs,
   service,
   problems,
 }) => {
   const open = service.world.positionsOf(11).find(({ closedAt }) => closedAt === null)
+  if (!open) throw new Error('No trade is open')
   service.behave({ fail: { tradeView: { status: 503 } } })
-  await openAs('Trader', `/trades/views/reel?tradeId=${open?.id}`)
+  await openAs('Trader', `/trades/views/reel?tradeId=${open.id}`)
   await expect(page.getByText('Failed to load trade.')).toBeVisible()
   service.behave()
   await page.getByRole('button', { name: 'Try again' }).tap()
-  await expect(current(page)).toHaveAccessibleName(open ? contractName(open.contract) : '')
+  await expect(current(page)).toHaveAccessibleName(contractName(open.contract))
+  open.openPrice = 10_000
+  await expect(current(page)).toContainText('₹10,000.00')
 
   await page.goto('/trades/views/reel?tradeId=987654')
   await expect(page.getByText('Trade not found.')).toBeVisible()

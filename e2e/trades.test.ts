@@ -102,7 +102,11 @@ for (const [account, path] of [
     await page.getByLabel('to', { exact: true }).fill('2026-03-06')
     await expect(cards(page).first()).toContainText(/0[2-6]\/03\/2026/)
     await expect(cards(page).filter({ hasText: /1\d\/03\/2026/ })).toHaveCount(0)
-    await expect(page.getByRole('button', { name: 'ALL', exact: true })).toHaveAttribute('aria-pressed', 'true')
+    const all = page.getByRole('button', { name: 'ALL', exact: true })
+    await expect(all).toHaveAttribute('aria-pressed', 'true')
+    const listed = page.waitForRequest((sent) => Boolean(sent.postData()?.includes('"tradeList"')))
+    await all.click()
+    await listed
   })
 
 test('two trades are picked from the list and compared', async ({ page, openAs }) => {

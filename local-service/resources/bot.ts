@@ -63,7 +63,7 @@ function duplicateBot(call: Call) {
 
 function deleteBot({ world, user, args }: Call) {
   const bot = findBot(world, user, args.number('id'))
-  if (args.text('confirm') !== String(bot.name).trim())
+  if ((args.text('confirm') ?? '') !== bot.name.trim())
     throw new Refusal(422, { message: 'Type the name of the bot to delete it.' })
   removeBot(world, bot)
   return { success: true, message: 'Bot deleted' }

@@ -74,8 +74,11 @@ export interface ActionOptions<Args extends unknown[], Answer> {
    * it acts on, as "trade 7", where the first argument isn't that.
    */
   record?: string | (() => string)
-  /** What is said, and asked before another try, where no load tells what became of the last one. */
-  unsure?: { text: string; again: Question }
+  /**
+   * What is said, and asked before another try, where no load tells what became of the last one. As a function, the question
+   * takes in what is asked anyway.
+   */
+  unsure?: { text: string; again: Question | ((usual?: string | Question) => Question) }
   /** Follows a request without an answer. */
   unanswered?: (error: unknown, ...args: Args) => unknown
 }
@@ -172,7 +175,8 @@ export function useAction<Args extends unknown[], Answer>(
 
   async function agreed(args: Args, isAgain: boolean): Promise<boolean> {
     const wanted = typeof ask === 'function' ? await readFirst(ask(...args)) : ask
-    const question = isAgain ? unsure.again : wanted
+    const { again } = unsure
+    const question = !isAgain ? wanted : typeof again === 'function' ? again(wanted) : again
     if (!question) return true
     if (gone) return false
     return confirmAction(typeof question === 'string' ? { message: question } : question)

@@ -103,7 +103,9 @@ export function useAutoRefresh(
   watch(period, () => (refreshesSince.value = Date.now()))
   tellDataAge(() => {
     const oldest = Math.min(...parts.map(({ updatedAt }) => updatedAt).filter(Boolean))
-    if (!period.value || !Number.isFinite(oldest)) return null
+    // While nobody knows whether the market is open, figures rest that may have to move.
+    const isAtRest = !period.value && (authStore.AccountSnapshot || !isShown.value)
+    if (isAtRest || !Number.isFinite(oldest)) return null
     const patience = Math.max(PATIENCE, ROUNDS * period.value)
     return { updatedAt: oldest, lateAt: Math.max(oldest, refreshesSince.value) + patience }
   })

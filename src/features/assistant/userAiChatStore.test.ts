@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { getRealtimeClient, type RealtimeChannel } from '@/app/realtime'
+import { notify } from '@/shared/notify'
 import { UNKNOWN_OUTCOME } from '@/shared/useAction'
 import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
@@ -8,6 +9,7 @@ import { Refusal, fakeService } from '@/testing/fakeService'
 import { asRead } from './aiMessages'
 import { useUserAiChatStore } from './userAiChatStore'
 
+vi.mock('@/shared/notify')
 vi.mock('@/app/realtime', () => ({ getRealtimeClient: vi.fn(() => null) }))
 
 const user = (id: number, content = `Question ${id}`) => ({ id, role: 'user', content, timestamp: '2026-03-10T06:00Z' })
@@ -250,4 +252,5 @@ it('shows everybody the end of their own conversation at once', async () => {
   await chat.fetchHistory()
   await chat.clearMessages()
   expect(localStorage.getItem('user_ai_chat_messages_7')).toBeNull()
+  expect(notify).toHaveBeenCalledWith('negative', expect.stringContaining('could not be deleted'))
 })

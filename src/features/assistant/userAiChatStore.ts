@@ -4,6 +4,7 @@ import { computed, ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
 import { getRealtimeClient, type RealtimeChannel, type RealtimeClient } from '@/app/realtime'
 import { failureBody, failureStatus, hasUnknownOutcome, logFailure } from '@/shared/failures'
+import { notify } from '@/shared/notify'
 import { oneAtATime } from '@/shared/oneAtATime'
 import { recordsOf } from '@/shared/rows'
 import { sessionGuard } from '@/shared/sessionGuard'
@@ -273,6 +274,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
       await pathCall('DELETE /ai-chat/messages')
     } catch (error) {
       logFailure(error, '[UserAiChat] Error deleting messages:')
+      notify('negative', 'The conversation could not be deleted: it may be back when you return.')
     }
   }
 

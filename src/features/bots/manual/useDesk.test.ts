@@ -249,6 +249,62 @@ it.each<[string, unknown, string]>([
   expect(notify).toHaveBeenCalledWith('negative', expect.stringContaining(refusal))
 })
 
+it('asks once for an order that follows a lost one and costs more by now, and sends none at a price that grew old', async () => {
+  service.answers.getSuggestedScripts = suggested(script)
+  await desk.selectBot(1)
+  service.answers.openTrade = new Refusal(504)
+  orders.openTradeDialog(script)
+  await orders.confirmOpenTrade()
+  await flushPromises()
+
+  const later = () => vi.setSystemTime(Date.now() + 3_600_000)
+  later()
+  service.answers.getSuggestedScripts = suggested({ ...script, cost: 123 })
+  vi.mocked(confirmAction)
+    .mockReset()
+    .mockImplementation(() => {
+      later()
+      return Promise.resolve(true)
+    })
+  await orders.confirmOpenTrade()
+  expect(vi.mocked(confirmAction).mock.calls).toEqual([
+    [expect.objectContaining({ message: expect.stringMatching(/costs ₹123.00 by now.*The last order/) as unknown })],
+  ])
+  expect(requestsOf('openTrade')).toHaveLength(1)
+
+  // The price that was seen may give way while the trades are looked at.
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
+  await desk.loadScripts()
+  const trades = deferred<object>()
+  service.answers.getOpenTrades = trades.promise
+  const confirming = orders.confirmOpenTrade()
+  service.answers.getSuggestedScripts = suggested({ ...script, cost: 124 })
+  await desk.loadScripts({ silent: true })
+  trades.resolve({ data: [] })
+  await confirming
+  expect(confirmAction).toHaveBeenCalledWith(
+    expect.objectContaining({ message: expect.stringContaining('costs ₹124.00 by now, not ₹123.00') as unknown }),
+  )
+})
+
+it('does what was pressed also where the trades take long to come', async () => {
+  await desk.selectBot(1)
+  service.answers.openTrade = new Refusal(504)
+  orders.openTradeDialog(script)
+  await orders.confirmOpenTrade()
+  await flushPromises()
+
+  const trades = deferred<object>()
+  service.answers.getOpenTrades = trades.promise
+  service.answers.openTrade = { data: { id: 4 } }
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(true)
+  const confirming = orders.confirmOpenTrade()
+  await vi.advanceTimersByTimeAsync(12_000)
+  trades.resolve({ data: [] })
+  await confirming
+  expect([vi.mocked(confirmAction).mock.calls.length, requestsOf('openTrade').length]).toEqual([1, 2])
+})
+
 it('keeps asking for the bot whose order got no answer, whatever has loaded since, and for no other', async () => {
   await desk.selectBot(1)
   service.answers.openTrade = new Refusal(500)

@@ -1,6 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { botName } from '@/shared/botName'
 import { withChanges } from '@/shared/changes'
 import { useKeptChoice } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
@@ -160,7 +161,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     const isShown = !gone && botId.value === own.id
     if (isShown) saveFailed.value = !isSaved
     else if (!isSaved) {
-      notify('negative', `The configuration of ${own.name} could not be saved. ${store.saveRefusal}`.trim())
+      notify('negative', `The configuration of ${botName(own)} could not be saved. ${store.saveRefusal}`.trim())
     }
     if (!isShown || !isSaved) return
     forget(typed, budgets)

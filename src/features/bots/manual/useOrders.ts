@@ -26,15 +26,17 @@ const REFRESH_EVERY = 5000
 const LOOK_EVERY = 5000
 const LOOK_FOR = 120_000
 
+const LAST_ORDER =
+  'The last order for this bot got no answer and may have been carried out all the same. Look at its open trades first. Send this one too?'
 const LOST_ORDER = {
   text: UNKNOWN_OUTCOME,
-  again: {
+  /** One question for both, where the price has changed too. */
+  again: (price?: string | Question) => ({
     title: 'Send another order?',
-    message:
-      'The last order for this bot got no answer and may have been carried out all the same. Look at its open trades first. Send this one too?',
+    message: typeof price === 'object' ? `${price.message} ${LAST_ORDER}` : LAST_ORDER,
     ok: 'Send it',
     danger: true,
-  },
+  }),
 }
 
 const firstOrder = (): Order => ({ quantity: 1, isLive: false, tradeType: 'buy' })
@@ -75,9 +77,12 @@ export function useOrders(desk: Desk) {
     shows: () => (desk.markets.value.length ? desk.refreshAll() : desk.loadOpenTrades()),
   }
 
+  /** What a press waits for must not be overtaken: it would count for nothing. */
+  const isAwaited = () => opening.busy.value || closing.busy.value || desk.tradesLoading.value
+
   let lostAt = 0
   const looking = usePolling(() => desk.loadOpenTrades({ silent: true }), {
-    every: LOOK_EVERY,
+    every: () => (isAwaited() ? 0 : LOOK_EVERY),
     until: () => Date.now() - lostAt > LOOK_FOR,
     immediate: false,
   })
@@ -91,8 +96,7 @@ export function useOrders(desk: Desk) {
 
   /** An order goes out at a price that its person has seen. */
   async function askForPrice(_: number, { name, cost }: SuggestedScript): Promise<Question | string> {
-    if (isPriceKnown()) return ''
-    const [areTradesShown] = await refresh()
+    const areTradesShown = isPriceKnown() || (await refresh())[0]
     if (!isPriceKnown() || !areTradesShown) {
       throw new Error(`The present price of ${name} is not known, so no order was sent. Choose a script anew.`)
     }
@@ -101,14 +105,17 @@ export function useOrders(desk: Desk) {
     if (toNumber(price) === toNumber(cost)) return ''
     return {
       title: 'Trade at the new price?',
-      message: `${name} costs ${amount(price)} by now, not ${amount(cost)} any more. Send the order?`,
+      message: `${name} costs ${amount(price)} by now, not ${amount(cost)} any more.`,
       ok: 'Send it',
     }
   }
 
   const opening = useAction(
-    (botId: number, { script }: SuggestedScript, { quantity, isLive, tradeType }: Order) =>
-      answered(store.openTrade(botId, script, quantity ?? 1, isLive, tradeType)),
+    async (botId: number, { script, name }: SuggestedScript, { quantity, isLive, tradeType }: Order) => {
+      // A question may have stood open for long.
+      if (!isPriceKnown()) throw new Error(`The price of ${name} is old by now, so no order was sent. Confirm it anew.`)
+      return answered(store.openTrade(botId, script, quantity ?? 1, isLive, tradeType))
+    },
     {
       ...shared,
       record: () => `orders of bot ${desk.botId.value}`,
@@ -129,9 +136,7 @@ export function useOrders(desk: Desk) {
     then: () => (isClosing.value = false),
   })
 
-  // What a step itself loads must not be overtaken.
-  const isWatched = () => (isOpening.value && !opening.busy.value) || (isClosing.value && !closing.busy.value)
-  usePolling(refresh, { every: () => (isWatched() ? REFRESH_EVERY : 0) })
+  usePolling(refresh, { every: () => ((isOpening.value || isClosing.value) && !isAwaited() ? REFRESH_EVERY : 0) })
 
   /** What was opened for one bot goes on for no other. */
   watch(desk.botId, () => (isOpening.value = isClosing.value = false), { flush: 'sync' })
@@ -146,12 +151,13 @@ export function useOrders(desk: Desk) {
 
   async function confirmOpenTrade(): Promise<void> {
     const botId = desk.botId.value
-    if (!isOpening.value || !script.value || botId === null) return
+    const seen = script.value
+    if (!isOpening.value || !seen || botId === null) return
     // Whether the order is still wanted is judged by what the bot holds now.
     if (opening.isUnsure() && !(await desk.loadOpenTrades())) return
     if (desk.botId.value !== botId) return
     if (breach.value) return notify('negative', breach.value.refusal, { timeout: 3000 })
-    if (canOpen.value) await opening.run(botId, script.value, { ...order.value })
+    if (canOpen.value) await opening.run(botId, seen, { ...order.value })
   }
 
   /** A live trade is closed where it was opened, unless the user chooses otherwise. */

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { oldestData } from '@/shared/dataAge'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import { deferred } from '@/testing/deferred'
@@ -161,6 +162,25 @@ it('asks for the account after the last move, however shortly before it was aske
   account = SNAPSHOT
   expect(await asked(6000)).toBe(1)
   expect(await asked(60_000)).toBe(0)
+})
+
+it('tells the age of the account’s figures when only these fail to come, and tries again', async () => {
+  vi.useFakeTimers()
+  let account: unknown = SNAPSHOT
+  fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }] } : account))
+  const { live } = start()
+  channel.join()
+  await live.load()
+  const shownAt = Date.now()
+  account = new Refusal(503)
+  await vi.advanceTimersByTimeAsync(10_000)
+  await live.load()
+  const failedAt = Date.now()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(oldestData.value).toEqual({ updatedAt: shownAt, lateAt: failedAt + 15_000 })
+  account = SNAPSHOT
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(oldestData.value).toBeNull()
 })
 
 it('goes on asking when the clock is set back', async () => {

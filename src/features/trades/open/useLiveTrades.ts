@@ -65,8 +65,23 @@ export function useLiveTrades() {
   /** When the figures shown were last known to be right. */
   const knownAt = ref(0)
   let askedAt = 0
-  /** Trades have moved, and the account's figures may not know of it. */
+  /** Trades have moved, or a load has failed: the account's figures may not know of it. */
   let hasMoved = false
+  /** Since when they have not kept up; 0 while they do. */
+  const behindSince = ref(0)
+  const summaryAt = ref(Date.now())
+  watch(
+    () => auth.AccountSnapshot,
+    () => {
+      behindSince.value = 0
+      summaryAt.value = Date.now()
+    },
+    { flush: 'sync' },
+  )
+  function fallBehind(): void {
+    hasMoved = true
+    behindSince.value ||= Date.now()
+  }
 
   let waiting: TradeEvent[] = []
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -88,7 +103,7 @@ export function useLiveTrades() {
   function receive(kind: TradeEvent['kind'], trade?: Trade | null): void {
     if (!trade) return
     const event = { kind, trade }
-    hasMoved = true
+    fallBehind()
     if (isCaughtUp.value) knownAt.value = Date.now()
     for (const events of sinceLoad) events.push(event)
     if (!loaded.value) return
@@ -125,15 +140,22 @@ export function useLiveTrades() {
 
   const { load: loadTrades, reload } = reloadable(() => whileBusy(fetchTrades), [])
 
+  const loadSummary = (ask = () => auth.fetchDashboard()) =>
+    whileBusy(async () => {
+      const isDone = await ask()
+      if (!isDone && auth.AccountSnapshot) fallBehind()
+      return isDone
+    })
+
   /** Loads the trades and the account's figures, whatever is under way. Tells whether both are up to date. */
   async function load(): Promise<boolean> {
-    const results = await Promise.all([loadTrades(), whileBusy(() => auth.fetchDashboard())])
+    const results = await Promise.all([loadTrades(), loadSummary()])
     return results.every(Boolean)
   }
 
   /** Who opens the screen with a snapshot held and the market closed has nothing new to ask for. */
   const refreshSnapshot = () =>
-    whileBusy(async () => {
+    loadSummary(async () => {
       const isOver = auth.AccountSnapshot && !isMarketOpen.value && !loaded.value
       return isOver ? true : auth.followDashboard(JUST_ASKED)
     })
@@ -144,7 +166,7 @@ export function useLiveTrades() {
   /** The last trade's end is followed by no other event: what fails is asked for again. */
   const followMoves = oneAtATime(async () => {
     hasMoved = false
-    if (!(await auth.fetchDashboard())) hasMoved = true
+    if (!(await auth.fetchDashboard())) fallBehind()
   })
 
   const needsPolling = computed(() => isMarketOpen.value && !(isLive.value && isCaughtUp.value))
@@ -164,6 +186,12 @@ export function useLiveTrades() {
 
   tellDataAge(() =>
     needsPolling.value && knownAt.value ? { updatedAt: knownAt.value, lateAt: knownAt.value + LATE_AFTER } : null,
+  )
+
+  tellDataAge(() =>
+    behindSince.value && auth.AccountSnapshot
+      ? { updatedAt: summaryAt.value, lateAt: behindSince.value + LATE_AFTER }
+      : null,
   )
 
   const channel = () => (isMarketOpen.value && auth.user.id ? `trades.open.${auth.user.id}` : null)
@@ -193,6 +221,7 @@ export function useLiveTrades() {
       cancelApplying()
       waiting = []
       hasMoved = false
+      behindSince.value = 0
       loaded.value = failed.value = false
       knownAt.value = 0
       if (id) void load()

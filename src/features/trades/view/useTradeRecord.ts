@@ -74,7 +74,7 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
     },
     { flush: 'sync' },
   )
-  const needsPolling = computed(() => isOpen.value && !hasJoined.value && auth.AccountSnapshot?.isMarketOpen === true)
+  const needsPolling = computed(() => isOpen.value && !hasJoined.value && auth.AccountSnapshot?.isMarketOpen !== false)
   const updatedAt = ref(Date.now())
   watch(data, () => (updatedAt.value = Date.now()))
   /** For all that ask by themselves: at the same moment one request will do. */

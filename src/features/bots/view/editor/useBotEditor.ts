@@ -50,10 +50,10 @@ const TURNED = new Set<string>([
 const settled = (bot: Bot): Partial<Bot> => Object.fromEntries(Object.entries(bot).filter(([key]) => !TURNED.has(key)))
 
 /** What its own switch would ask, for each that closes trades or sets real money to work. */
-function questionOf({ name }: Bot, { isLive, hasPauseNewLotAdd }: Partial<Bot>): Question | '' {
+function questionOf(bot: Bot, { isLive, hasPauseNewLotAdd }: Partial<Bot>): Question | '' {
   const questions = [
-    ...(isLive === undefined ? [] : [liveModeQuestion(name, isLive)]),
-    ...(hasPauseNewLotAdd === false ? [safeModeQuestion(name, true)] : []),
+    ...(isLive === undefined ? [] : [liveModeQuestion(bot, isLive)]),
+    ...(hasPauseNewLotAdd === false ? [safeModeQuestion(bot, true)] : []),
   ]
   const [first, second] = questions
   if (!first || !second) return first ?? ''

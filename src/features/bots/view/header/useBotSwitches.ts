@@ -1,19 +1,21 @@
+import { botName } from '@/shared/botName'
 import type { Question } from '@/shared/confirmAction'
 import { useAction } from '@/shared/useAction'
+import type { Bot } from '@/types/bot'
 import type { BotView } from '../useBotView'
 
-export const liveModeQuestion = (name: string | undefined, isLive: boolean): Question =>
+export const liveModeQuestion = (bot: Bot, isLive: boolean): Question =>
   isLive
     ? {
         title: 'Enable Live Trading',
-        message: `Switch "${name}" to LIVE?`,
+        message: `Switch "${botName(bot)}" to LIVE?`,
         ok: 'Go Live',
         color: 'positive',
         escapable: true,
       }
     : {
         title: 'Switch to Paper',
-        message: `Switch "${name}" to paper trading? Any open live orders will be closed.`,
+        message: `Switch "${botName(bot)}" to paper trading? Any open live orders will be closed.`,
         ok: 'Switch to Paper',
         color: 'grey-8',
         escapable: true,
@@ -21,7 +23,7 @@ export const liveModeQuestion = (name: string | undefined, isLive: boolean): Que
 
 /** Start and stop, live and paper: each sends what its question said, whatever a refresh has brought meanwhile. */
 export function useBotSwitches({ bot, saveBotChange, changed, onBot }: BotView) {
-  const named = () => `"${bot.value.name}"`
+  const named = () => `"${botName(bot.value)}"`
 
   const changeBotStatus = useAction((status: boolean) => saveBotChange({ status }), {
     ask: (on) =>
@@ -41,7 +43,7 @@ export function useBotSwitches({ bot, saveBotChange, changed, onBot }: BotView) 
   })
 
   const changeLiveMode = useAction((isLive: boolean) => saveBotChange({ isLive }), {
-    ask: (on) => liveModeQuestion(bot.value.name, on),
+    ask: (on) => liveModeQuestion(bot.value, on),
     done: (_, on) => `Switched to ${on ? 'live' : 'demo'} mode`,
     failed: 'Failed to update mode',
     then: (_, isLive) => changed({ isLive }),

@@ -1,6 +1,8 @@
+import { botName } from '@/shared/botName'
 import type { Question } from '@/shared/confirmAction'
 import { useAction } from '@/shared/useAction'
 import { useBotListStore } from '@/stores/botListStore'
+import type { Bot } from '@/types/bot'
 import type { BotView } from '../useBotView'
 
 interface Switched {
@@ -27,18 +29,18 @@ export async function switchSafeMode({ id, mode, readBot, saveBotChange }: BotVi
   return { isOn: result?.now_in_safe_mode ?? isOn, message }
 }
 
-export const safeModeQuestion = (name: string | undefined, isOn: boolean): Question =>
+export const safeModeQuestion = (bot: Bot, isOn: boolean): Question =>
   isOn
     ? {
         title: 'Pause Trading',
-        message: `Pause trading for "${name}"? Bot will stop adding new lots. All open trades will be closed.`,
+        message: `Pause trading for "${botName(bot)}"? Bot will stop adding new lots. All open trades will be closed.`,
         ok: 'Pause',
         color: 'warning',
         escapable: true,
       }
     : {
         title: 'Resume Trading',
-        message: `Resume trading for "${name}"? Bot will continue adding new lots.`,
+        message: `Resume trading for "${botName(bot)}"? Bot will continue adding new lots.`,
         ok: 'Resume',
         color: 'grey-8',
         escapable: true,
@@ -49,7 +51,7 @@ export function useSafeMode(view: BotView) {
   const { bot, saveBotChange, changed, onBot } = view
 
   const setSafeMode = useAction((isOn: boolean) => switchSafeMode(view, isOn), {
-    ask: (isOn) => safeModeQuestion(bot.value.name, isOn),
+    ask: (isOn) => safeModeQuestion(bot.value, isOn),
     done: safeModeNotice,
     failed: 'Failed to update trading state',
     then: ({ isOn }) => changed({ isInSafeMode: isOn }),

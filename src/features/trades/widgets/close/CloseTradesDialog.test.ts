@@ -124,3 +124,21 @@ it('offers another try when the trades could not be loaded', async () => {
   await flushPromises()
   expect(dialog.text()).toContain('Select all 3 open trades')
 })
+
+it('follows what the trades are worth while somebody picks, and says where that fails', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const answers: Record<string, unknown> = {}
+  const { dialog, pick } = await open(answers)
+  await pick('NIFTY 1')
+  const later = async (getOpenTradesPreview: unknown) => {
+    Object.assign(answers, { getOpenTradesPreview })
+    vi.advanceTimersByTime(5000)
+    await flushPromises()
+  }
+  await later({ data: TRADES.map((trade) => ({ ...trade, currentPnl: -450 })) })
+  expect(dialog.get('.summary').text()).toContain('₹-450.00')
+  await later(new Refusal(503))
+  expect(dialog.text()).toContain('may be out of date')
+  expect(dialog.get('.summary').text()).toContain('₹-450.00')
+  vi.useRealTimers()
+})
