@@ -79,11 +79,8 @@ test('while all trades are being closed none is closed by itself, and the list t
   await visit(page, '/trades/open')
   const rows = page.locator('[data-trade]')
   await rows.first().getByRole('button', { name: /close/i }).click()
-  const dialog = page.getByRole('dialog')
-  const [, one, other] = /(\d+) \+ (\d+) =/.exec(await dialog.innerText()) ?? []
-  await dialog.getByRole('spinbutton').fill(String(Number(one) + Number(other)))
-  await dialog.getByRole('button', { name: 'Close Trade', exact: true }).click()
-  await expect(page.getByText('Another step on this is still under way.')).toBeVisible()
+  await expect(page.getByText('This trade is being closed already.')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   answer()
   await expect(page.getByText(/open trades closed/)).toBeVisible()
   await expect(rows).toHaveCount(0)
