@@ -99,7 +99,9 @@ test('nobody is taken to the checkout of seats from another screen', async ({ pa
     await isLeft
     return route.fallback()
   })
+  const isSent = page.waitForRequest('**/purchase')
   await page.getByRole('button', { name: 'Confirm & Pay' }).click()
+  await isSent
   await page.goBack()
   await expect(page).toHaveURL('/investment-plans')
   answer()

@@ -9,6 +9,8 @@ export interface EarlyRequest {
   authorization: string
   /** What the service answered. None when that was no success: then it counts as never sent. */
   answer: Promise<string | undefined>
+  /** When it did, in milliseconds of the page's life. */
+  answeredAt?: number
 }
 
 declare global {
@@ -21,8 +23,10 @@ declare global {
   }
 }
 
-/** After so many milliseconds of the page's life its answers are no news any more. */
+/** After so many milliseconds an answer is no news any more. */
 const LATEST = 15_000
+
+const isOld = ({ answeredAt = Infinity }: EarlyRequest) => performance.now() - answeredAt >= LATEST
 
 /**
  * The answer to a request, if it has been sent early and nothing may have changed since. Each serves once. A caller whose
@@ -35,7 +39,7 @@ export async function earlyAnswer(config: InternalAxiosRequestConfig): Promise<s
     (early) => early.address === address && early.body === config.data && early.authorization === authorization,
   )
   const [found] = place < 0 ? [] : earlyRequests.splice(place, 1)
-  if (!found || performance.now() >= LATEST || hasChanged()) return undefined
+  if (!found || isOld(found) || hasChanged()) return undefined
   const timeUp = new Promise<never>((_, fail) => setTimeout(fail, config.timeout))
   try {
     return await Promise.race([found.answer, timeUp])

@@ -70,8 +70,15 @@ function askEarly(token: string, isDashboard: boolean) {
   const user = early('/api/v1/user', PATIENCE.user)
   const dashboard = JSON.stringify({ method: 'getDashboard', for: 'today' })
   const account = isDashboard && early('/api/v1/users', PATIENCE.account, dashboard)
-  const first = { address: serviceAddress('/sanctum/csrf-cookie'), authorization: bearer(token), answer: cookies }
+  const first: EarlyRequest = {
+    address: serviceAddress('/sanctum/csrf-cookie'),
+    authorization: bearer(token),
+    answer: cookies,
+  }
   window.earlyRequests = [first, user, ...(account ? [account] : [])]
+  for (const request of window.earlyRequests) {
+    void request.answer.then(() => (request.answeredAt = performance.now()))
+  }
   return account && Promise.all([user.answer, account.answer])
 }
 

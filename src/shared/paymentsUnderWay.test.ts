@@ -25,6 +25,18 @@ it('keeps payments for the one who has made them, for each purpose by itself', (
   expect(isPlanAwaited()).toBe(false)
 })
 
+it('tells no longer of what has ended in another tab', () => {
+  const plans = openPlanPayments(isAny)
+  const other = { ...payment, reference: '8' }
+  plans.keep(payment)
+  plans.keep(other)
+  plans.show(other)
+  const [here, beside] = [plans.shown.value, openPlanPayments(isAny)]
+  beside.end(payment)
+  window.dispatchEvent(new StorageEvent('storage'))
+  expect(plans.shown.value).toEqual(here.slice(1))
+})
+
 it('reads what is stored in another form as none', () => {
   localStorage.setItem('orvix_payments', '[1]')
   expect(openPlanPayments(isAny).kept()).toEqual([])

@@ -50,12 +50,18 @@ export function openPayments<Payment extends OpenPayment>(
     return Array.isArray(payments) ? payments.filter(isPayment) : []
   }
   const keepAll = (payments: readonly Payment[]) => store(key, payments.length > 0 && payments)
+  const isKept = (payment: Named) => kept().some(isSame(payment))
+
+  // What another tab knows to be over is asked about nowhere.
+  window.addEventListener('storage', () => {
+    if (!shown.value.every(isKept)) shown.value = shown.value.filter(isKept)
+  })
 
   return {
     kept,
     /** Those that the screen tells of. */
     shown: shown as Readonly<ShallowRef<Shown<Payment>>>,
-    isKept: (payment: Named) => kept().some(isSame(payment)),
+    isKept,
     /** From the moment that money may move. It shows once `show` is called: until then an answer may be near. */
     keep: (payment: Payment) => keepAll([...kept().filter((other) => !isSame(payment)(other)), payment]),
     show(newest?: Named): void {

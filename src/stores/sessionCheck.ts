@@ -17,7 +17,6 @@ const PAUSE = 2000
 export const isServiceSilent = ref(false)
 
 async function ask(token: string, timeout: number): Promise<SessionUser> {
-  await getCsrfCookie(timeout)
   const headers = { Authorization: bearer(token) }
   const data = resultOf<unknown>(await pathCall('GET /user', { headers, timeout, keepsSession: true }))
   if (typeof data === 'string') throw new ServiceFailure('Another page answered in place of the service')
@@ -37,17 +36,22 @@ function isRefusal(error: unknown): boolean {
  * holds. A refusal is thrown.
  */
 export async function fetchSessionUser(token: string, isWanted: () => boolean): Promise<SessionUser | undefined> {
+  let isPrepared = false
   try {
     for (let tries = 0; isWanted(); tries++) {
-      let isSlow = false
+      const patience = PATIENCE[tries] ?? LONGEST
+      let [isSlow, isHeard] = [false, false]
       try {
-        return await ask(token, PATIENCE[tries] ?? LONGEST)
+        if (!isPrepared) await getCsrfCookie(patience)
+        isHeard = !isPrepared
+        isPrepared = true
+        return await ask(token, patience)
       } catch (error) {
         if (isRefusal(error)) throw error
         isSlow = error instanceof ServiceFailure && error.timedOut
       }
-      // One that lets the first try wait may only be slow.
-      isServiceSilent.value = !isSlow || tries > 0
+      // One that lets the first try wait, or has answered half of this one, may only be slow.
+      isServiceSilent.value = !isSlow || (tries > 0 && !isHeard)
       if (!isSlow) await promiseTimeout(PAUSE)
     }
     return undefined

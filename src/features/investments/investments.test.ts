@@ -172,6 +172,21 @@ it('goes to no checkout once the screen was left, and says that nothing is paid'
   expect(vi.mocked(notify).mock.calls[0]?.[1]).toContain('your seats are not paid')
 })
 
+it('buys nothing for who leaves while the plan is read once more, and says so', async () => {
+  const read = deferred<unknown>()
+  let reads = 0
+  const { sent, screen, press } = await open(PlanDetailPage, () => (reads++ ? read.promise : { data: { plan } }), {
+    id: '4',
+  })
+  await press('Proceed to Checkout')
+  await screen.get('form').trigger('submit')
+  screen.unmount()
+  read.resolve({ data: { plan } })
+  await flushPromises()
+  expect(sent.filter(({ verb }) => verb === 'post')).toEqual([])
+  expect(vi.mocked(notify).mock.calls).toEqual([['info', expect.stringContaining('no seats were bought')]])
+})
+
 it('sells no seats without a price', async () => {
   const { text, press, screen } = await open(PlanDetailPage, () => ({ data: { plan: { ...plan, seat_cost: null } } }), {
     id: '4',

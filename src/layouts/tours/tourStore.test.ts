@@ -127,6 +127,7 @@ describe('starts by itself', () => {
     ['not once seen', ({ tour }) => tour.markSeen('bots_list', 'skipped'), null],
     ['not over another tour', ({ tour }) => tour.start('dashboard'), 'dashboard'],
     ['not over an open dialog', () => place('div').classList.add('q-dialog'), null],
+    ['not below a notice with buttons', () => place('div').classList.add('q-notification__actions'), null],
     ['not over a phone’s menu', () => place('div').classList.add('q-drawer__backdrop'), null],
     ['beside a menu that is closed', () => place('div').classList.add('q-drawer__backdrop', 'hidden'), 'bots_list'],
     ['not while a field has the focus', () => place('textarea').focus(), null],

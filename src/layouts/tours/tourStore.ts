@@ -23,9 +23,12 @@ type SeenTours = Record<string, TourSeenRecord>
 const SEEN_KEY = 'orvixbot.ui_tours_seen'
 const TIMEOUT = 5000
 
-/** Whether somebody is at something that a tour would interrupt. */
+/** Whether somebody is at something that a tour would interrupt, or has yet to answer a notice, which would cover it. */
 const isOccupied = () =>
-  isAnythingOpen() || isAnythingTyped() || document.activeElement?.matches('input, textarea, select') === true
+  isAnythingOpen() ||
+  isAnythingTyped() ||
+  document.querySelector('.q-notification__actions') !== null ||
+  document.activeElement?.matches('input, textarea, select') === true
 
 const isSeenTours = (value: unknown): value is SeenTours => isRecord(value)
 

@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
 import { leaveFor } from '@/shared/checkoutPage'
 import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
+import { notify, passingNotice } from '@/shared/notify'
 import { endSession } from '@/shared/sessionGuard'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService } from '@/testing/fakeService'
@@ -14,7 +14,8 @@ import { endArrived, endPayment, keptPayments, paymentsUnderWay } from '../payme
 import { missingIn, withSlash } from './card'
 import { useCardPayment } from './useCardPayment'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+const takeBack = vi.hoisted(() => vi.fn())
+vi.mock('@/shared/notify', () => ({ notify: vi.fn(), passingNotice: vi.fn(() => takeBack) }))
 vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
 vi.mock('@/shared/checkoutPage', () => ({ leaveFor: vi.fn(() => Promise.resolve()) }))
 
@@ -33,7 +34,8 @@ it.each([
 let scope: EffectScope
 const close = vi.fn()
 const refresh = vi.fn(() => Promise.resolve(true))
-const told = () => vi.mocked(notify).mock.calls.map(([type, text]) => `${type}: ${text}`)
+const told = () =>
+  [notify, passingNotice].flatMap((tell) => vi.mocked(tell).mock.calls.map(([type, text]) => `${type}: ${text}`))
 
 const PLANS: PlanCatalogue = { plans: [{ id: 3, name: 'Pro', cost: 2_499 }] }
 const catalogue = shallowRef<PlanCatalogue | null>(null)
@@ -115,7 +117,11 @@ it.each<[string, unknown, string, boolean[]]>([
   expect(told()).toEqual([expect.stringContaining(notice)])
   expect([close.mock.calls.length > 0, paymentsUnderWay.value.length > 0]).toEqual([isClosed, isShown])
   expect(refresh).toHaveBeenCalledOnce()
+  expect(takeBack).not.toHaveBeenCalled()
   for (const shown of paymentsUnderWay.value) endPayment(shown)
+  await flushPromises()
+  // What is known by now needs no warning any more.
+  expect(takeBack).toHaveBeenCalledTimes(vi.mocked(passingNotice).mock.calls.length)
   expect([payment.paying.value, payment.card.number]).toEqual([false, CARD.number])
 })
 

@@ -1,4 +1,4 @@
-import { tryOnScopeDispose } from '@vueuse/core'
+import { tryOnScopeDispose, until } from '@vueuse/core'
 import { computed, reactive, ref } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { buildSettings } from '@/shared/buildSettings'
@@ -6,7 +6,7 @@ import { leaveFor } from '@/shared/checkoutPage'
 import { apiErrorMessage, hasUnknownOutcome, logFailure, messageOf } from '@/shared/failures'
 import { isWebAddress } from '@/shared/links'
 import { isNativeApp } from '@/shared/nativeApp'
-import { notify } from '@/shared/notify'
+import { notify, passingNotice } from '@/shared/notify'
 import { sessionGuard } from '@/shared/sessionGuard'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
 import { isAsSeen, isWantedAgain } from '../payments/asSeen'
@@ -17,6 +17,7 @@ import {
   isKept,
   keepPayment,
   keptPayments,
+  paymentsUnderWay,
   showPayments,
   type PaymentUnderWay,
 } from '../payments/underWay'
@@ -103,16 +104,26 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     wipe()
   })
 
-  function end(type: 'positive' | 'info' | 'warning', text: string, options = {}): Promise<boolean> {
+  function end(type: 'positive' | 'info', text: string): Promise<boolean> {
     close()
-    notify(type, text, options)
+    notify(type, text)
     return desk.refresh()
   }
 
   /** The plans' screen shows the payment from now on, and asks about it. */
-  function leaveOpen(type: 'info' | 'warning', text: string, options = {}): void {
+  function leaveOpen(text: string): void {
     showPayments()
-    void end(type, text, options)
+    void end('info', text)
+  }
+
+  /** The warning stays until it is read, or until it is known what became of the payment. */
+  async function leaveUnknown(): Promise<void> {
+    showPayments()
+    close()
+    const takeBack = passingNotice('warning', UNKNOWN, STAYS)
+    void desk.refresh()
+    await until(paymentsUnderWay).toMatch((all) => !all.some(({ reference }) => reference === payment.reference))
+    takeBack()
   }
 
   /** Until the plan is there, too, another payment isn't made unasked. */
@@ -135,20 +146,20 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
       return notify('info', UNFINISHED)
     }
     await leaveFor(address)
-    if (!gone) leaveOpen('info', BACK)
+    if (!gone) leaveOpen(BACK)
   }
 
   async function conclude({ status, redirect_url, message }: CardPaymentAnswer): Promise<void> {
     if (status === 'requires_action' && isWebAddress(redirect_url)) return goToBank(redirect_url)
-    if (status === 'pending') return leaveOpen('info', message || 'Payment is processing.')
-    if (!status && !message) return leaveOpen('warning', UNKNOWN, STAYS)
+    if (status === 'pending') return leaveOpen(message || 'Payment is processing.')
+    if (!status && !message) return void leaveUnknown()
     if (status !== 'succeeded') return refuse(message || 'Payment failed. Please try another card.')
     void succeed(message || 'Payment successful.')
   }
 
   function fail(error: unknown): void {
     logFailure(error, 'TagadaPay payment failed')
-    if (hasUnknownOutcome(error)) leaveOpen('warning', UNKNOWN, STAYS)
+    if (hasUnknownOutcome(error)) void leaveUnknown()
     else refuse(apiErrorMessage(error, FAILED))
   }
 

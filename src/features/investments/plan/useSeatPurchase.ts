@@ -4,6 +4,7 @@ import type { Question } from '@/shared/confirmAction'
 import { toNumber } from '@/shared/formatters'
 import { ServiceFailure } from '@/shared/failures'
 import { useKeptChoice } from '@/shared/keptChoice'
+import { notify } from '@/shared/notify'
 import { openCheckout } from '@/shared/openCheckout'
 import { useAction } from '@/shared/useAction'
 import { usePolling } from '@/shared/usePolling'
@@ -32,6 +33,8 @@ const hasPrice = (plan: InvestmentPlan | null) => toNumber(plan?.seat_cost, -1) 
 export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
   const store = useInvestmentStore()
   const payments = useSeatPayments(id)
+  let isLeft = false
+  tryOnScopeDispose(() => (isLeft = true))
 
   const chosen = ref(1)
   useKeptChoice('seats', chosen)
@@ -62,7 +65,12 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
 
   /** Looks at the plan once more, and asks whoever would pay another price than they saw, or may have paid already. */
   async function doubts(_: number, count: number): Promise<Question | ''> {
-    if (!(await refresh()) || !plan.value || !hasPrice(plan.value)) throw new Error('The plan could not be loaded')
+    const isLoaded = await refresh()
+    if (isLeft) {
+      notify('info', 'You left before your order was sent, so no seats were bought.')
+      return ''
+    }
+    if (!isLoaded || !plan.value || !hasPrice(plan.value)) throw new Error('The plan could not be loaded')
     const before = seen
     const { own } = look()
     const [cost, costBefore] = [plan.value, before.plan ?? plan.value].map((known) => costOf(count, known))
@@ -102,9 +110,6 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
     bought.value = count
     isConfirming.value = false
   }
-
-  let isLeft = false
-  tryOnScopeDispose(() => (isLeft = true))
 
   function outcomeText(checkout: string | null, count: number) {
     if (!checkout) return ['positive', `Successfully purchased ${seatsText(count)}`, { icon: 'check_circle' }] as const
