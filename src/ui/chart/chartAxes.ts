@@ -6,6 +6,9 @@ import { LABEL_SIZE, TOP_LABEL } from './labelLayer'
 import { leastStep, rangesOnOneZero, roundedRange, type ValueRange } from './valueRanges'
 
 const NAMES_SHARE = 0.4
+const LEAST_NAMES_SHARE = 0.2
+/** Left and right of horizontal bars and their names, in pixels. */
+const AROUND_BARS = 34
 /** The longest a tilted name gets, in pixels. */
 const TILTED = 104
 /** Between the names and the axis. */
@@ -21,7 +24,17 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
   const kind = xKind(chart)
   const names = kind === 'category' ? categories.map((name) => (formatX ? formatX(name) : name)) : []
   const widest = Math.max(0, ...names.flatMap((name) => name.split('\n')).map(widthOf))
-  const namesWidth = Math.min(look.width * NAMES_SHARE, widest)
+  const axes: readonly ChartAxis[] = chart.axes?.length ? chart.axes : [{}]
+  const writeTick = (axis?: ChartAxis) => formatOf({ ...chart, axes: axis && [axis] })
+  const shown = chart.series.filter((_, index) => !hidden.has(index))
+  const figures = chart.valueLabels ? shown.flatMap(writtenFigures) : []
+  const figureWidth = horizontal && figures.length ? Math.max(...figures.map(widthOf)) + 8 : 0
+  // A name that is cut can still be told from the others, a figure can't.
+  const namesWidth = Math.min(
+    widest,
+    look.width * NAMES_SHARE,
+    Math.max(look.width * LEAST_NAMES_SHARE, look.width - AROUND_BARS - 1.3 * figureWidth),
+  )
   /** Each has the same room, whatever the others need. */
   const isCrowded = (widest + 12) * names.length + 60 > look.width
   const rotate = chart.rotate ?? (isCrowded ? chart.rotateCrowded : 0) ?? 0
@@ -54,8 +67,6 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
     ...(kind === 'category' ? { data: [...categories], inverse: horizontal } : { scale: true }),
   }
 
-  const axes: readonly ChartAxis[] = chart.axes?.length ? chart.axes : [{}]
-  const writeTick = (axis?: ChartAxis) => formatOf({ ...chart, axes: axis && [axis] })
   const hasTitle = !horizontal && axes.some(({ title }) => title)
   const hasTopLabel = chart.lines?.some(({ x, label }) => x !== undefined && label)
   const isFromZero = (series: ChartSeries) => ['bar', 'area'].includes(kindOf(chart, series))
@@ -77,7 +88,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
     scale: !chart.series.some(isFromZero),
     ...(isScatter(chart) && { boundaryGap: ['5%', '5%'] as [string, string] }),
     splitNumber: axis.parts ?? mostParts,
-    minInterval: Math.max(axis.whole ? 1 : 0, leastStepOf(axis, index)),
+    minInterval: leastStepOf(axis, index),
     axisLabel: {
       ...text,
       hideOverlap: true,
@@ -108,49 +119,67 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
   function leastStepOf(axis: ChartAxis, index: number): number {
     const [low, high] = extentOf(chart.series.filter((series, at) => !hidden.has(at) && (series.axis ?? 0) === index))
     // The library may divide it into a few parts more.
-    return leastStep(axis.min ?? low, axis.max ?? high, 2 * (axis.parts ?? mostParts), writeTick(axis))
+    return leastStepIn(axis.min ?? low, axis.max ?? high, 2 * (axis.parts ?? mostParts), index)
+  }
+
+  function leastStepIn(low: number, high: number, parts: number, index = 0): number {
+    return Math.max(axes[index]?.whole ? 1 : 0, leastStep(low, high, parts, writeTick(axes[index])))
   }
 
   function valueRanges(): { range?: Partial<ValueRange>; ticks?: number[] }[] {
-    const shown = chart.series.filter((_, index) => !hidden.has(index))
     if (isScatter(chart) || shown.some(({ stack }) => stack) || axes.some(({ min, max }) => (min ?? max) !== undefined))
       return []
     if (axes.length > 1) {
       const extents = axes.map((_, axis) => extentOf(shown.filter((series) => (series.axis ?? 0) === axis)))
-      return shown.some(isFromZero) ? rangesOnOneZero(extents, Math.max(3, mostParts)).map((range) => ({ range })) : []
+      return shown.some(isFromZero)
+        ? rangesOnOneZero(extents, Math.max(3, mostParts), leastStepIn).map((range) => ({ range }))
+        : []
     }
-    return chart.valueLabels ? [withRoom(shown)] : []
+    return chart.valueLabels ? [withRoom()] : []
   }
 
+  function writtenFigures(series: ChartSeries): string[] {
+    const write = chart.formatLabel ?? formatOf(chart, series)
+    return series.data.map((point, index) => write(spotOf(point, index).y ?? 0, index))
+  }
+
+  /** Of series that stand on each other, as far as they reach together. */
   function extentOf(shown: readonly ChartSeries[]): [low: number, high: number] {
-    const amounts = shown.flatMap(({ data }) => data.map((point, index) => spotOf(point, index).y ?? NaN))
+    const reached = new Map<string, number>()
+    const amounts = shown.flatMap(({ data, stack }) =>
+      data.map((point, index) => {
+        const { x, y } = spotOf(point, index)
+        if (y === null || !stack) return y ?? NaN
+        const column = `${stack}:${x}:${y < 0}`
+        reached.set(column, (reached.get(column) ?? 0) + y)
+        return reached.get(column) ?? y
+      }),
+    )
     const known = amounts.filter((amount) => !Number.isNaN(amount))
     if (!known.length || shown.some(isFromZero)) known.push(0)
     return [Math.min(...known), Math.max(...known)]
   }
 
   /** Extends the value axis so far that the longest bar's value still stands beside it. */
-  function withRoom(shown: readonly ChartSeries[]) {
+  function withRoom() {
     const [low, high] = extentOf(shown)
-    const labels = shown.flatMap((series) => {
-      const write = chart.formatLabel ?? formatOf(chart, series)
-      return series.data.map((point, index) => write(spotOf(point, index).y ?? 0, index))
-    })
-    // Half of the last amount on the axis stands beyond its end.
-    const beyond = Math.max(...[0, high].map((amount) => widthOf(writeTick(axes[0])(amount)))) / 2
+    // Half of the outer amounts on the axis stands beyond its ends.
+    const halfOf = (amount: number) => widthOf(writeTick(axes[0])(amount)) / 2
     const length = horizontal
-      ? look.width - namesWidth - beyond - 25
+      ? look.width - Math.max(namesWidth, halfOf(low) - NAMES_GAP) - Math.max(halfOf(0), halfOf(high)) - AROUND_BARS
       : look.height - top - bottom - namesHeight - NAMES_GAP
     const room = horizontal
-      ? Math.max(0, ...labels.map(widthOf)) + 8
-      : (LABEL_SIZE + 3) * Math.max(1, ...labels.map((label) => label.split('\n').length)) + 6
+      ? figureWidth
+      : (LABEL_SIZE + 3) * Math.max(1, ...figures.map((figure) => figure.split('\n').length)) + 6
     const isBased = shown.some(isFromZero)
-    const below = isBased && low === 0 ? 0 : room
     const above = isBased && high === 0 && low < 0 ? 0 : room
-    const pixel = (high - low || Math.abs(high) || 1) / Math.max(length - below - above, length / 4)
+    // Where it is too narrow for figures at both ends, those of losses stand on the other side of zero.
+    const isNarrow = horizontal && above > 0 && length < 2.5 * room
+    const below = (isBased && low === 0) || isNarrow ? 0 : room
+    const pixel = (high - low || Math.abs(high) || 1) / Math.max(length - below - above, length / 8)
     const [min, max] = [low - below * pixel, high + above * pixel]
     if (!horizontal) {
-      const least = leastStep(min, max, mostParts, writeTick(axes[0]))
+      const least = leastStepIn(min, max, mostParts)
       const range = roundedRange(min, max, mostParts, least)
       // Round ends leave less room for each value than was reckoned with.
       const coarser = (range.max - range.min) / length

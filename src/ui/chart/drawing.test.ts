@@ -31,6 +31,8 @@ const bars = (data: number[], more: Partial<ChartProps>): ChartProps => ({
 test.each([
   ['losses alone on a phone', bars([-3737.16, -45285.15, -11175.92], { horizontal: true }), 330, 200],
   ['wide amounts to both sides', bars([-871267.23, -388374.59, 145482.2], { horizontal: true }), 300, 200],
+  ['losses beside a narrow chart’s names', bars([-929371.54, -22000.33], { horizontal: true }), 220, 200],
+  ['both sides of a narrow chart', bars([-2855035.24, 8363.03, 533.51], { horizontal: true }), 220, 200],
   [
     'under names of two lines',
     bars([401945.15, 92092.88, -194965.1, -778394.33], { axes: [{ title: 'P&L' }] }),
@@ -42,10 +44,40 @@ test.each([
   expect(drawn(chart, width, height)).toContain(formatRupee(Math.min(...amounts)))
 })
 
-it('writes an amount on the axis at its own height alone', () => {
-  const format = (amount: number) => formatMoney(amount, { steps: compactSteps({ k: 0 }), decimals: 0 })
-  const chart: ChartProps = { kind: 'area', series: [{ name: 'Revenue', data: [0, 1990] }], axes: [{ min: 0, format }] }
-  expect(drawn(chart, 400, 260).filter((text) => text?.startsWith('₹'))).toEqual(['₹0', '₹1k', '₹2k'])
+const inThousands = (amount: number) => formatMoney(amount, { steps: compactSteps({ k: 0 }), decimals: 0 })
+const inUnits = (amount: number) => amount.toFixed(0)
+
+test.each<[string, ChartProps, string[]]>([
+  [
+    'an area',
+    { kind: 'area', series: [{ name: 'Revenue', data: [0, 1990] }], axes: [{ min: 0, format: inThousands }] },
+    ['₹0', '₹1k', '₹2k'],
+  ],
+  [
+    'bars on each other',
+    {
+      kind: 'bar',
+      series: ['CE', 'PE', 'FUT'].map((name) => ({ name, data: [660], stack: 'all' })),
+      categories: ['Mon'],
+      format: inThousands,
+    },
+    ['₹0', '₹1k', '₹2k'],
+  ],
+  [
+    'two axes',
+    {
+      kind: 'bar',
+      series: [
+        { name: 'P&L', data: [1990] },
+        { name: 'Trades', data: [11], axis: 1 },
+      ],
+      categories: ['Mon'],
+      axes: [{ format: inThousands }, { format: inUnits }],
+    },
+    ['₹0', '₹1k', '₹2k', '₹3k', '0', '5', '10', '15'],
+  ],
+])('writes an amount on the axis at its own height alone: %s', (_, chart, expected) => {
+  expect(drawn(chart, 400, 260).filter((text) => /^₹?\d/.test(text ?? ''))).toEqual(expected)
 })
 
 it('reaches as far as the marks within its times', () => {

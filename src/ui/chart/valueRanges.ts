@@ -35,11 +35,25 @@ export function roundedRange(low: number, high: number, parts: number, least = 0
   return { min: Math.floor(low / interval) * interval, max: Math.ceil(high / interval) * interval + 0, interval }
 }
 
+type Extents = readonly (readonly [low: number, high: number])[]
+/** The least step that an axis may have in a range. */
+type LeastStep = (low: number, high: number, parts: number, axis: number) => number
+
 /**
  * Ranges for two axes side by side whose zeros lie at one height: a profit must not stand beside another's loss. Of all
  * places for the zero, the one that leaves least of either axis empty.
  */
-export function rangesOnOneZero(extents: readonly (readonly [low: number, high: number])[], parts: number) {
+export function rangesOnOneZero(extents: Extents, parts: number, leastStepIn: LeastStep = () => 0): ValueRange[] {
+  let best = zeroPlaced(extents, parts, leastStepIn)
+  // Steps wider than so many parts ask for leave room above the values: fewer of them may fit better.
+  for (let fewer = parts - 1; best.isWidened && fewer > 1; fewer--) {
+    const place = zeroPlaced(extents, fewer, leastStepIn)
+    if (place.emptiness < best.emptiness) best = place
+  }
+  return best.ranges
+}
+
+function zeroPlaced(extents: Extents, parts: number, leastStepIn: LeastStep) {
   const hasLoss = extents.some(([low]) => low < 0)
   const hasGain = extents.some(([, high]) => high > 0) || !hasLoss
   const first = hasLoss ? 1 : 0
@@ -47,15 +61,18 @@ export function rangesOnOneZero(extents: readonly (readonly [low: number, high: 
   const places = Array.from({ length: hasLoss ? last : 1 }, (_, at) => {
     const down = first + at
     const up = parts - down
-    const ranges = extents.map(([low, high]): ValueRange => {
-      const interval = roundStep(Math.max(down && -low / down, up && high / up))
+    let isWidened = false
+    const ranges = extents.map(([low, high], axis): ValueRange => {
+      const step = roundStep(Math.max(down && -low / down, up && high / up))
+      const interval = Math.max(step, leastStepIn(-down * step, up * step, parts, axis))
+      isWidened ||= interval > step
       return { min: 0 - down * interval, max: up * interval, interval }
     })
     const emptiness = ranges.map(({ min, max }, axis) => {
       const [low, high] = extents[axis] ?? [0, 0]
       return (max - min) / (Math.max(0, high) - Math.min(0, low) || Infinity)
     })
-    return { ranges, emptiness: Math.max(...emptiness) }
+    return { ranges, emptiness: Math.max(...emptiness), isWidened }
   })
-  return places.reduce((best, place) => (place.emptiness < best.emptiness ? place : best)).ranges
+  return places.reduce((best, place) => (place.emptiness < best.emptiness ? place : best))
 }
