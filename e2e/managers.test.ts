@@ -34,6 +34,32 @@ test('staff deploy an order manager, give it an account and assign a user to a t
   expect(service.world.traderManagers.at(-1)?.allocations).toMatchObject([{ type: 'user', entityId: 11, priority: 0 }])
 })
 
+test('a new trader manager takes a user whom no list of the first hundreds holds', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const person = service.world.crowd().at(-1)
+  const bot = service.world.bots[0]
+  if (!person || !bot) throw new Error('There is nobody')
+  await openAs('Administrator', '/admin/trader-managers')
+  await page.getByRole('button', { name: 'Deploy' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Deploy Trader Manager VPS' })
+  await dialog.getByLabel('Instance Name').fill('tm-new')
+  await dialog.getByLabel('Users').fill(person.email)
+  await page.getByRole('option', { name: `#${person.id} — ${person.name}` }).click()
+  await dialog.getByLabel('Bots').fill(String(bot.id))
+  await page.getByRole('option', { name: `#${bot.id} — ${bot.name}` }).click()
+  await expect(dialog.getByText(`#${bot.id} ${bot.name}`, { exact: true })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await dialog.getByRole('button', { name: 'Deploy' }).click()
+  await expect(page.getByRole('article', { name: 'tm-new' })).toContainText('provisioning')
+  expect(service.world.traderManagers.find(({ name }) => name === 'tm-new')?.allocations).toMatchObject([
+    { type: 'bot', entityId: bot.id },
+    { type: 'user', entityId: person.id },
+  ])
+})
+
 test('a machine keeps what a colleague changes while its form is open', async ({ page, openAs, service }) => {
   const { traderManagers, orderManagers, brokerAccounts } = service.world
   const running = traderManagers[0]

@@ -165,6 +165,25 @@ it('does nothing twice that may have been done: it loads first, and then waits f
   expect(buy).toHaveBeenCalledTimes(2)
 })
 
+it('shows what may have been made before it asks about another one, and asks however often that has loaded', async () => {
+  const make = vi.fn(() => Promise.reject(new ServiceFailure('No answer', { timedOut: true })))
+  const shows = vi.fn(() => Promise.resolve(false))
+  const unsure = { text: 'It may be there', again: { message: 'Make another one?' } }
+  const { run } = useAction(make, { shows, unsure })
+  const counts = async () => {
+    await run()
+    return [make, shows, confirmAction].map((step) => vi.mocked(step).mock.calls.length)
+  }
+  expect(await counts()).toEqual([1, 1, 0])
+  expect(await counts()).toEqual([1, 2, 0])
+  shows.mockResolvedValue(true)
+  expect(await counts()).toEqual([1, 3, 0])
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
+  expect(await counts()).toEqual([1, 3, 1])
+  expect(await counts()).toEqual([2, 4, 2])
+  expect(confirmAction).toHaveBeenLastCalledWith(unsure.again)
+})
+
 /** A list, and steps on its rows that load it anew, as a screen sets them up. */
 function screen() {
   const scope = effectScope()

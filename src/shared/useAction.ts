@@ -118,6 +118,12 @@ const UNSURE = {
   },
 }
 
+const loaded = (load: unknown) =>
+  inTime(load).catch((error: unknown) => {
+    logFailure(error)
+    return false
+  })
+
 /** Rows are told apart by id, so a row stays busy when its list is refreshed meanwhile. */
 const idOf = (row: unknown) => String((isRecord(row) ? row.id : row) ?? '')
 
@@ -160,6 +166,8 @@ export function useAction<Args extends unknown[], Answer>(
   const own = shallowReactive(new Set<string>())
   let presses = 0
   let gone = false
+  /** What the last try may have changed hasn't loaded yet, and the next question asks to look at it. */
+  let isUnseen = false
   tryOnScopeDispose(() => (gone = true))
   if (shows) showsRecords(() => (typeof record === 'function' ? [record()] : [record ?? kind, step]), shows)
 
@@ -233,26 +241,30 @@ export function useAction<Args extends unknown[], Answer>(
       return show(on)
     }
     hold(on, { isUnsure: true, lasts: Boolean(record) && isOnceOnly })
-    if (recheck && !gone) await loadAnew(on, recheck)
-    else show(on)
+    if (gone) return show(on)
+    if (recheck) await loadAnew(on, recheck)
+    else await lookAgain()
+  }
+
+  /** The question stays, whatever this tells. */
+  async function lookAgain(): Promise<boolean> {
+    if (shows) isUnseen = !(await loaded(shows()))
+    return !isUnseen
   }
 
   async function loadAnew(on: readonly string[], load: () => unknown): Promise<boolean> {
     const sameSession = sessionGuard()
     const { result, loads } = loadsBegunIn(load)
     hold(on, { loads, isLate: false })
-    const isLoaded = await inTime(result).catch((error: unknown) => {
-      logFailure(error)
-      return false
-    })
+    const isLoaded = await loaded(result)
     if (isLoaded && sameSession()) release(on)
     return isLoaded
   }
 
   /** The last step's result isn't shown yet: this press only loads it. */
-  async function clearUp(on: readonly string[], load: () => unknown): Promise<void> {
+  async function clearUp(on: readonly string[], load: () => Promise<boolean>): Promise<void> {
     const isUnsure = on.some((one) => holdOn(one)?.isUnsure)
-    const isLoaded = await loadAnew(on, load)
+    const isLoaded = await load()
     tell('warning', isLoaded ? KNOWN_AGAIN : isUnsure ? STILL_UNKNOWN : STILL_OLD, failure.value?.error)
   }
 
@@ -276,8 +288,8 @@ export function useAction<Args extends unknown[], Answer>(
     const press = ++presses
     const isWanted = () => sameSession() && (reads !== 'newest' || press === presses)
     const load = isOpen && wayToLoad(on)
-    if (load) {
-      await clearUp(on, load)
+    if (load || (isOpen && isUnseen)) {
+      await clearUp(on, load ? () => loadAnew(on, load) : lookAgain)
       return false
     }
     try {

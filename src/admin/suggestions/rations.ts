@@ -91,6 +91,7 @@ export const logColumns = (time: 'Time' | 'Created'): Column<MarketRationLog>[] 
   {
     name: 'created_at',
     label: time,
+    whole: true,
     format: (at) => formatTime(String(at ?? ''), time === 'Time' ? CLOCK : DAY_AND_CLOCK, { own: true }),
   },
 ]

@@ -4,6 +4,7 @@ import { rateTone, wholeSignTone } from '@/shared/tones'
 import type { DayMarketShare, DayPnl } from '@/types/marketTradeReport'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import type { ChartTab } from '../widgets/ChartTabs.vue'
+import { fall } from '../widgets/phrases'
 import { inTrades, withSummaries } from '../widgets/tradeCharts'
 import type { Report } from '../widgets/tradeReport'
 import { busyOnes, type TradeFigures } from './figures'
@@ -100,7 +101,7 @@ export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
       id: 'cumulative',
       label: 'Equity curve',
       emptyText: 'No cumulative data',
-      summary: ['Closing equity', signed(closingTotal), '·', `Max drawdown −₹${magnitude.whole(figures.maxDrawdown)}`],
+      summary: ['Closing equity', signed(closingTotal), '·', `Max drawdown ${fall(figures.maxDrawdown).value}`],
       chart: alongDays(equity, [{ name: 'Cumulative P&L', kind: 'area', data: sums, color: 'accent', width: 2 }]),
     },
     {

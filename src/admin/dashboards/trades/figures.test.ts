@@ -2,9 +2,10 @@ import { expect, it, test } from 'vitest'
 import type { MarketTradeReport, DayPnl } from '@/types/marketTradeReport'
 import { chartsOf } from './charts'
 import { figuresOf } from './figures'
-import { headlineOf } from './headline'
+import { headlineOf, summaryOf } from './headline'
 import { liveChartsOf } from './live/charts'
 import { liveFiguresOf } from './live/figures'
+import { liveHeadline } from './live/metrics'
 import { missedProfitParts } from './missedProfit'
 import { logCoverage, qualitySignals, stageLook } from './quality'
 import { totalsOf } from './totals'
@@ -46,12 +47,23 @@ const card = (summary: object, label: string) =>
 test.each([
   [{ total_profit: 1200, total_loss: 0 }, 'Profit Factor', '∞', 'profit'],
   [{}, 'Profit Factor', '0.00', 'loss'],
-  [{ best_trade_pnl: -300 }, 'Best Trade', '+₹300', 'profit'],
+  [{ best_trade_pnl: -300 }, 'Best Trade', '−₹300', 'loss'],
   [{ total_net_pnl: -234.6 }, 'Net P&L', '−₹235', 'loss'],
   [{ win_rate: 50 }, 'Win Rate', '50.0%', 'profit'],
   [{ total_net_pnl: 900, profit_trades: 2, loss_trades: 1, total_trades: 9 }, 'Avg P&L / Trade', '+₹300', 'profit'],
 ])('%j makes the card "%s" read %s', (summary, label, value, tone) => {
   expect(card(summary, label)).toMatchObject({ value, tone })
+})
+
+it('tells no loss as a gain, nor one where there was none', () => {
+  const live = liveHeadline(liveFiguresOf(report({ summary: { best_trade_pnl: -33 } })))
+  expect(live.find(({ label }) => label === 'Best Trade')).toMatchObject({ value: '−₹33', tone: 'loss' })
+  const fallOf = (...sums: number[]) =>
+    summaryOf(figuresOf(equity(...sums))).find(({ label }) => label === 'Max Drawdown')
+  expect([fallOf(300, 250), fallOf(300)]).toMatchObject([
+    { value: '−₹50', tone: 'loss' },
+    { value: '₹0', tone: 'neutral' },
+  ])
 })
 
 test.each([

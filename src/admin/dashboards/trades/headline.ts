@@ -1,7 +1,7 @@
 import { formatRate, magnitude } from '@/shared/formatters'
 import { rateTone } from '@/shared/tones'
 import type { Metric } from '../widgets/MetricStrip.vue'
-import { gain, loss, signedWhole } from '../widgets/phrases'
+import { fall, gain, loss, signedWhole } from '../widgets/phrases'
 import type { TradeFigures } from './figures'
 
 const { whole } = magnitude
@@ -39,12 +39,7 @@ export function headlineOf(figures: TradeFigures): Metric[] {
       lines: [[`${whole(figures.closedTrades)} closed trades`]],
     },
     { label: 'Avg P&L / Trade', ...signedWhole(figures.averagePerTrade), lines: [['closed trades only']] },
-    {
-      label: 'Best Trade',
-      value: `+₹${whole(figures.best_trade_pnl)}`,
-      tone: 'profit',
-      lines: [['single trade high']],
-    },
+    { label: 'Best Trade', ...signedWhole(figures.best_trade_pnl), lines: [['single trade high']] },
     { label: 'Worst Trade', ...signedWhole(figures.worst_trade_pnl), lines: [['single trade low']] },
     {
       label: 'Profit Factor',
@@ -64,9 +59,9 @@ export const summaryOf = (figures: TradeFigures): Metric[] => [
   { label: 'Avg P&L / Day', ...signedWhole(figures.averagePerDay) },
   { label: 'Best Day', ...signedWhole(figures.bestDay) },
   { label: 'Worst Day', ...signedWhole(figures.worstDay) },
-  { label: 'Max Drawdown', value: `−₹${whole(figures.maxDrawdown)}`, tone: 'loss' },
+  { label: 'Max Drawdown', ...fall(figures.maxDrawdown) },
   { label: 'Win Streak', value: `${figures.winStreak} days`, tone: 'profit' },
   { label: 'Loss Streak', value: `${figures.lossStreak} days`, tone: 'loss' },
   { label: 'Avg Win', value: `+₹${whole(figures.averageWin)}`, tone: 'profit' },
-  { label: 'Avg Loss', value: `−₹${whole(figures.averageLoss)}`, tone: 'loss' },
+  { label: 'Avg Loss', ...fall(figures.averageLoss) },
 ]

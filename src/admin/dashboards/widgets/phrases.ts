@@ -1,6 +1,6 @@
 import { h, type FunctionalComponent } from 'vue'
-import { money } from '@/shared/formatters'
-import { signTone, wholeSignTone, type Tone } from '@/shared/tones'
+import { formatMoney, money } from '@/shared/formatters'
+import { signTone, wholeSignTone, wholeTone, type Tone } from '@/shared/tones'
 
 /** A piece of a line: plain text, or one in the colour of what it says. */
 export type Phrase = string | { text: string; tone?: Tone; color?: string }
@@ -11,6 +11,11 @@ export const loss = (text: string): Phrase => ({ text, tone: 'loss' })
 /** An amount with its sign, in the colour of it. */
 export const signedFine = (amount: unknown) => ({ value: money.signedFine(amount), tone: signTone(amount) })
 export const signedWhole = (amount: unknown) => ({ value: money.signedWhole(amount), tone: wholeSignTone(amount) })
+/** What was lost, told as an amount above zero. */
+export const fall = (amount: number) => ({
+  value: formatMoney(-amount, { decimals: 0, minus: '−' }),
+  tone: wholeTone(-amount),
+})
 
 /** Dark or light enough to be read on either ground. */
 const readable = (color: string) => ({ color: `color-mix(in srgb, ${color} 50%, var(--ink))` })

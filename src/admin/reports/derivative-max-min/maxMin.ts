@@ -49,11 +49,12 @@ export const derivativeColumns: Column<DerivativeRangeRow>[] = [
   { name: 'high', label: 'High', ...amount },
   { name: 'low', label: 'Low', ...amount },
   { name: 'close', label: 'Close', ...amount },
-  { name: 'gain', label: 'Gain', ...gain },
+  { name: 'gain', label: 'Gain', ...gain, decides: true },
   {
     name: 'gain_percent',
     label: 'Gain %',
     ...gain,
+    decides: true,
     format: (value) => formatPercent(value, { sign: 'always' }),
   },
 ]

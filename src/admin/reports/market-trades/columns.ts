@@ -34,11 +34,15 @@ const people: Column<Row>[] = [
   },
   { name: 'derivative_name', label: 'Derivative', sortable: true, phone: 'line' },
 ]
-const pnl: Column<Row> = { name: 'pnl', label: 'P&L', num: true, format: rupees, tone: wholeTone, sortable: true }
+const pnl: Column<Row> = {
+  ...{ name: 'pnl', label: 'P&L', num: true, sortable: true, decides: true },
+  ...{ format: rupees, tone: wholeTone },
+}
 /** Sorted as the time that it is, shown as the service writes it. */
 const created: Column<Row> = {
   name: 'created_at',
   label: 'Created',
+  whole: true,
   value: ({ created_at }) => parseServerTime(created_at)?.getTime(),
   format: (_, { created_at }) => created_at || '—',
   sortable: true,
@@ -48,7 +52,7 @@ export const includedColumns: Column<IncludedTrade>[] = [
   trade,
   ...people,
   pnl,
-  { name: 'category', label: 'Category', sortable: true },
+  { name: 'category', label: 'Category', sortable: true, decides: true },
   created,
 ]
 

@@ -5,10 +5,10 @@ import type { Bot } from '@/types/bot'
 const LOOKED_THROUGH = 500
 const MOST = 20
 
-/** Bots whose id or name contains the text. */
+/** Bots whose id or name contains the text. The service also finds them by their owner. */
 export async function findBots(text: string): Promise<SearchOption<number>[]> {
   if (!text) return []
-  return answerRows<Bot>(await remoteCall('admin', 'adminBotsList', { per_page: LOOKED_THROUGH }))
+  return answerRows<Bot>(await remoteCall('admin', 'adminBotsList', { per_page: LOOKED_THROUGH, search: text }))
     .filter(({ id, name }) => String(id).includes(text) || name?.toLowerCase().includes(text.toLowerCase()))
     .slice(0, MOST)
     .map(({ id, name }) => ({ value: id, label: `#${id} — ${name || 'Bot'}` }))

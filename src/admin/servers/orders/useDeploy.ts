@@ -1,7 +1,7 @@
 import { remoteCall, resultOf } from '@/app/remoteCall'
 import { accepted } from '@/shared/failures'
+import { MAKING } from '@/shared/making'
 import { useAction } from '@/shared/useAction'
-import { lostOrders } from '../widgets/lostOrders'
 import { SERVER_PATIENCE } from '../widgets/patience'
 import type { PendingDeployment } from '../widgets/useDeployment'
 import type { ServerChoice } from '../widgets/useServerChoice'
@@ -11,8 +11,6 @@ export interface ServerOrder extends ServerChoice {
   brokerId: number | null
   accountId: number | null
 }
-
-const lost = lostOrders()
 
 /** Rents a server for an order manager. It outlives the dialog, so that no reopened one buys a second server unseen. */
 export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: PendingDeployment) => void) =>
@@ -28,14 +26,12 @@ export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: 
       return accepted({ ...data, success: data?.success === true })
     },
     {
-      ask: lost.ask,
       done: (_answer, { name }) => ['info', `Deployment queued for "${name}". Provisioning...`],
       failed: 'Deployment failed',
       record: () => 'new order manager',
       shows: reload,
-      unanswered: lost.unanswered,
+      unsure: MAKING,
       then({ instance }, { name, provider, region, size }) {
-        lost.forget()
         const { id, status = 'provisioning' } = instance ?? {}
         queued(id === undefined ? undefined : { cloudInstanceId: id, name, provider, region, size, status })
       },

@@ -1,3 +1,4 @@
+import { userSearch } from '@/admin/users/widgets/searchUsers'
 import { answerData, answerRows, remoteCall } from '@/app/remoteCall'
 import type { SearchOption } from '@/shared/fields'
 import { plansIn } from '@/shared/plans'
@@ -6,11 +7,8 @@ import type { Bot } from '@/types/bot'
 import type { CloudProvider } from '@/types/cloudServer'
 import type { DematAccountChoice } from '@/types/orderManager'
 import type { PlanList } from '@/types/plan'
-import type { AllocatableType, TraderManager } from '@/types/traderManager'
-import type { UserRecord } from '@/types/user'
+import type { TraderManager } from '@/types/traderManager'
 import { readNow, type Reading } from '../card/readings'
-
-const MOST = 500
 
 export async function fetchTraderManagers(): Promise<Reading<TraderManager>[]> {
   return answerRows<TraderManager>(await remoteCall('traderManager', 'list')).map(readNow)
@@ -20,22 +18,37 @@ export async function fetchProviders(): Promise<readonly CloudProvider[]> {
   return recordsOf((await remoteCall('traderManager', 'cloudProviders')).providers)
 }
 
-export type Allocatables = Record<AllocatableType, SearchOption<number>[]>
-/** All that can be assigned to a new machine, or nothing of it. */
+const option = (id: number, name: string, more = '') => ({ value: id, label: `#${id} — ${name}${more}` })
+
+const MOST = 20
+async function findBots(search: string): Promise<SearchOption<number>[]> {
+  const found = answerRows<Pick<Bot, 'id' | 'name'>>(await remoteCall('admin', 'getAllBots', { search, limit: MOST }))
+  return found.map(({ id, name }) => ({ ...option(id, name || 'Bot'), short: `#${id} ${name || 'Bot'}` }))
+}
+
+/** Bots and users are too many for a list: the service finds those that fit what is typed. */
+export function assignableSearches() {
+  const findUsers = userSearch({ byEmail: true })
+  return {
+    bot: findBots,
+    async user(text: string): Promise<SearchOption<number>[]> {
+      const users = await findUsers(text)
+      return users.map(({ value: id, label, caption }) => {
+        const named = option(id, label)
+        return { ...named, caption, short: named.label }
+      })
+    },
+  }
+}
+
+export type Allocatables = Record<'plan' | 'demate_account', SearchOption<number>[]>
+/** What else can be assigned to a new machine, or nothing of it. */
 export async function fetchEntities(): Promise<Allocatables> {
-  const [bots, users, plans, accounts] = await Promise.all([
-    remoteCall('admin', 'adminBotsList', { per_page: MOST }),
-    remoteCall('admin', 'userList', { per_page: MOST }),
+  const [plans, accounts] = await Promise.all([
     remoteCall('admin', 'adminPlansList'),
     remoteCall('traderManager', 'demateAccountList'),
   ])
-  const option = (id: number, name: string, more = '') => ({ value: id, label: `#${id} — ${name}${more}` })
   return {
-    bot: answerRows<Bot>(bots).map(({ id, name }) => ({
-      ...option(id, name || 'Bot'),
-      short: `#${id} ${name || 'Bot'}`,
-    })),
-    user: answerRows<UserRecord>(users).map(({ id, name, email }) => option(id, name || email || 'User')),
     plan: plansIn(answerData<PlanList>(plans)).map(({ id, name, cost }) =>
       option(id, name || 'Plan', ` (${cost || 0})`),
     ),

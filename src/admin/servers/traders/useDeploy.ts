@@ -1,7 +1,7 @@
 import { remoteCall } from '@/app/remoteCall'
+import { MAKING } from '@/shared/making'
 import { useAction } from '@/shared/useAction'
 import { ALLOCATABLE_TYPES, entriesOf, type Chosen } from '../widgets/allocatables'
-import { lostOrders } from '../widgets/lostOrders'
 import { SERVER_PATIENCE } from '../widgets/patience'
 import type { ServerChoice } from '../widgets/useServerChoice'
 
@@ -10,8 +10,6 @@ export interface ServerOrder extends ServerChoice {
   priority: number
   chosen: Chosen
 }
-
-const lost = lostOrders()
 
 /** Rents a server for a trader manager. It outlives the dialog, so that no reopened one buys a second server unseen. */
 export const useDeploy = (reload: () => Promise<boolean>, queued: () => void) =>
@@ -22,15 +20,11 @@ export const useDeploy = (reload: () => Promise<boolean>, queued: () => void) =>
       return remoteCall('traderManager', 'cloudDeploy', body, SERVER_PATIENCE)
     },
     {
-      ask: lost.ask,
       done: 'Deployment queued. VPS will be ready shortly.',
       failed: 'Deploy failed.',
       record: () => 'new trader manager',
       shows: reload,
-      unanswered: lost.unanswered,
-      then() {
-        lost.forget()
-        queued()
-      },
+      unsure: MAKING,
+      then: queued,
     },
   )

@@ -5,7 +5,8 @@ import type { AdminTradeRow } from '@/types/remote/admin/trades'
 /** +₹1,250.00 and (+2.50%), ₹-80.00 and (-1.20%) */
 const resultTexts = (pnl: number, percent: number) => ({
   amount: formatMoney(pnl, { sign: 'always', minusPlace: 'after' }),
-  share: `(${pnl >= 0 ? '+' : ''}${percent.toFixed(2)}%)`,
+  // What rounds to nothing has no minus.
+  share: `(${pnl >= 0 ? '+' : ''}${percent.toFixed(2).replace(/^-(?=0\.00$)/, '')}%)`,
   tone: signTone(pnl),
 })
 

@@ -45,6 +45,7 @@ it('reckons returns without a division by nothing', () => {
     amount: '+₹1,250.00',
     share: '(+2.50%)',
   })
+  expect(resultOf(trade({ totalInvest: 1e9, totalPNL: -4176 })).share).toBe('(0.00%)')
   const values = (rows: AdminTradeRow[]) => summaryOf(rows).map(({ value }) => value)
   expect(values([trade({ totalPNL: 5 }), trade({ totalPNL: null })])).toEqual(['₹0.00', '+₹5.00 (+0.00%)', 2, '50.0%'])
 })

@@ -16,10 +16,6 @@ const ratioOf = ({ pnlRatio }: LiveFigures): Pick<Metric, 'value' | 'tone'> => (
   value: pnlRatio.toFixed(2),
   tone: pnlRatio >= 1 ? 'profit' : 'loss',
 })
-const bestOf = ({ best_trade_pnl }: LiveFigures): Pick<Metric, 'value' | 'tone'> => ({
-  value: `+₹${fine(best_trade_pnl)}`,
-  tone: 'profit',
-})
 
 export function liveHeadline(figures: LiveFigures): Metric[] {
   const [profit, lost] = [fine(figures.total_profit), fine(figures.total_loss)]
@@ -51,7 +47,7 @@ export function liveHeadline(figures: LiveFigures): Metric[] {
     },
     {
       label: 'Best Trade',
-      ...bestOf(figures),
+      ...signed(figures.best_trade_pnl),
       lines: [['highest profit']],
       to: tradesOfToday({ pnlFilter: 'profit' }),
     },
@@ -69,7 +65,7 @@ export const liveSummary = (figures: LiveFigures): Metric[] => [
   { label: 'Win Rate', value: formatRate(figures.win_rate), tone: rateTone(figures.win_rate) },
   { label: 'Total P&L', ...signed(figures.total_net_pnl) },
   { label: 'P/L Ratio', ...ratioOf(figures) },
-  { label: 'Best Trade', ...bestOf(figures) },
+  { label: 'Best Trade', ...signed(figures.best_trade_pnl) },
   { label: 'Worst Trade', ...signed(figures.worst_trade_pnl) },
   { label: 'Total Invested', value: fine(figures.totalInvested) },
   { label: 'Target Crossed', value: fine(figures.target_profit_crossed), tone: 'warn' },
