@@ -59,7 +59,7 @@ export function cardsOf({ summary }: DailyPnl): ReportCard[] {
       value: signedMoney(total_pnl),
       tone,
       edge: tone,
-      notes: [{ text: `${gain.toFixed(2)}%`, tone }, { text: `• ${shortMoney(summary.avg_daily_pnl)}/day avg` }],
+      notes: [{ text: formatPercent(gain), tone }, { text: `• ${shortMoney(summary.avg_daily_pnl)}/day avg` }],
       meter: { value: total_investment > 0 ? gain * 3 : 0, tone },
     },
     {
