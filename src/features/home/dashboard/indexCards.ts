@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { formatPercent, toNumber } from '@/shared/formatters'
 import { marketLabelled } from '@/shared/markets'
 import { recordsOf } from '@/shared/rows'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
@@ -49,7 +49,7 @@ export function changeOf(quote: Change) {
   return {
     tone: points >= 0 ? ('profit' as const) : ('loss' as const),
     points: `${points >= 0 ? '+' : ''}${points.toFixed(2)}`,
-    percent: `${changePercentOf(quote).toFixed(2)}%`,
+    percent: formatPercent(changePercentOf(quote)),
   }
 }
 

@@ -47,7 +47,8 @@ export function figuresOf({ summary }: DailyPnl) {
 export function cardsOf({ summary }: DailyPnl): ReportCard[] {
   const { total_pnl, total_investment, win_rate, profit_factor, best_day, worst_day } = summary
   const tone = toneOf(total_pnl)
-  const gain = (total_pnl / Math.max(total_investment, 1)) * 100
+  // Adding 0 makes a plain zero of -0, which would be written with its sign.
+  const gain = Number(((total_pnl / Math.max(total_investment, 1)) * 100).toFixed(2)) + 0
   const [winWord, winTone] = gradeOf(win_rate, WIN_RATES) ?? ['', 'neutral']
   const [factorWord, factorTone] = gradeOf(profit_factor, PROFIT_FACTORS) ?? ['', 'neutral']
   const { word, ...streak } = STREAKS[summary.current_streak_type] ?? NO_STREAK

@@ -29,6 +29,7 @@ it('reads an empty answer as nothing earned', () => {
 it.each([
   [{ total_pnl: 12.5 }, 0, '+₹12.50 1250.00% • ₹0.00/day avg', 0],
   [{ total_pnl: '40000', total_investment: 100000 }, 0, '+₹40.00K 40.00% • ₹0.00/day avg', 120],
+  [{ total_pnl: -20, total_investment: 500000 }, 0, '₹-20.00 0.00% • ₹0.00/day avg', 0],
   [{ win_rate: 59.95 }, 1, '60.0% Good', 59.95],
   [{ profit_factor: 1 }, 2, '1.00 Break Even', undefined],
   [{ current_streak: 3, current_streak_type: 'loss' }, 3, '3 days Losing streak', undefined],
