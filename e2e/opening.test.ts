@@ -169,7 +169,7 @@ test('goes on with what a slow service was asked, and never calls it out of reac
   const [user, account] = [deferred<void>(), deferred<void>()]
   const holdBack = (address: string, answered: Promise<void>) =>
     page.route(address, async (route) => {
-      if (/user$|getDashboard/.test(route.request().url() + route.request().postData())) await answered
+      if (/user$|getDashboard/.test(route.request().url() + (route.request().postData() ?? ''))) await answered
       await route.fallback()
     })
   await holdBack('**/api/v1/user', user.promise)
@@ -192,6 +192,30 @@ test('goes on with what a slow service was asked, and never calls it out of reac
   await waiting(0)
   await page.clock.fastForward(4000)
   account.resolve()
+  await expect(client(page)).toBeVisible()
+  expect(asked.sort()).toEqual([...ONCE].sort())
+})
+
+test('asks for nothing twice of a service that answers everything late', async ({ page, openAs }) => {
+  await page.clock.install()
+  await page.addInitScript(() => (AbortSignal.timeout = () => new AbortController().signal))
+  const { release, asked } = await holdClient(page)
+  const [cookie, rest] = [deferred<void>(), deferred<void>()]
+  await page.route(/csrf-cookie|v1\/users?$/, async (route) => {
+    const wanted = route.request().url() + (route.request().postData() ?? '')
+    if (wanted.includes('csrf-cookie')) await cookie.promise
+    else if (/user$|getDashboard/.test(wanted)) await rest.promise
+    await route.fallback()
+  })
+  const opening = openAs('Trader', '/dashboard')
+  await expect.poll(() => asked).toHaveLength(1)
+  release()
+  await opening
+  await page.clock.runFor(7000)
+  cookie.resolve()
+  await expect.poll(() => asked).toHaveLength(3)
+  await page.clock.runFor(9000)
+  rest.resolve()
   await expect(client(page)).toBeVisible()
   expect(asked.sort()).toEqual([...ONCE].sort())
 })

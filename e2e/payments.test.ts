@@ -114,6 +114,7 @@ test('a plan that is paid for in one tab is not charged again in another', async
   await openCardDialog(page)
   await payWith(page, '4242 4242 4242 4242')
   await expect(page.getByText('Payment successful.')).toBeVisible()
+  await expect(other.getByRole('link', { name: 'Plan & Upgrade' })).toContainText('Pro')
 
   await payWith(other, '4242 4242 4242 4242')
   const warning = other.getByText('Your plan has changed meanwhile: you are on Pro now. No new payment was started')

@@ -82,6 +82,10 @@ it('asks for plan and summary at each return while the plan may change by itself
   expect(await comeBack()).toEqual(['getDashboard', 'getPlan'])
   noteClaim(false)
   expect(await comeBack()).toEqual([])
+  // Another tab has learnt something of a payment.
+  for (const key of ['auth_redirect_path', 'orvix_payments']) window.dispatchEvent(new StorageEvent('storage', { key }))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(methods.sort()).toEqual(['getDashboard', 'getPlan'])
 })
 
 it('asks less and less often until an answer comes, but not while nobody sees the page', async () => {

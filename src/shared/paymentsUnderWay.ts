@@ -21,6 +21,8 @@ export const isRecent = (time: unknown, days = 1) => Date.now() - Number(time) <
 
 const STORE = 'orvix_payments'
 const stored = () => storedJson(STORE, isRecord, {})
+/** Whether another tab has begun a payment, or learnt what became of one. */
+export const tellsOfPayments = ({ key }: StorageEvent) => key === STORE
 /** Nobody gets to see those of somebody else who has worked here. */
 const ownKey = (key: string) => `${ownerHere()} ${key}`
 
