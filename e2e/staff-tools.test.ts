@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { dayText, dayNumber } from '../local-service/world/calendar'
 import { expect, test } from './fixtures'
+import { watchSteps } from './moves'
 
 test('a new user is shown round once, and again on request', async ({ page, openAs }) => {
   await openAs('New user', '/bots')
@@ -104,7 +105,7 @@ async function openDeletion(page: Page, openAs: (account: 'Administrator', path:
   return { dialog, pick, remove: dialog.getByRole('button', { name: 'Delete Data' }) }
 }
 
-test('deletes what the dialog says, and nothing else', async ({ page, openAs, service }) => {
+test('deletes what the dialog says, and nothing else', async ({ page, openAs, service, settled }) => {
   const { world } = service
   const [bot] = world.botsOf(11)
   const ofBot = () => [...world.positions.values()].filter((position) => position.bot === bot)
@@ -122,6 +123,11 @@ test('deletes what the dialog says, and nothing else', async ({ page, openAs, se
   await pick('Select Bots', bot?.name ?? '')
   await expect(dialog).toContainText('Users: 1 user(s)')
   await expect(dialog).toContainText('Bots: 1 bot(s)')
+  const steps = watchSteps(page)
+  await expect(remove).toBeEnabled()
+  await dialog.getByLabel('Select Date').press('Enter')
+  await settled()
+  expect(steps).toEqual([])
   await remove.click()
   await expect(dialog).toBeHidden()
   expect(ofBot().filter(({ openedAt }) => dayNumber(openedAt) === day)).toEqual([])

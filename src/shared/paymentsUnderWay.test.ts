@@ -4,7 +4,8 @@ import { isPlanAwaited, noteClaim, openPayments, openPlanPayments, type OpenPaym
 import { isRecord } from './storedJson'
 
 const isAny = (value: unknown): value is OpenPayment => isRecord(value)
-const payment = { by: 'card', reference: '7', sentAt: 0 }
+const DAY = 24 * 3_600_000
+const payment = { by: 'card', reference: '7', sentAt: Date.now() }
 
 beforeEach(() => localStorage.clear())
 
@@ -23,6 +24,17 @@ it('keeps payments for the one who has made them, for each purpose by itself', (
   expect(isPlanAwaited()).toBe(true)
   noteClaim(false)
   expect(isPlanAwaited()).toBe(false)
+})
+
+it('awaits no plan for a payment that nobody has looked after for a week', () => {
+  const plans = openPlanPayments(isAny)
+  for (const [days, isAwaited] of [
+    [6, true],
+    [8, false],
+  ] as const) {
+    plans.keep({ ...payment, sentAt: Date.now() - days * DAY })
+    expect(isPlanAwaited()).toBe(isAwaited)
+  }
 })
 
 it('tells no longer of what has ended in another tab', () => {

@@ -89,5 +89,12 @@ export const openPlanPayments = <Payment extends OpenPayment>(isPayment: (value:
 /** Staff have yet to decide on a claim to have paid. */
 export const noteClaim = (isOpen: boolean) => store(CLAIM, isOpen)
 
+/** So many days a payment is waited for at the longest: one whose reference the payer has yet to submit. */
+export const LONGEST = 7
+const isAwaited = (payment: unknown) => isRecord(payment) && isRecent(payment.sentAt, LONGEST)
+
 /** Whether the plan may change without another step of its user. */
-export const isPlanAwaited = () => [PLAN, CLAIM].some((key) => ownKey(key) in stored())
+export function isPlanAwaited(): boolean {
+  const [payments, claim] = [PLAN, CLAIM].map((key) => stored()[ownKey(key)])
+  return Boolean(claim) || (Array.isArray(payments) && payments.some(isAwaited))
+}

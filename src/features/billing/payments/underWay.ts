@@ -1,4 +1,4 @@
-import { isRecent, openPlanPayments, type OpenPayment } from '@/shared/paymentsUnderWay'
+import { isRecent, LONGEST, openPlanPayments, type OpenPayment } from '@/shared/paymentsUnderWay'
 import { isRecord } from '@/shared/storedJson'
 import type { PlanCatalogue, UpiPaymentRequest } from '@/types/billing'
 import { planHeld } from '../plans/catalogue'
@@ -28,12 +28,10 @@ const isRequest = (value: unknown) =>
   isRecord(value) && typeof value.plan_id === 'number' && typeof value.upi_id === 'string'
 
 /** Until its reference is submitted, nothing tells of a UPI payment but this. */
-const UPI_DAYS = 7
-
 const isPayment = (value: unknown): value is PaymentUnderWay =>
   isRecord(value) &&
   typeof value.reference === 'string' &&
-  (value.by === 'upi' ? isRequest(value.request) && isRecent(value.sentAt, UPI_DAYS) : isRecent(value.sentAt))
+  (value.by === 'upi' ? isRequest(value.request) && isRecent(value.sentAt, LONGEST) : isRecent(value.sentAt))
 
 export const {
   kept: keptPayments,
