@@ -24,6 +24,7 @@ test('says that it could not be loaded, never that there were no trades, and kee
   page,
   openAs,
   service,
+  settled,
   problems,
 }) => {
   await openAs('Trader', '/dashboard')
@@ -38,6 +39,7 @@ test('says that it could not be loaded, never that there were no trades, and kee
   await page.getByRole('button', { name: 'Try again' }).click()
   const today = page.locator('.panel').filter({ hasText: 'Net P&L today' })
   await expect(today).toBeVisible()
+  await settled()
   const figures = await today.innerText()
 
   service.behave({ fail: { '/v1/reports/brenlo-dashboard': { status: 500 } } })
