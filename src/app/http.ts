@@ -12,13 +12,14 @@ import { readAnswer } from '@/shared/readAnswer'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
 import { earlyAnswer } from './earlyRequests'
-import { isOnceOnly } from './onceOnly'
 import { TOKEN_KEY, bearer } from './sessionToken'
 
 declare module 'axios' {
   interface AxiosRequestConfig {
     /** For the few callers to whom a refusal is an answer as well. */
     takesRefusal?: boolean
+    /** What it does must not happen twice. */
+    isOnceOnly?: boolean
     /**
      * Its failure is told where it was asked for, and nowhere else: a 401 turns down this one request and signs nobody
      * out, and an answer without a reason reads as "An error occurred".
@@ -72,7 +73,7 @@ function toFailure(error: unknown): Error {
   const unexplained = config?.keepsSession && response?.data ? 'An error occurred' : own
   const message = textOf(body?.message) || unexplained
   const facts = { status: response?.status, body, address: config?.url, timedOut }
-  return new ServiceFailure(message, { ...facts, isOnceOnly: isOnceOnly(config ?? {}) })
+  return new ServiceFailure(message, { ...facts, isOnceOnly: config?.isOnceOnly })
 }
 
 function textOf(message: unknown): string {
@@ -133,7 +134,7 @@ http.interceptors.response.use(
 
 /** Sends a request by it. One that must not happen twice is told of first: nobody may hear the answer. */
 export function send<Answer>(config: AxiosRequestConfig): Promise<AxiosResponse<Answer>> {
-  if (isOnceOnly(config)) tellOnceOnly()
+  if (config.isOnceOnly) tellOnceOnly()
   return http.request<Answer>(config)
 }
 

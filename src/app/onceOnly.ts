@@ -1,10 +1,14 @@
 import { isRecord } from '@/shared/storedJson'
+import type { MethodOf, Resource } from '@/types/remote/contract'
+import type { Path } from '@/types/remote/paths'
+
+type Call = { [R in Resource]: MethodOf<R> }[Resource] | Path
 
 /**
  * What must not happen twice. It charges, orders, pays, trades or sets a price; it reaches many people; or it makes
- * something that would be there a second time. As a method of a remote call:
+ * something that would be there a second time.
  */
-const METHODS = new Set([
+const ONCE_ONLY: ReadonlySet<string> = new Set<Call>([
   'addUserMainWalletBalance',
   'adminDiscountCodeCreate',
   'botQuickAction',
@@ -24,28 +28,30 @@ const METHODS = new Set([
   'submitUpiPaymentClaim',
   'updatePlan',
   'updateUserPlan',
+  'POST /admin/campaigns',
+  // A campaign that is saved may go out at once.
+  'PUT /admin/campaigns/:id',
+  'POST /admin/email/send',
+  'POST /admin/email/send-bulk',
+  'POST /admin/investment-accounts',
+  'POST /admin/investment-plans',
+  'POST /admin/investment-plans/:id/cancel',
+  'POST /admin/investment-plans/:id/deploy',
+  'POST /admin/investment-plans/:id/duplicate',
+  'POST /admin/investment-plans/:id/payouts/initiate',
+  'POST /admin/notifications/:id/republish',
+  'POST /admin/notifications/public',
+  'POST /admin/notifications/users',
+  'POST /admin/order-manager-playground/execute',
+  'POST /admin/trade-manager-playground/close-trade',
+  'POST /admin/trade-manager-playground/open-trade',
+  'POST /admin/upstox-playground/execute',
+  'POST /investment-plans/:id/purchase',
+  'POST /my-investments/payouts/:id/withdraw',
 ])
-/** As what is posted to an address. */
-const POSTED = new RegExp(
-  `/(${[
-    'purchase|withdraw|payouts/initiate|open-trade|close-trade|execute',
-    'admin/investment-plans(/\\d+/(deploy|cancel|duplicate))?|admin/investment-accounts',
-    'admin/email/send(-bulk)?|admin/notifications/(public|users|\\d+/republish)',
-    'admin/campaigns',
-  ].join('|')})$`,
-)
-/** A campaign that is saved may go out at once. */
-const PUT = /\/admin\/campaigns\/[^/]+$/
 
-function isInCall(body: unknown): boolean {
-  const call: unknown = typeof body === 'string' && body.startsWith('{') ? JSON.parse(body) : body
-  if (!isRecord(call)) return false
-  // One that is there already has a number.
-  const isNewBot = call.method === 'saveBot' && isRecord(call.data) && !call.data.id
-  return isNewBot || METHODS.has(String(call.method))
-}
+/** A bot that is there already is saved by its number. */
+const makesBot = (call: string, body: unknown) =>
+  call === 'saveBot' && !(isRecord(body) && isRecord(body.data) && body.data.id)
 
-export function isOnceOnly({ method = 'get', url = '', data }: { method?: string; url?: string; data?: unknown }) {
-  const way = method.toLowerCase()
-  return (way === 'post' && (POSTED.test(url) || isInCall(data))) || (way === 'put' && PUT.test(url))
-}
+export const isOnceOnly = (call: string, body?: unknown): boolean => ONCE_ONLY.has(call) || makesBot(call, body)

@@ -4,6 +4,7 @@ import { noteSent } from '@/shared/typing'
 import type { AnswerAt, Path, PlacesIn, SentTo } from '@/types/remote/paths'
 import { serviceAddress } from './config'
 import { send } from './http'
+import { isOnceOnly } from './onceOnly'
 
 type Settings = Omit<AxiosRequestConfig, 'url' | 'method' | 'baseURL' | 'params' | 'data'>
 
@@ -43,7 +44,7 @@ export async function pathCall(path: Path, { at = {}, query, body, ...settings }
   const isInAddress = method === 'GET' || method === 'DELETE'
   const sent = isInAddress ? { params: query } : { data: body ?? {} }
   try {
-    const answer = await send<unknown>({ ...settings, method, url, ...sent })
+    const answer = await send<unknown>({ ...settings, method, url, ...sent, isOnceOnly: isOnceOnly(path) })
     if (method !== 'GET') noteSent(body, answer.data)
     return answer.data
   } finally {

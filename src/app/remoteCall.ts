@@ -7,6 +7,7 @@ import { noteSent } from '@/shared/typing'
 import type { AnswerOf, BodyOf, MethodOf, QueryOf, Resource, SentOf } from '@/types/remote/contract'
 import { serviceAddress } from './config'
 import { send } from './http'
+import { isOnceOnly } from './onceOnly'
 
 const ended = createEventHook<string>()
 
@@ -48,6 +49,7 @@ export async function remoteAnswer<R extends Resource, M extends MethodOf<R>>(
       method: 'post',
       data: { method, ...body },
       takesRefusal: true,
+      isOnceOnly: isOnceOnly(method, body),
     })
     if (!READS.test(method)) noteSent(body, answer.data)
     return answer.data

@@ -272,6 +272,18 @@ it('only loads at the next press when the list could not be loaded, unless it ha
   expect(stop).toHaveBeenCalledTimes(3)
 })
 
+it('leaves what a dialog has done, and goes with, to the list behind it', async () => {
+  const { stopping, stop, load, fetchRows } = screen()
+  const dialog = effectScope()
+  const options = { record: 'bot', shows: load, then: () => dialog.stop() }
+  const saving = dialog.run(() => useAction((row: typeof bot) => Promise.resolve(row), options))
+  fetchRows.mockRejectedValueOnce(new Error('Network Error'))
+  await saving?.run(bot)
+  await flushPromises()
+  await stopping.run(bot)
+  expect([stop.mock.calls.length, fetchRows.mock.calls.length]).toEqual([0, 2])
+})
+
 it('waits for a load that asks another one as for one', async () => {
   const inner = vi.fn(() => Promise.resolve(false))
   const { load: loadInner } = reloadable(inner, [])
@@ -374,6 +386,19 @@ it('shows what was done where its person is by then, before the next step', asyn
   await second.press()
   expect(withdraw).toHaveBeenCalledTimes(2)
   second.scope.stop()
+})
+
+it('frees a payment of unknown outcome by no other load that recovers before its own', async () => {
+  const fetchNews = vi.fn(() => Promise.resolve('news'))
+  const news = useLoad(fetchNews, { initial: '', immediate: false })
+  const pay = vi.fn<(row: typeof bot) => Promise<Answer>>(() => Promise.reject(new ServiceFailure('', { status: 504 })))
+  const { run } = useAction(pay, { record: 'order', recheck: () => Promise.resolve(false) })
+  fetchNews.mockRejectedValueOnce(new Error('Network Error'))
+  await news.load()
+  await run(bot)
+  await news.load()
+  await run(bot)
+  expect(pay).toHaveBeenCalledOnce()
 })
 
 it('frees a payment of unknown outcome by no load of another screen', async () => {

@@ -152,6 +152,14 @@ function namesHere(): { step: string; kind: string } {
  *       done: 'Trade closed',
  *       shows: loadTrades,
  *     })
+ *
+ * A request without an answer has not failed: the service may have done it all the same. What follows each outcome:
+ *
+ *     outcome      is said                  loads                 the next press on that row
+ *     success      `done`                   `then`, `shows`       is taken once these have loaded
+ *     refusal      its reason, or `failed`  `shows`               is taken
+ *     no answer    `unsure`                 `recheck` or `shows`  is taken once that has loaded, or `unsure` asks first
+ *     failed load  what that load says      nothing               only loads
  */
 export function useAction<Args extends unknown[], Answer>(
   action: (...args: Args) => Promise<Answer>,
