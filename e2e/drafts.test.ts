@@ -1,5 +1,28 @@
+import { holdAnswersTo } from './answers'
 import { expect, personOf, test } from './fixtures'
 import { visit } from './moves'
+
+test('a late answer to a notice leaves the next one, and whom it is for, as they are', async ({ page, openAs }) => {
+  await openAs('Administrator', '/admin/notifications')
+  await page.getByRole('combobox', { name: 'Target' }).click()
+  await page.getByRole('option', { name: 'Specific Users' }).click()
+  await page.getByRole('combobox', { name: 'Select Users' }).fill('Meera Kulkarni')
+  await page.getByRole('option', { name: 'Meera Kulkarni' }).click()
+  await page.getByLabel('Title').fill('Your call')
+  await page.getByLabel('Message').fill('We will ring you at ten.')
+  const answer = await holdAnswersTo(page, '/notifications/users')
+  await page.getByRole('button', { name: 'Send Notification' }).click()
+
+  await visit(page, '/admin/users')
+  await visit(page, '/admin/notifications')
+  await expect(page.getByText('It is still being sent.')).toBeVisible()
+  await page.getByLabel('Message').fill('We will ring you at eleven.')
+  answer()
+  await expect(page.getByText('Notification sent to 1 user(s)')).toBeVisible()
+  await expect(page.getByText(/^Meera Kulkarni/)).toBeVisible()
+  await expect(page.getByLabel('Title')).toHaveValue('Your call')
+  await expect(page.getByText('This will reach every user at once.')).toHaveCount(0)
+})
 
 test('a reply to one conversation never goes to another, whenever it fails', async ({
   page,

@@ -10,7 +10,7 @@ export const changedIn = (edited: object, before: unknown): FieldValues =>
     ),
   )
 
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /** A list keeps what others have added to it and taken from it, a map its other entries. */
 function laidOver(present: unknown, edited: unknown, before: unknown): unknown {

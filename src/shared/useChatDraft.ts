@@ -63,7 +63,9 @@ function takeAway<Row>(form: ChatForm<Row>): void {
   if (!form.sent) return
   const { text, files, rows } = form.sent
   const arrived = new Set(rows.map((row) => JSON.stringify(row)))
-  if (form.text.startsWith(text)) form.text = form.text.slice(text.length).trimStart()
+  const rest = form.text.slice(text.length)
+  // What somebody has made another word of is no longer that message.
+  if (form.text.startsWith(text) && !/^\S/.test(rest)) form.text = rest.trimStart()
   form.files = form.files.filter((file) => !files.includes(file))
   form.rows = form.rows.filter((row) => !arrived.has(JSON.stringify(row)))
   form.sent = null

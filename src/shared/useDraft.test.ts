@@ -70,12 +70,14 @@ it.each([
 
 it.each([
   ['no JSON', {}],
-  [JSON.stringify({ owner: '7', written: { notice: 'text' } }), {}],
-  [JSON.stringify({ owner: '7', written: { notice: { title: 4, pinned: null, ids: [{}], cost: {}, more: 1 } } }), {}],
-  [JSON.stringify({ owner: '7', written: { notice: { title: [], ids: [4], cost: '12' } } }), { ids: [4], cost: '12' }],
-])('reads of %s what has the right form', (kept, read) => {
+  ['{"owner":"7","written":{"notice":"text"}}', {}],
+  [{ title: 'text' }, {}],
+  [{ changes: 'text', before: 'text', tried: 'text' }, {}],
+  [{ changes: { title: 4, pinned: null, ids: [{}], cost: {}, more: 1 } }, {}],
+  [{ changes: { title: [], ids: [4], cost: '12' } }, { ids: [4], cost: '12' }],
+])('reads of %j what has the right form', (notice, read) => {
   forgetDrafts()
-  sessionStorage.setItem(KEY, kept)
+  sessionStorage.setItem(KEY, typeof notice === 'string' ? notice : JSON.stringify({ owner: '7', written: { notice } }))
   keepDraftsOf('7')
   expect(open().form.value).toEqual({ ...empty(), ...read })
 })
@@ -139,21 +141,37 @@ it.each([
   expect(back.isTried.value).toBe(false)
 })
 
-it('forgets what has been sent, and nothing that was refused or written since', async () => {
-  const { form, keptUntil, leave } = open()
+it('keeps what was refused, and that an earlier try may have arrived', async () => {
+  const { form, keptUntil, isTried } = open()
   form.value.title = 'Tonight'
+  await expect(keptUntil(Promise.reject(new ServiceFailure('Lost')))).rejects.toThrow()
   await expect(keptUntil(Promise.resolve({ success: false }))).rejects.toThrow()
-  expect(open().form.value.title).toBe('Tonight')
+  expect([open().form.value.title, isTried.value]).toEqual(['Tonight', true])
+})
 
+it.each([
+  ['empties a form as a whole', {}, empty()],
+  ['changes nothing in a form that somebody has gone on writing in', { title: 'Later' }, { title: 'Later', ids: [7] }],
+])('an answer that comes after going away and back %s', async (_, since, left) => {
+  const { form, keptUntil, leave } = open()
+  Object.assign(form.value, { title: 'Tonight', ids: [7] })
   const answer = deferred<object>()
   const sent = keptUntil(answer.promise)
   leave()
   const back = open()
-  back.form.value.cost = 3
+  expect([back.isBack.value, back.isSending.value]).toEqual([true, true])
+  Object.assign(back.form.value, since)
   answer.resolve({})
   await sent
-  expect([form.value, back.form.value]).toEqual([
-    { ...empty(), cost: 3 },
-    { ...empty(), cost: 3 },
-  ])
+  expect([back.form.value, back.isSending.value]).toEqual([{ ...empty(), ...left }, false])
+})
+
+it('takes what is written in an emptied form for nothing that was sent before', async () => {
+  const { form, keptUntil, clear, isTried, isBack } = open()
+  form.value.title = 'Tonight'
+  const sent = keptUntil(Promise.reject(new ServiceFailure('Lost')))
+  clear()
+  form.value.title = 'Tomorrow'
+  await expect(sent).rejects.toThrow()
+  expect([form.value.title, isTried.value, isBack.value]).toEqual(['Tomorrow', false, false])
 })

@@ -11,7 +11,7 @@ import {
   type Ref,
   type ShallowRef,
 } from 'vue'
-import { withChanges } from './changes'
+import { isSame, withChanges } from './changes'
 import { accepted, hasUnknownOutcome } from './failures'
 import type { FieldValues } from './fields'
 import { hasOwner, keepWriting, keptWriting, onDraftsForgotten } from './keptDrafts'
@@ -24,25 +24,26 @@ export interface Draft<Form = FieldValues> {
   isWritten: ComputedRef<boolean>
   /** Whether it was written before this form opened. */
   isBack: ComputedRef<boolean>
+  /** Whether it has been sent and its answer is awaited. */
+  isSending: Readonly<Ref<boolean>>
   /** Whether it has been sent without an answer, so that it may have arrived. */
   isTried: Readonly<Ref<boolean>>
   /** Puts a record that has loaded below what is written; without one, the empty form as it is by now. */
   begin: (record?: Form) => void
   clear: () => void
-  /** Forgets what is written by now as soon as the request that takes it to the service has succeeded. */
+  /**
+   * Forgets what is written by now once the request that takes it to the service has succeeded. Who has written more in
+   * the meantime finds all of the form as it was.
+   */
   keptUntil: <Answer>(request: Promise<Answer>) => Promise<Answer>
 }
 
 /** It is one and the same wherever its form is shown. */
-interface SharedDraft extends Omit<Draft, 'isBack' | 'keptUntil'> {
+interface SharedDraft extends Omit<Draft, 'keptUntil'> {
   /** Another screen shows it, whose empty form may be another one. */
   openWith: (empty: () => FieldValues) => void
   keptUntil: <Answer>(request: Promise<Answer>, isShown: () => boolean) => Promise<Answer>
 }
-
-/** These stand among the changed fields, and are none of any form. */
-const TRIED = 'tried without an answer'
-const BEFORE = 'before they were changed'
 
 const drafts = new Map<string, SharedDraft>()
 onDraftsForgotten(() => {
@@ -82,8 +83,11 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
       Object.entries(form.value).filter(([name, value]) => JSON.stringify(value) !== below.value[name]),
     ),
   )
+  const writtenTexts = () => ofThese(textsOf(form.value), written.value)
   const isWritten = computed(() => Object.keys(written.value).length > 0)
-  const isTried = ref(TRIED in keptWriting(key))
+  const wasWritten = ref(false)
+  /** What was sent last, until it is answered. */
+  const underWay = shallowRef<Texts>()
 
   function open(changes = written.value, before = below.value): void {
     // A record that is yet to load may differ from an empty form also in these.
@@ -92,46 +96,68 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
   }
 
   const sample = { ...empty(), ...like }
-  const { [BEFORE]: before, ...changes } = keptWriting(key)
+  const { changes, before, tried } = keptWriting(key)
+  const isTried = ref(tried === true)
   open(
     Object.fromEntries(
-      Object.entries(changes).filter(([name, value]) => name in sample && isLike(value, sample[name])),
+      Object.entries(isRecord(changes) ? changes : {}).filter(
+        ([name, value]) => name in sample && isLike(value, sample[name]),
+      ),
     ),
     isRecord(before) ? textsOf(before) : {},
   )
 
+  /** Tells whether it was still awaited: an answer says nothing of a form that was emptied or sent again since. */
+  function answered(sent: Texts, isUnsure: boolean): boolean {
+    if (underWay.value !== sent) return false
+    underWay.value = undefined
+    isTried.value = isUnsure
+    return true
+  }
+
   const draft: SharedDraft = {
     form,
     isWritten,
+    isBack: computed(() => wasWritten.value && isWritten.value),
+    isSending: computed(() => underWay.value !== undefined),
     isTried,
     openWith(present) {
       empty = present
       open()
+      wasWritten.value = isWritten.value
     },
     begin(loaded) {
       if (!loaded) return open()
+      const hasWritten = isWritten.value
       const edited = withChanges(loaded, form.value, formIn(below.value))
       below.value = record = textsOf(loaded)
       form.value = edited
+      // The record holds it by now: it has arrived.
+      if (hasWritten && !isWritten.value) isTried.value = false
     },
     clear() {
-      isTried.value = false
+      underWay.value = undefined
+      isTried.value = wasWritten.value = false
       form.value = record ? formIn(record) : empty()
       below.value = textsOf(form.value)
     },
     async keptUntil(request, isShown) {
-      const sent = textsOf(form.value)
+      const sent = writtenTexts()
+      const wasTried = isTried.value
+      underWay.value = sent
       // The page may be loaded anew before there is an answer.
       isTried.value = true
       const answer = await request.then(accepted).catch((error: unknown) => {
-        isTried.value = hasUnknownOutcome(error)
+        answered(sent, wasTried || hasUnknownOutcome(error))
         throw error
       })
-      isTried.value = false
-      below.value = sent
-      if (record) record = sent
-      // Who has come back to an empty form meanwhile sees what was sent, and would send it again.
-      else if (!isShown()) open()
+      if (!answered(sent, false)) return answer
+      if (record || isSame(writtenTexts(), sent)) below.value = { ...below.value, ...sent }
+      if (record) record = below.value
+      // Who has come back to it would send it again. Where it was sent from, an emptied field would say what it needs.
+      else if (!isWritten.value && !isShown()) draft.clear()
+      // What was there before has been sent by now.
+      wasWritten.value = false
       return answer
     },
   }
@@ -139,8 +165,9 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
   effectScope(true).run(() =>
     watch([written, isTried], () => {
       if (drafts.get(key) !== draft) return
-      const before = isWritten.value && { [BEFORE]: formIn(ofThese(below.value, written.value)) }
-      keepWriting(key, { ...written.value, ...before, ...(isTried.value && { [TRIED]: true }) })
+      const before = formIn(ofThese(below.value, written.value))
+      const isKept = isWritten.value || isTried.value
+      keepWriting(key, isKept ? { changes: written.value, before, tried: isTried.value } : {})
     }),
   )
   return draft
@@ -167,12 +194,7 @@ export function useDraftOf(key: () => string, empty: () => FieldValues, like: Fi
   function open(): Draft {
     const shared = sharedDraft(key(), empty, like)
     shared.openWith(empty)
-    const wasWritten = shared.isWritten.value
-    const own: Draft = {
-      ...shared,
-      isBack: computed(() => wasWritten && shared.isWritten.value),
-      keptUntil: (request) => shared.keptUntil(request, () => shown === own),
-    }
+    const own: Draft = { ...shared, keptUntil: (request) => shared.keptUntil(request, () => shown === own) }
     shown = own
     return own
   }
@@ -199,6 +221,7 @@ export function useDraft<Form extends object>(
     form: computed({ get: () => draft.value.form.value, set: (written) => (draft.value.form.value = written) }),
     isWritten: computed(() => draft.value.isWritten.value),
     isBack: computed(() => draft.value.isBack.value),
+    isSending: computed(() => draft.value.isSending.value),
     isTried: computed(() => draft.value.isTried.value),
     begin: (record) => draft.value.begin(record),
     clear: () => draft.value.clear(),

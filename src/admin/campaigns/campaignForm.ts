@@ -3,8 +3,8 @@ import type { Question } from '@/shared/confirmAction'
 import { isUnset, type Field } from '@/shared/fields'
 import { toNumber } from '@/shared/formatters'
 import { recordsOf } from '@/shared/rows'
-import { SENDING } from '@/shared/sending'
 import { toDate } from '@/shared/times'
+import { SENDING } from '@/shared/unanswered'
 import type { Campaign, CampaignForm } from '@/types/campaign'
 import {
   AUDIENCE_CHOICES,

@@ -63,6 +63,22 @@ it('keeps what was typed when saving fails, and names the reason', async () => {
   expect(documents.failed.value).toBeNull()
 })
 
+it('puts a text that is still being saved into no other document', async () => {
+  const late = deferred<unknown>()
+  const { documents } = open(({ verb }) => (verb === 'put' ? late.promise : undefined))
+  await flushPromises()
+  documents.edit()
+  documents.type('For one alone')
+  void documents.save()
+  await flushPromises()
+  documents.cancel()
+  await documents.open('two')
+  late.resolve({ updated_at: 'last' })
+  await flushPromises()
+  documents.edit()
+  expect(documents.edited.value).toEqual({ file: 'two', content: 'Text of two' })
+})
+
 it('has what was written in a document again when its screen opens anew, and in no other one', async () => {
   keepDraftsOf('7')
   const first = open().documents

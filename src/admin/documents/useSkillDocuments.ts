@@ -71,12 +71,14 @@ export function useSkillDocuments() {
       failed: (error) => `Failed to save: ${saveReason(error)}`,
       label: 'Failed to save',
       then({ updated_at = '' }, sent) {
-        if (chosen.value === sent.file) shown.value = { ...sent, updated_at }
+        const size = new TextEncoder().encode(sent.content).length
+        files.value = files.value.map((one) => (one.file === sent.file ? { ...one, size, updated_at } : one))
+        // Who didn't wait for it may have opened another one.
+        if (chosen.value !== sent.file) return
+        shown.value = { ...sent, updated_at }
         isEditing.value = false
         loadFailure.value = null
         draft.begin({ content: sent.content, begun: '' })
-        const size = new TextEncoder().encode(sent.content).length
-        files.value = files.value.map((one) => (one.file === sent.file ? { ...one, size, updated_at } : one))
       },
     },
   )
@@ -133,7 +135,7 @@ export function useSkillDocuments() {
       if (!isNewest()) return
       files.value = answer
       const isOpen = ({ file }: FileEntry) => file === chosen.value
-      const isWritten = ({ file }: FileEntry) => 'content' in keptWriting(draftOf(file))
+      const isWritten = ({ file }: FileEntry) => 'changes' in keptWriting(draftOf(file))
       first = (answer.find(isOpen) ?? answer.find(isWritten) ?? answer[0])?.file
     })
     if (first !== undefined) await open(first)

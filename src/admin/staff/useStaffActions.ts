@@ -1,6 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
 import { firstErrorMessage } from '@/shared/failures'
-import { SENDING } from '@/shared/sending'
+import { SENDING } from '@/shared/unanswered'
 import { useAction } from '@/shared/useAction'
 import type { List } from '@/shared/useList'
 import type { UserRecord } from '@/types/user'

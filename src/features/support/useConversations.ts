@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { ServiceFailure } from '@/shared/failures'
-import { SENDING } from '@/shared/sending'
+import { SENDING } from '@/shared/unanswered'
 import { useAction } from '@/shared/useAction'
 import { useAuthStore } from '@/stores/authStore'
 import { useSupportStore } from '@/stores/supportStore'

@@ -1,6 +1,6 @@
 import { remoteCall, resultOf } from '@/app/remoteCall'
 import { accepted } from '@/shared/failures'
-import { MAKING } from '@/shared/making'
+import { MAKING } from '@/shared/unanswered'
 import { useAction } from '@/shared/useAction'
 import { SERVER_PATIENCE } from '../widgets/patience'
 import type { PendingDeployment } from '../widgets/useDeployment'

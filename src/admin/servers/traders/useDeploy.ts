@@ -1,5 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
-import { MAKING } from '@/shared/making'
+import { MAKING } from '@/shared/unanswered'
 import { useAction } from '@/shared/useAction'
 import { ALLOCATABLE_TYPES, entriesOf, type Chosen } from '../widgets/allocatables'
 import { SERVER_PATIENCE } from '../widgets/patience'

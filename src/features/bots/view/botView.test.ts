@@ -178,6 +178,17 @@ it('lays only what was edited over the bot as it is by then', async () => {
   expect([notices(), editor.open.value, view.bot.value.allowedLot]).toEqual([['Too many'], true, 1])
 })
 
+it('takes for no change in the editor what a save without an answer has brought all the same', async () => {
+  const { editor } = await openBot()
+  await editor.start()
+  editor.form.value.allowedLot = 2
+  answers.saveBot = new Refusal(504)
+  bot = { ...bot, allowedLot: 2 }
+  editor.submit()
+  await flushPromises()
+  expect([editor.open.value, editor.form.value.allowedLot, editor.draft.isWritten.value]).toEqual([true, 2, false])
+})
+
 it('keeps what was written in the editor until it is saved, and lays it over the bot as it is by then', async () => {
   keepDraftsOf('15')
   const first = await openBot()

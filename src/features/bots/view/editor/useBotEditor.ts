@@ -83,7 +83,7 @@ function formOf(bot: Bot, accounts: readonly DematAccount[]): FieldValues {
 
 /** Edits every setting of the bot at once. Only what was changed is laid over the bot as it is by then. */
 export function useBotEditor(view: BotView) {
-  const { id, mode, bot, readBot, saveBotChange, changed, onBot } = view
+  const { id, mode, bot, readBot, refreshBot, saveBotChange, changed, onBot } = view
   const open = ref(false)
 
   const accounts = useLoad<DematAccount[]>(() => mode.accounts(bot.value), { initial: [], immediate: false })
@@ -96,13 +96,17 @@ export function useBotEditor(view: BotView) {
   const draft = useDraft(`${mode.record} ${id}`, () => before.value, UNFILLED)
   const { form } = draft
 
+  function fill(): void {
+    opened.value = bot.value
+    draft.begin(before.value)
+  }
+
   async function start(): Promise<void> {
     if (!mode.canEdit || !bot.value.id || preparing.value) return
     preparing.value = true
     await Promise.all([accounts.load(), markets.load()])
     preparing.value = false
-    opened.value = bot.value
-    draft.begin(before.value)
+    fill()
     open.value = true
   }
 
@@ -135,6 +139,12 @@ export function useBotEditor(view: BotView) {
       changed(saved)
     },
     ...onBot,
+    /** What was saved all the same is no change any more. */
+    async recheck() {
+      const isLoaded = await refreshBot()
+      if (isLoaded) fill()
+      return isLoaded
+    },
   })
 
   /** An emptied number is 0: the service would leave one as it is that comes without a value. */

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { confirmAction } from './confirmAction'
 import { ServiceFailure } from './failures'
 import { notify } from './notify'
-import { SENDING } from './sending'
+import { SENDING } from './unanswered'
 import { useAction } from './useAction'
 
 vi.mock('./notify')

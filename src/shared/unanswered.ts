@@ -1,0 +1,24 @@
+// How `useAction` speaks of a try without an answer.
+
+/** For what reaches people, be it one or all, and can't be called back. */
+export const SENDING = {
+  text: 'The service did not answer, so this may have been sent all the same. Look whether it arrived before you send it again.',
+  again: {
+    title: 'Send again?',
+    message: 'The last try got no answer and may have arrived all the same. Send it once more?',
+    ok: 'Send again',
+    danger: true,
+  },
+}
+
+/** For what makes something that would be there a second time. */
+export const MAKING = {
+  text: 'The service did not answer, so this may have been done all the same. Look whether it is there before you try again.',
+  again: {
+    title: 'Make another one?',
+    message:
+      'The last try got no answer and may still come through. Look whether it is there: this would make a second one.',
+    ok: 'Make another',
+    danger: true,
+  },
+}
