@@ -57,3 +57,35 @@ test('two fast clicks turn two pages, however far below the first row', async ({
   answer()
   await expect(page.getByRole('columnheader', { name: 'User' })).toBeInViewport()
 })
+
+test('a click that comes as the list moves up decides about nobody else', async ({
+  page,
+  openAs,
+  service,
+  settled,
+}) => {
+  const waiting = () => service.world.crowd().filter(({ approval }) => approval === 'pending').length
+  const before = waiting()
+  await openAs('Administrator', '/admin/user-approvals')
+  const approve = page.getByRole('button', { name: 'Approve' })
+  await expect(approve.first()).toBeVisible()
+  await settled()
+  const secondClick = page.evaluate(() => {
+    const find = () => document.querySelector('tbody tr:nth-child(2) button')
+    const aimedAt = find()
+    return new Promise<void>((resolve) => {
+      const watcher = new MutationObserver(() => {
+        const button = find()
+        if (!button || button === aimedAt) return
+        watcher.disconnect()
+        button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+        resolve()
+      })
+      watcher.observe(document, { childList: true, subtree: true })
+    })
+  })
+  await approve.first().click()
+  await secondClick
+  await settled()
+  expect(waiting()).toBe(before - 1)
+})

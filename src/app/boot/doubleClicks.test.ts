@@ -9,7 +9,11 @@ document.body.addEventListener('click', ({ target }) => heard.push((target as El
 
 beforeEach(() => {
   document.body.innerHTML = `
-    <table><tbody><tr><td><button id="stop A" /></td></tr><tr><td><button id="stop B" /></td></tr></tbody></table>
+    <table><tbody>
+      <tr><td><button id="stop A" /></td></tr>
+      <tr><td><button id="stop B" /></td></tr>
+      <tr><td><button id="stop C" /></td></tr>
+    </tbody></table>
     <button id="next page" />
     <div role="dialog" id="question"><button id="yes" /></div>`
 })
@@ -53,4 +57,13 @@ it('begins no second step on the same button, whichever way it is counted', () =
   click('stop A')
   click('stop B', elsewhere)
   expect(heard).toEqual(['stop A', 'stop B'])
+})
+
+it('lets no click reach a row that has only just moved', async () => {
+  document.getElementById('stop B')?.closest('tr')?.remove()
+  await Promise.resolve()
+  heard.splice(0)
+  click('stop C', { clientX: 500 })
+  click('stop A')
+  expect(heard).toEqual(['stop A'])
 })

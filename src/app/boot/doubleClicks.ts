@@ -1,4 +1,5 @@
 import { lastClick, nextClick } from '@/shared/lastClick'
+import { hasMovedSince, watchRows } from './movedRows'
 
 interface Click {
   thing: Element | null
@@ -29,9 +30,11 @@ function isSecondHalf({ detail, pointerType }: PointerEvent, { thing, time, x, y
 /**
  * The second half of a double click does nothing once the first one has begun a step, or has put something else under the
  * pointer: a question, another screen, the next row. Pagers, steppers and checkboxes do neither and take fast clicks.
+ * Nor does any click on a row that has only just moved there: it was meant for the one that stood in its place.
  */
 export function doubleClicksBoot(): void {
   let last: Click | undefined
+  watchRows()
 
   document.addEventListener(
     'click',
@@ -45,12 +48,13 @@ export function doubleClicksBoot(): void {
       if (last && hasActed && isSecondHalf(event, click, last)) {
         // So does a third one.
         last.time = time
-        event.preventDefault()
-        event.stopImmediatePropagation()
       } else {
         last = click
         nextClick()
+        if (!hasMovedSince(time - QUICK, target)) return
       }
+      event.preventDefault()
+      event.stopImmediatePropagation()
     },
     { capture: true },
   )
