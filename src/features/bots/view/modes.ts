@@ -56,10 +56,9 @@ async function logged<Answer>(request: Promise<Answer>): Promise<Answer> {
 
 const ownSource: BotSource = {
   show: (id, period, silent = false) => useBotListStore().fetchBot(id, silent, period ?? null),
-  async latestTrades(_, silent) {
-    const store = useBotListStore()
-    if (!(await store.fetchBotTrades(1, LATEST, silent))) throw new Error('The latest trades could not be loaded')
-    return { trades: store.trades, total: store.tradesPageMeta.total }
+  async latestTrades(botId) {
+    const { data, meta } = await remoteCall('bot', 'botTrades', { data: { botId }, page: 1, perPage: LATEST })
+    return { trades: recordsOf(data), total: meta?.total ?? 0 }
   },
   save: (id, change) => useBotListStore().updateBots({ id, ...change }),
   accounts: fetchDemateAccounts,
