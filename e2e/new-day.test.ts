@@ -22,3 +22,20 @@ test('a new day begins for who reads, and waits for who writes', async ({ page, 
   await page.clock.runFor(10_000)
   expect(await isSame()).toBe(false)
 })
+
+test('what was chosen stays chosen after a sleep, and on the next day', async ({ page, openAs, settled }) => {
+  await page.clock.install()
+  await openAs('Trader', '/reports/daily-pnl')
+  const bot = page.getByRole('combobox', { name: 'Bot' })
+  await bot.click()
+  await page.getByRole('option', { name: 'Bank Swing' }).click()
+  await page.getByRole('button', { name: 'TODAY' }).click()
+  for (const gap of ['00:06:00', '24:00:00']) {
+    await settled()
+    const asked = page.waitForRequest(/\/reports\/daily-pnl\?/)
+    await page.clock.fastForward(gap)
+    await page.clock.runFor(6000)
+    expect((await asked).url()).toMatch(/botId=\d+&dateFor=today/)
+    await expect(page.locator('label').filter({ has: bot })).toContainText('Bank Swing')
+  }
+})

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { searchBots } from '@/admin/bots/widgets/searchBots'
 import { userSearch } from '@/admin/users/widgets/searchUsers'
 import type { FilterField } from '@/shared/fields'
+import { useKeptChoice } from '@/shared/keptChoice'
 import type { MarketKey } from '@/types/market'
 import type { AdminReportFilters } from '@/types/report'
 import { tradeRangeDates, type Period } from '../widgets/periods'
@@ -29,6 +30,8 @@ interface FilterTexts {
 export function useTradeFilters({ tip, markets, datesOf = tradeRangeDates }: FilterTexts) {
   const period = ref<Period>({ key: 'today', from: '', to: '' })
   const filters = ref<TradeFilters>({})
+  useKeptChoice('period of trades', period)
+  useKeptChoice('filters of trades', filters)
 
   const fields: FilterField<TradeFilters>[] = [
     { name: 'userId', label: 'User', search: userSearch({ scope: 'relevant' }), tip: `${tip} user`, clearable: true },

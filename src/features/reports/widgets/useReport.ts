@@ -1,4 +1,5 @@
 import { computed, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { isRecord } from '@/shared/storedJson'
 import { useLoad } from '@/shared/useLoad'
 import { useReportStore } from '@/stores/reportStore'
@@ -41,6 +42,13 @@ export function useReport<Data>(key: ReportKey, options: ReportOptions<Data>) {
   const { isStaff = false, read, label = 'Failed to load report data:', notice = '' } = options
   const store = useReportStore()
   const filters = shallowRef(options.filters)
+  useKeptChoice('report', filters)
+  // A chosen month stays; the present one goes on with the calendar.
+  const { month } = options.filters
+  const begunIn = shallowRef(month)
+  useKeptChoice('month of the report', begunIn)
+  if (month && filters.value.month === begunIn.value) filters.value = { ...filters.value, month }
+  begunIn.value = month
 
   function fetch({ botId = null, dateFor = null, userId, ...rest }: ReportQuery) {
     if (isStaff) return store.fetchAdminReportData(key, { botId, dateFor, userId })

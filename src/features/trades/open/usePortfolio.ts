@@ -1,5 +1,6 @@
 import { computed, ref, type Ref } from 'vue'
 import { toNumber } from '@/shared/formatters'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { recordsOf } from '@/shared/rows'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
@@ -41,6 +42,7 @@ export function usePortfolio(loaded: Ref<boolean>) {
 
   const sort = ref<SortKey>('pnl')
   const market = ref<string | null>(null)
+  useKeptChoice('order of open trades', sort)
   const turn = ref(0)
 
   /**

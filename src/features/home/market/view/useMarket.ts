@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { recordsOf, rowsOf } from '@/shared/rows'
 import { useLoad } from '@/shared/useLoad'
 import { useAuthStore } from '@/stores/authStore'
@@ -22,6 +23,7 @@ export function useMarket(key: MarketKey) {
   const ofMarket = { data: { marketKey: key } }
 
   const range = ref<TimeRange>('15min')
+  useKeptChoice('range of prices', range)
   const prices = useLoad<Prices>(
     async () => {
       const asked = range.value

@@ -1,4 +1,5 @@
 import { ref, shallowRef, watch } from 'vue'
+import { useKeptChoice } from '@/shared/keptChoice'
 import { notify } from '@/shared/notify'
 import { newestOnly } from '@/shared/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
@@ -11,6 +12,7 @@ import type { MarketTimeLogSeries, TimeRange } from '@/types/market'
 export function useRangeSeries() {
   const auth = useAuthStore()
   const range = ref<TimeRange>('15min')
+  useKeptChoice('range of index prices', range)
   const series = shallowRef<Record<string, MarketTimeLogSeries>>({})
   const begin = newestOnly()
   let shown: TimeRange | undefined
