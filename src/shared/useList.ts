@@ -142,10 +142,6 @@ export function useList(
     },
   )
 
-  /** Where the shown rows stand; nowhere while there are none. */
-  let shownPlace: Place | undefined
-  watch(shown, ({ answer }) => (shownPlace = answer && place.value), { flush: 'sync' })
-
   /** Something else has been chosen than what the last answer was asked for. */
   const isChanged = ref(false)
   watch(loading, (isLoading) => isLoading || (isChanged.value = typing.isPending.value), { flush: 'sync' })
@@ -176,11 +172,11 @@ export function useList(
     void address.write()
   }
 
-  /** Rows that stay because their successors failed to load keep their own number. */
+  /** After a failure the place may be the one before again. */
   async function loadPage(): Promise<boolean> {
+    const wanted = place.value
     const isLoaded = await load()
-    const hasFailed = !isLoaded && !loading.value && failed.value !== null
-    if (hasFailed && shownPlace) go(shownPlace)
+    if (!isLoaded && place.value !== wanted) go(place.value)
     return isLoaded
   }
 

@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { watch, type Ref } from 'vue'
 import type { PageMeta } from '@/types/api'
 import { toNumber } from './formatters'
 import { recordsOf } from './rows'
@@ -64,5 +64,19 @@ export function usePagedList<Row, Answer extends PageAnswer<Row>>(
   }
 
   const { data: shown, ...loads } = useLoad(fetchExisting, { ...options, initial: noPage })
-  return { shown, ...loads }
+
+  /** Where the shown rows stand; nowhere while there are none. */
+  let shownPlace: Place | undefined
+  watch(shown, ({ answer }) => (shownPlace = answer && place.value), { flush: 'sync' })
+
+  /** Rows that stay because their successors failed to load keep their own number. */
+  async function load(how?: { silent?: boolean }): Promise<boolean> {
+    // A refresh in the background asked for no page: when it fails, the place may be one just chosen.
+    const isAskedFor = !how?.silent || loads.loading.value
+    const isLoaded = await loads.load(how)
+    const hasFailed = !isLoaded && !loads.loading.value && loads.failed.value !== null
+    if (isAskedFor && hasFailed && shownPlace) place.value = shownPlace
+    return isLoaded
+  }
+  return { shown, ...loads, load }
 }
