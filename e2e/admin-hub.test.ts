@@ -1,10 +1,11 @@
 import { expect, test } from './fixtures'
 
-test('staff follow a loss from the hub to the bot and to its owner', async ({ page, openAs }) => {
+test('staff follow a loss from the hub to the bot and to its owner', async ({ page, openAs, settled }) => {
   await openAs('Administrator', '/admin')
   await page.getByRole('navigation', { name: 'Dashboard navigation' }).getByRole('link', { name: 'Bots' }).click()
   const worst = page.locator('section', { has: page.getByRole('heading', { name: 'Worst Performers' }) })
   await worst.getByRole('button', { name: 'All' }).click()
+  await settled()
   const first = worst.getByRole('listitem').first()
   const bot = first.getByRole('link')
   const [name = '', address = ''] = [await bot.innerText(), (await bot.getAttribute('href')) ?? '']

@@ -1,5 +1,5 @@
 import type { Page, Request } from '@playwright/test'
-import { expect, test } from './fixtures'
+import { expect, passTime, test } from './fixtures'
 
 const tile = (page: Page, name: string) =>
   page.locator('.info-strip section').filter({ has: page.getByRole('button', { name, exact: true }) })
@@ -9,32 +9,27 @@ async function countIn(page: Page, name: string): Promise<number> {
   return Number(/(\d+) tr/.exec(await page.getByRole('button', { name: new RegExp(`^${name}`) }).innerText())?.[1])
 }
 
-/** How many trades the list holds in one mode. */
-async function listed(page: Page, mode: 'live' | 'paper'): Promise<number> {
-  await page.getByRole('button', { name: `Show ${mode} trades only` }).click()
-  await expect(page.locator('.trade-card').first()).toContainText(mode.toUpperCase())
-  return Number(/of (\d+) trades/.exec(await page.getByText(/^Showing/).innerText())?.[1])
-}
-
-test('the figures are those of the lists behind them', async ({ page, openAs }) => {
+test('the figures are those of the lists behind them', async ({ page, openAs, settled }) => {
+  const listed = async (mode: 'live' | 'paper') => {
+    await page.getByRole('button', { name: `Show ${mode} trades only` }).click()
+    await settled()
+    return Number(/of (\d+) trades/.exec(await page.getByText(/^Showing/).innerText())?.[1])
+  }
   await openAs('Trader', '/dashboard')
   for (const name of ['Top Performing Bots', 'Recent Top Trades'])
     await expect(page.getByRole('heading', { name })).toBeVisible()
-  // The market moves on between two screens: what has changed meanwhile is read again.
-  await expect(async () => {
-    await page.getByRole('link', { name: 'Dashboard', exact: true }).first().click()
-    const [open, booked, unbooked] = [
-      await tile(page, 'Open').locator('strong').first().innerText(),
-      await countIn(page, 'Booked'),
-      await countIn(page, 'Unbooked'),
-    ]
-    expect(unbooked).toBe(Number(open))
-    await page.getByRole('button', { name: 'Open', exact: true }).click()
-    await expect(page.getByRole('heading', { name: `Open Trades ${open}` })).toBeVisible()
-    await page.goBack()
-    await page.getByRole('button', { name: /^Booked/ }).click()
-    expect((await listed(page, 'live')) + (await listed(page, 'paper'))).toBe(booked)
-  }).toPass()
+  await settled()
+  const [open, booked, unbooked] = [
+    await tile(page, 'Open').locator('strong').first().innerText(),
+    await countIn(page, 'Booked'),
+    await countIn(page, 'Unbooked'),
+  ]
+  expect(unbooked).toBe(Number(open))
+  await page.getByRole('button', { name: 'Open', exact: true }).click()
+  await expect(page.getByRole('heading', { name: `Open Trades ${open}` })).toBeVisible()
+  await page.goBack()
+  await page.getByRole('button', { name: /^Booked/ }).click()
+  expect((await listed('live')) + (await listed('paper'))).toBe(booked)
 
   await page.goBack()
   const bots = await tile(page, 'Bots').locator('.count').first().innerText()
@@ -70,17 +65,17 @@ test('the figures stay while the service fails, and follow the market again afte
   openAs,
   service,
   problems,
+  settled,
 }) => {
   await page.clock.install()
   await page.addInitScript(() =>
     localStorage.setItem('app_settings', '{"autoRefreshEnabled":true,"autoRefreshInterval":5}'),
   )
-  const holidays = page.waitForResponse((response) => methodOf(response.request()) === 'getNextMarketHolidays')
   await openAs('Trader', '/dashboard')
-  await holidays
   const chart = page.getByRole('img', { name: 'Daily P&L' })
   const updated = page.locator('.index-card .updated').first()
   await expect(chart).toBeVisible()
+  await settled()
   const figures = await page.locator('.info-strip').innerText()
   const time = await updated.innerText()
 
@@ -96,6 +91,7 @@ test('the figures stay while the service fails, and follow the market again afte
   problems.length = 0
 
   service.behave()
+  passTime(5)
   await page.clock.runFor(5000)
   await expect(updated).not.toHaveText(time)
   await expect(page.getByRole('button', { name: 'Refresh', exact: true })).toHaveCount(0)

@@ -13,11 +13,6 @@ export function personOf({ world }: LocalService, account: Account): Person {
   return person
 }
 
-/** From now on bots open no trades: what a test counts is what the page has loaded. */
-export function holdTrading({ world }: LocalService): void {
-  for (const flag of world.featureFlags) if (flag.key === 'allow_trading') flag.value = false
-}
-
 interface TestFixtures {
   /** Puts a person's session into the browser, as if signed in earlier, and opens a screen. */
   openAs: (account: Account, path: string) => Promise<void>
@@ -43,9 +38,20 @@ interface WorkerFixtures {
  * Every test begins at the same moment, on a Saturday at noon in India, so that none depends on the hour it runs at: the
  * market is then a simulated one. BEGIN_AT names another moment.
  */
-const shift = Date.parse(process.env.BEGIN_AT ?? '2026-03-14T12:00:00+05:30') - Date.now()
+const BEGINNING = Date.parse(process.env.BEGIN_AT ?? '2026-03-14T12:00:00+05:30')
 
-/** Runs in the page: its clock goes on from there too. */
+/**
+ * The service's clock. It stands still, and with it all that would happen by itself: prices stay, no bot trades, nobody
+ * answers. However long a test takes, what it counts changes by its own doing alone.
+ */
+let now = BEGINNING
+
+/** For a test that wants to see what happens by itself. */
+export function passTime(seconds: number): void {
+  now += seconds * 1000
+}
+
+/** Runs in the page: its clock begins there too, and goes on. */
 function shiftClock(by: number): void {
   const Actual = Date
   globalThis.Date = new Proxy(Actual, {
@@ -111,7 +117,7 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   service: [
     // eslint-disable-next-line no-empty-pattern -- Playwright reads the names of the fixtures from this pattern.
     async ({}, use) => {
-      const service = createLocalService({ now: () => Date.now() + shift })
+      const service = createLocalService({ now: () => now })
       await use(service)
       service.close()
     },
@@ -136,6 +142,7 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   ],
 
   baseURL: async ({ origin, service }, use) => {
+    now = BEGINNING
     service.reset()
     service.behave()
     await use(origin)
@@ -143,13 +150,14 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
 
   problems: [
     async ({ page }, use) => {
-      await page.addInitScript(shiftClock, shift)
+      await page.addInitScript(shiftClock, BEGINNING - Date.now())
       await page.addInitScript(spaceClicks)
       const problems = watchProblems(page)
       await use(problems)
+      // What comes from now on, a test that has emptied the list can't take off it any more.
+      expect.soft(problems).toEqual([])
       // What a test changes on the way may still be under way.
       await page.unrouteAll({ behavior: 'ignoreErrors' })
-      expect(problems).toEqual([])
     },
     { auto: true },
   ],

@@ -1,4 +1,5 @@
 import { notify } from '../local-service/world/notices'
+import { holdAnswersTo } from './answers'
 import { expect, hearsNotifications, test } from './fixtures'
 
 test('a phone reaches every screen by the bottom bar and the menu', async ({ page, openAs }) => {
@@ -66,7 +67,6 @@ test('the menu takes the focus, keeps it, and closes when the shown page is chos
 test('Back closes the checklist, and a step that is slow to begin moves nobody who has closed it', async ({
   page,
   openAs,
-  service,
 }) => {
   await openAs('New user', '/faq')
   const open = page.getByRole('button', { name: 'Getting Started' })
@@ -80,15 +80,15 @@ test('Back closes the checklist, and a step that is slow to begin moves nobody w
   await open.tap()
   const begin = checklist.getByRole('button', { name: /^Continue/ })
   await expect(begin).toBeVisible()
-  service.behave({ delay: 600 })
+  const release = await holdAnswersTo(page, 'markStepInitiated')
   const begun = page.waitForResponse((answer) => answer.request().postData()?.includes('markStepInitiated') ?? false)
   await begin.tap()
   await checklist.getByRole('button', { name: 'Close' }).tap()
+  release()
   await begun
   await expect(checklist).toBeHidden()
   await expect(page).toHaveURL('/faq')
 
-  service.behave()
   await open.tap()
   await begin.tap()
   await expect(page).toHaveURL(/^[^?]+\/account\/broker-selection/)

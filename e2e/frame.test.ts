@@ -80,7 +80,7 @@ test('a keyboard gets past the menu with its first two keys, and out of a dialog
 }) => {
   await openAs('Trader', '/backtest')
   const start = page.getByRole('button', { name: 'New backtest' })
-  await expect(start).toBeVisible()
+  await expect(start).toBeEnabled()
   await page.keyboard.press('Tab')
   await expect(page.getByRole('button', { name: 'Skip to content' })).toBeFocused()
   await page.keyboard.press('Enter')

@@ -2,15 +2,10 @@ import { expect, test } from './fixtures'
 
 test('tells the result of live trades alone, and leads to each of them', async ({ page, openAs, service }) => {
   await openAs('Trader', '/dashboard')
-  const liveTrades = () => service.world.positionsOf(11).filter(({ isLive }) => isLive)
-  const before = liveTrades().length
   await page.getByRole('link', { name: 'Live Trade Dashboard' }).click()
   const overall = page.locator('.panel').filter({ hasText: 'Net P&L overall' })
-  const told = Number(/Trades\s*(\d+)/.exec(await overall.innerText())?.[1])
-  const live = liveTrades()
-  // Bots go on trading meanwhile.
-  expect(told).toBeGreaterThanOrEqual(before)
-  expect(told).toBeLessThanOrEqual(live.length)
+  const live = service.world.positionsOf(11).filter(({ isLive }) => isLive)
+  await expect(overall).toContainText(new RegExp(`Trades\\s*${live.length}(?!\\d)`))
   await expect(page.getByRole('img', { name: 'Cumulative P&L' })).toBeVisible()
 
   const trade = page.locator('section', { hasText: 'Profit trades' }).last().getByRole('link').first()

@@ -152,9 +152,9 @@ test('tells what a trade is worth by now before it is closed', async ({ page, op
   await expect(dialog.getByText('Open Price').locator('..')).toContainText('₹10,000.00')
   await expect(dialog.getByText('Current P&L').locator('..')).toContainText('-₹')
   position.openPrice = 1
-  await expect(dialog.getByText('Current P&L').locator('..')).toContainText('+₹', { timeout: 10_000 })
+  await expect(dialog.getByText('Current P&L').locator('..')).toContainText('+₹')
   service.world.positions.delete(position.id)
-  await expect(dialog.getByText('This trade is no longer open.')).toBeVisible({ timeout: 10_000 })
+  await expect(dialog.getByText('This trade is no longer open.')).toBeVisible()
 })
 
 test('sends no order at the price of yesterday', async ({ page, openAs, settled }) => {

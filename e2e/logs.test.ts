@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from './fixtures'
+import { typeAtOnce } from './moves'
 
 test('staff find an error by a scan, and its file with the newest of a million lines', async ({ page, openAs }) => {
   await openAs('Administrator', '/admin/log-errors')
@@ -31,7 +32,7 @@ test('a date that is typed is told once to have no data', async ({ page, openAs 
   const day = page.getByLabel('Filter by Date')
   await expect(page.getByText(/dates? available/)).toBeVisible()
   await day.click({ position: { x: 14, y: 20 } })
-  await page.keyboard.type('01012020', { delay: 60 })
+  await typeAtOnce(page, '01012020')
   await expect(day).toHaveValue('2020-01-01')
   const warnings = page.getByText(/^No data available for/)
   await expect(warnings.last()).toContainText('1 Jan 2020')

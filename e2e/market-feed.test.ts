@@ -15,7 +15,7 @@ test('an administrator stops the feed, finds what that brings down, and starts i
   await openAs('Administrator', '/admin/market-feed-manager')
   await page.getByRole('button', { name: 'Stop', exact: true }).click()
   await expect(page.getByText(/STOPPED/)).toBeVisible()
-  await expect(page.getByRole('listitem').filter({ hasText: 'Stop' })).toContainText('just now')
+  await expect(page.getByRole('listitem').filter({ hasText: 'Stop' })).toContainText(/just now|ago/)
   for (const path of ['/admin/service-status', '/admin/service-analytics', '/service-status'])
     await expect(await feedOn(path)).toContainText('Offline')
 

@@ -1,6 +1,6 @@
 import type { Page, Request } from '@playwright/test'
 import { holdAnswersTo } from './answers'
-import { expect, test } from './fixtures'
+import { expect, passTime, test } from './fixtures'
 
 const methodOf = (request: Request) => (request.postDataJSON() as { method?: string } | null)?.method
 const figure = (page: Page, label: string) =>
@@ -26,10 +26,9 @@ test('a falling index leads to the contract that moves most, to the trades on it
   await expect(gainers).toHaveCount(5)
   await busiest.click()
   await expect(page.getByRole('heading', { name: contract })).toBeVisible()
-  const trades = await figure(page, 'Total Trades').innerText()
+  await expect(figure(page, 'Total Trades')).toHaveText(/^[1-9]/)
   await page.getByRole('link', { name: 'View Your Trades for this Derivative' }).click()
   await expect(page.locator('.trade-card').first()).toContainText(contract)
-  expect(Number(trades)).toBeGreaterThan(0)
 
   await page.goBack()
   await page.getByRole('button', { name: 'Back' }).click()
@@ -54,6 +53,7 @@ test('nothing moves while the market does, and the chosen filters hold', async (
   const level = page.locator('.figure-line strong').first()
   const former = await level.innerText()
   const refreshed = page.waitForResponse((response) => methodOf(response.request()) === 'getMarketDerivativesList')
+  passTime(30)
   await page.clock.runFor(30_000)
   expect((await refreshed).request().postDataJSON()).toMatchObject({ data: { search: 'pe' } })
   await expect(level).not.toHaveText(former)

@@ -69,12 +69,14 @@ export function watchSteps(page: Page): string[] {
   return steps
 }
 
-/** A finger that comes down twice in one place, whatever stands there by then. */
+/** Keys that follow each other without a pause, however busy the machine is. */
+export const typeAtOnce = ({ keyboard }: Page, text: string) => Promise.all([...text].map((key) => keyboard.press(key)))
+
+/** A finger that comes down twice in one place without a pause, whatever stands there by then. */
 export async function tapTwice(page: Page, target: Locator): Promise<void> {
   await target.scrollIntoViewIfNeeded()
   const place = await target.boundingBox()
   if (!place) throw new Error('There is nothing to tap')
   const middle = [place.x + place.width / 2, place.y + place.height / 2] as const
-  await page.touchscreen.tap(...middle)
-  await page.touchscreen.tap(...middle)
+  await Promise.all([page.touchscreen.tap(...middle), page.touchscreen.tap(...middle)])
 }

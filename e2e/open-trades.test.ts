@@ -10,12 +10,11 @@ import { visit } from './moves'
 const TRADER = 11
 const row = (page: Page, { id }: Position) => page.locator(`[data-trade="${id}"]`)
 
-/** The position that stands first on the screen; its bot keeps it for the length of the test. */
+/** The position that stands first on the screen. */
 async function firstShown(page: Page, world: World): Promise<Position> {
   const id = Number(await page.locator('[data-trade]').first().getAttribute('data-trade'))
   const position = world.positions.get(id)
   if (!position) throw new Error(`No position ${id}`)
-  position.dueAt = Infinity
   return position
 }
 
@@ -245,5 +244,5 @@ test('a line that falls silent without closing no longer passes for live', async
   await expect.poll(() => isHeard(service.world)).toBe(true)
   await expect(page.locator('[data-trade]').first()).toBeVisible()
   isSilent = true
-  await expect(page.getByText('Not live')).toBeVisible({ timeout: 25_000 })
+  await expect(page.getByText('Not live')).toBeVisible()
 })

@@ -3,7 +3,7 @@ import { cancelPlan, grantPlan } from '../local-service/world/billing/subscripti
 import { withdraw } from '../local-service/world/investments/life'
 import { openConversation } from '../local-service/world/support'
 import { holdAnswersTo } from './answers'
-import { expect, holdTrading, personOf, test } from './fixtures'
+import { expect, personOf, test } from './fixtures'
 import { visit } from './moves'
 
 test('a broker connection keeps what a phone has saved of it while its form was open', async ({
@@ -69,9 +69,7 @@ test('what was withdrawn or bought on a phone does not stay beside the button th
 test('while all trades are being closed none is closed by itself, and the list then shows it', async ({
   page,
   openAs,
-  service,
 }) => {
-  holdTrading(service)
   const answer = await holdAnswersTo(page, 'closeAllOpenTrades')
   await openAs('Trader', '/profile?tab=account')
   await page.getByRole('button', { name: 'Close All Open Trades' }).click()

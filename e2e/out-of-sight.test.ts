@@ -114,7 +114,6 @@ test('a trade that is closed just after the market leaves the open ones, with au
   const id = Number(await first.getAttribute('data-trade'))
   const position = world.positions.get(id)
   if (!position) throw new Error(`No position ${id}`)
-  position.dueAt = Infinity
 
   await page.route('**/api/v1/users', async (route) => {
     if (!route.request().postData()?.includes('getDashboard')) return route.fallback()

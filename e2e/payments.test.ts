@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { claimPayment } from '../local-service/world/billing/claims'
 import { decideRequest, openPayment, settlePayment } from '../local-service/world/billing/payments'
-import { loseAnswersTo } from './answers'
+import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, hearsNotifications, personOf, test } from './fixtures'
 
 const payDialog = (page: Page) => page.getByRole('dialog', { name: 'Pay with card' })
@@ -262,16 +262,13 @@ test('who has left the bank’s page without paying takes the payment away', asy
   await expect(payDialog(page)).toBeVisible()
 })
 
-test('a checkout that is starting goes on when the plans are refreshed meanwhile', async ({
-  page,
-  openAs,
-  service,
-}) => {
+test('a checkout that is starting goes on when the plans are refreshed meanwhile', async ({ page, openAs }) => {
   await openAs('New user', '/account/plan-upgrade')
   await expect(page.locator('#plan-3')).toBeVisible()
-  service.behave({ delay: { getAvailablePlans: 800 } })
+  const release = await holdAnswersTo(page, 'getAvailablePlans')
   await openCardDialog(page)
   await page.getByRole('button', { name: 'Refresh', exact: true }).click()
+  release()
   await expect(payDialog(page)).toBeVisible()
 })
 

@@ -1,4 +1,4 @@
-import { expect, holdTrading, personOf, test } from './fixtures'
+import { expect, personOf, test } from './fixtures'
 
 test('signs another device out', async ({ page, openAs }) => {
   await openAs('Trader', '/profile?tab=devices')
@@ -100,7 +100,6 @@ test('links a Google account and unlinks it with the password', async ({ page, o
 test('closes all open trades after a question', async ({ page, openAs, service }) => {
   const { id } = personOf(service, 'Trader')
   const open = () => service.world.positionsOf(id).filter(({ closedAt }) => closedAt === null)
-  holdTrading(service)
   await openAs('Trader', '/profile?tab=account')
   await page.getByRole('button', { name: 'Close All Open Trades' }).click()
   await page.getByRole('button', { name: 'Cancel' }).click()

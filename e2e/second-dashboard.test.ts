@@ -1,22 +1,14 @@
-import type { Request } from '@playwright/test'
 import { expect, test } from './fixtures'
 
-const methodOf = (request: Request) => (request.postDataJSON() as { method?: string } | null)?.method
-
-test('both dashboards tell the same result', async ({ page, openAs }) => {
-  // The market moves on between the two: both read one answer.
-  let answer: string | undefined
-  await page.route('**/api/v1/users', async (route) => {
-    if (methodOf(route.request()) !== 'getDashboard') return route.fallback()
-    answer ??= await (await route.fetch()).text()
-    return route.fulfill({ body: answer, contentType: 'application/json' })
-  })
+test('both dashboards tell the same result', async ({ page, openAs, settled }) => {
   await openAs('Trader', '/dashboard')
+  await settled()
   const lines = page.locator('.info-strip section')
   const hero = page.getByRole('region', { name: 'Net profit and loss' })
   const first = [await lines.nth(0).innerText(), await lines.nth(1).innerText()]
 
   await page.goto('/dashboard/v2')
+  await settled()
   for (const [place, period] of ['Today', 'Overall'].entries()) {
     await hero.getByRole('button', { name: period }).click()
     const text = await hero.innerText()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { isOpen } from '../local-service/world/figures'
 import { holdAnswersTo, loseAnswersTo } from './answers'
-import { expect, holdTrading, personOf, test } from './fixtures'
+import { expect, personOf, test } from './fixtures'
 import { visit } from './moves'
 
 interface Step {
@@ -174,7 +174,6 @@ const CLOSINGS = [
 
 for (const { when, waits, loses, breaks, first, then } of CLOSINGS)
   test(`closes no test trade twice when ${when}`, async ({ page, openAs, service, problems, settled }) => {
-    holdTrading(service)
     const { playgrounds, positions } = service.world
     const [position] = [...positions.values()].filter(isOpen)
     if (position) playgrounds.trades.add(position.id)

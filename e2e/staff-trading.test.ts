@@ -1,4 +1,4 @@
-import { expect, holdTrading, test } from './fixtures'
+import { expect, test } from './fixtures'
 import { endDoubleClick } from './moves'
 
 test('an administrator finds the bots that lose today, and pauses one', async ({ page, openAs, service }) => {
@@ -51,7 +51,6 @@ test('a double click neither starts a bot again nor reaches the one below the me
   service,
   settled,
 }) => {
-  holdTrading(service)
   await page.setViewportSize({ width: 1024, height: 768 })
   await openAs('Administrator', '/admin/bots?status=true&sortBy=name&sortOrder=asc')
   const states = () => new Map(service.world.bots.map(({ id, status, isLive }) => [id, `${status} ${isLive}`]))
@@ -72,7 +71,6 @@ test('a double click neither starts a bot again nor reaches the one below the me
 })
 
 test('an administrator goes from an open trade to all trades on its contract', async ({ page, openAs, service }) => {
-  holdTrading(service)
   await openAs('Administrator', '/admin/trades/open')
   const table = page.getByRole('table', { name: 'All Open Trades' })
   await table

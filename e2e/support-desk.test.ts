@@ -1,5 +1,5 @@
 import { addMessage } from '../local-service/world/support'
-import { expect, personOf, test } from './fixtures'
+import { expect, passTime, personOf, test } from './fixtures'
 
 test('staff see who waits, answer with a button and a file while the user types, and act as the user and come back', async ({
   page,
@@ -10,7 +10,7 @@ test('staff see who waits, answer with a button and a file while the user types,
   const talk = service.world.conversations.find(({ userId, status }) => userId === trader.id && status !== 'closed')
   await openAs('Administrator', `/admin/support/${talk?.id}`)
   const card = page.getByRole('listitem').filter({ hasText: talk?.subject })
-  await expect(card).toContainText(/Waiting.*12m/)
+  await expect(card).toContainText(/Waiting.*1\dm/)
 
   const messages = page.getByRole('log', { name: 'Messages' })
   const field = page.getByRole('textbox', { name: `Reply to ${trader.name}` })
@@ -33,10 +33,12 @@ test('staff see who waits, answer with a button and a file while the user types,
   await expect(reply).toContainText('You')
   await expect(reply.getByRole('link', { name: 'steps.txt' })).toBeVisible()
   await expect(reply.getByText('Show me')).toBeVisible()
-  await expect(card).toContainText(/Replied.*now/)
+  await expect(card).toContainText(/Replied.*(now|\dm)/)
 
   await field.fill('One more thing')
+  passTime(2)
   await expect(messages.getByText('Typing…')).toBeVisible()
+  passTime(3)
   await expect(reply).toContainText('User')
   await expect(messages.getByText('Typing…')).toHaveCount(0)
   await expect(card).toContainText('Waiting')

@@ -1,19 +1,19 @@
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 test('leads from the total to a user, a market and a trade, and says which period its figures belong to', async ({
   page,
   openAs,
-  service,
   problems,
 }) => {
   await openAs('Administrator', '/admin/trade-dashboard')
   const net = page.getByRole('group', { name: 'Key trade metrics' }).getByText('Net P&L').locator('..')
   await expect(net).toContainText('₹')
 
-  service.behave({ delay: { '/v1/admin/reports/brenlo-dashboard': 1000 } })
+  const release = await holdAnswersTo(page, '/admin/reports/brenlo-dashboard')
   await page.getByRole('button', { name: '7D' }).click()
   await expect(page.getByRole('status').filter({ hasText: 'Former figures' })).toBeVisible()
-  service.behave()
+  release()
   await expect(page.getByText('Former figures')).toHaveCount(0)
 
   await page.getByLabel('From', { exact: true }).fill('2025-12-01')

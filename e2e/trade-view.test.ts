@@ -3,7 +3,7 @@ import type { LocalService } from '../local-service/service'
 import { toTrade } from '../local-service/world/tradeRecord'
 import { closePosition } from '../local-service/world/trading'
 import { loseAnswersTo } from './answers'
-import { expect, test } from './fixtures'
+import { expect, passTime, test } from './fixtures'
 import { visit } from './moves'
 
 const TRADER = 11
@@ -36,6 +36,7 @@ test('a trade moves, tells its story step by step, and is closed', async ({ page
 
   const pnl = page.getByText('Net P&L').locator('..').getByRole('strong')
   const before = await pnl.innerText()
+  passTime(60)
   await expect(pnl).not.toHaveText(before)
 
   await steps(page).first().click()
@@ -116,7 +117,9 @@ test('staff see whose trade they look at and close, and how it moves', async ({ 
   await openAs('Administrator', `/admin/trades/${trade?.id}`)
   await expect(page.getByText('Trade of Meera Kulkarni')).toBeVisible()
   const pnl = page.getByText('Net P&L').locator('..').getByRole('strong')
-  await expect(pnl).not.toHaveText(await pnl.innerText())
+  const before = await pnl.innerText()
+  passTime(60)
+  await expect(pnl).not.toHaveText(before)
   await page.getByRole('main').getByRole('button', { name: 'Quick Actions' }).click()
   await expect(page.getByRole('dialog')).toContainText('Trade of Meera Kulkarni')
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()

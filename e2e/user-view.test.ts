@@ -1,8 +1,7 @@
-import { expect, holdTrading, personOf, test } from './fixtures'
+import { expect, personOf, test } from './fixtures'
 
 test('staff see how a user stands, help out, and act as the user', async ({ page, openAs, service }) => {
   const trader = personOf(service, 'Trader')
-  holdTrading(service)
   await openAs('Administrator', `/admin/users/${trader.id}`)
   const panel = (title: string) =>
     page.locator('section').filter({ has: page.getByRole('heading', { name: title, exact: true }) })

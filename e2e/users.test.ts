@@ -1,4 +1,5 @@
 import { expect, personOf, test } from './fixtures'
+import { typeAtOnce } from './moves'
 
 test('staff find one user among thousands, and open what belongs to that user', async ({ page, openAs, service }) => {
   const total = 5_000 + service.world.people.length
@@ -18,7 +19,8 @@ test('staff find one user among thousands, and open what belongs to that user', 
 
   const asked: string[] = []
   page.on('request', (request) => asked.push(request.postData() ?? ''))
-  await page.getByLabel('Search', { exact: true }).pressSequentially('meera', { delay: 20 })
+  await page.getByLabel('Search', { exact: true }).focus()
+  await typeAtOnce(page, 'meera')
   await expect(rows).toHaveCount(2)
   expect(asked.filter((body) => body.includes('userList'))).toHaveLength(1)
   await expect(rows.nth(1)).toContainText(`${service.world.botsOf(11).length}`)
