@@ -26,6 +26,26 @@ export default ts.config(
       '@typescript-eslint/consistent-type-definitions': ['error', 'interface'],
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/no-empty-function': 'off',
+      // What only saves lines. Conditional spreads, `...(has && { … })`, are fine.
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'ObjectExpression > SpreadElement > ObjectExpression',
+          message: 'Write its members into the outer object: TypeScript finds no unknown ones in a spread literal.',
+        },
+        {
+          selector: ':matches(ArrayExpression, CallExpression) > SpreadElement > ArrayExpression',
+          message: 'Write its entries where they go: the spread adds nothing.',
+        },
+        {
+          selector: 'VariableDeclarator[id.type="ArrayPattern"][init.type="ArrayExpression"]',
+          message: 'Declare each by itself: nobody should have to count places.',
+        },
+        {
+          selector: 'AssignmentExpression > AssignmentExpression.right',
+          message: 'Assign each by itself: the second is easily missed.',
+        },
+      ],
     },
   },
   {

@@ -21,7 +21,8 @@ function complaint(from, to) {
     return /^(ui|shared|types)\//.test(to) ? undefined : 'Building blocks use src/shared alone.'
   if (to.startsWith('ui/') ? heightOf(from) < LAYERS.length - 1 : heightOf(to) > heightOf(from))
     return 'A lower layer does not know the ones above it.'
-  const [own, other] = [unitOf(from), unitOf(to)]
+  const own = unitOf(from)
+  const other = unitOf(to)
   if (!other) return undefined
   const isShared = to.startsWith(`${other}/widgets/`)
   if (own !== other && !isShared) return `Only what lies in ${other}/widgets is for others.`

@@ -8,7 +8,8 @@ test('staff follow a loss from the hub to the bot and to its owner', async ({ pa
   await settled()
   const first = worst.getByRole('listitem').first()
   const bot = first.getByRole('link')
-  const [name = '', address = ''] = [await bot.innerText(), (await bot.getAttribute('href')) ?? '']
+  const name = await bot.innerText()
+  const address = (await bot.getAttribute('href')) ?? ''
   await bot.click()
   await expect(page).toHaveURL(address)
   await expect(page.getByRole('heading', { name })).toBeVisible()

@@ -126,7 +126,9 @@ test('each card edits its own account, and nothing is connected while the accoun
   await dialog.getByRole('button', { name: 'Connect Zerodha' }).click()
   await page.getByRole('link', { name: 'Allow' }).click()
   await expect(page).toHaveURL('/dashboard')
-  expect([second.key, second.secret, first?.broker]).toEqual(['new-key-22', 'old-secret', 'upstox'])
+  expect(second.key).toBe('new-key-22')
+  expect(second.secret).toBe('old-secret')
+  expect(first?.broker).toBe('upstox')
 })
 
 test('the setup guide connects no second account where the first one is not known yet', async ({

@@ -19,11 +19,9 @@ test('the figures are those of the lists behind them', async ({ page, openAs, se
   for (const name of ['Top Performing Bots', 'Recent Top Trades'])
     await expect(page.getByRole('heading', { name })).toBeVisible()
   await settled()
-  const [open, booked, unbooked] = [
-    await tile(page, 'Open').locator('strong').first().innerText(),
-    await countIn(page, 'Booked'),
-    await countIn(page, 'Unbooked'),
-  ]
+  const open = await tile(page, 'Open').locator('strong').first().innerText()
+  const booked = await countIn(page, 'Booked')
+  const unbooked = await countIn(page, 'Unbooked')
   expect(unbooked).toBe(Number(open))
   await page.getByRole('button', { name: 'Open', exact: true }).click()
   await expect(page.getByRole('heading', { name: `Open Trades ${open}` })).toBeVisible()

@@ -51,10 +51,8 @@ test('the menu opens at the page that an address names', async ({ page, openAs }
 
 test('the menu keeps the opened page in sight when the plan adds entries above it', async ({ page, openAs }) => {
   await page.setViewportSize({ width: 1366, height: 620 })
-  const [releasePlan, releaseSummary] = [
-    await holdAnswersTo(page, 'getPlan'),
-    await holdAnswersTo(page, 'getDashboard'),
-  ]
+  const releasePlan = await holdAnswersTo(page, 'getPlan')
+  const releaseSummary = await holdAnswersTo(page, 'getDashboard')
   await openAs('Trader', '/account/usage-rewards')
   const menu = page.getByRole('navigation', { name: 'Pages' })
   const opened = menu.getByRole('link', { name: 'Usage & Rewards' })

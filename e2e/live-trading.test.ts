@@ -104,17 +104,19 @@ test('a tick of a market and a typed budget leave alone what the phone has chang
   const { world } = service
   const bot = world.botsOf(11).find(({ manualTradeOn }) => manualTradeOn)
   if (!bot) throw new Error('No bot trades by hand')
-  const [total, script] = [page.getByLabel('Total Budget'), page.getByLabel('Script Budget')]
+  const total = page.getByLabel('Total Budget')
+  const script = page.getByLabel('Script Budget')
   await expect(script).toHaveValue('20000')
 
   // On the phone, the budget is lowered and a market switched off.
-  Object.assign(bot, { maxBudgetForBotAction: 25_000 })
+  bot.maxBudgetForBotAction = 25_000
   world.manualMarkets.set(bot.id, ['nifty_50', 'bank_nifty'])
   await page.getByRole('switch', { name: 'BANKNIFTY' }).click()
   await expect(total).toHaveValue('25000')
   await expect(page.getByRole('switch', { name: 'SENSEX' })).not.toBeChecked()
   await settled()
-  expect([bot.maxBudgetForBotAction, world.manualMarkets.get(bot.id)]).toEqual([25_000, ['nifty_50']])
+  expect(bot.maxBudgetForBotAction).toBe(25_000)
+  expect(world.manualMarkets.get(bot.id)).toEqual(['nifty_50'])
 
   bot.maxBudgetForBotAction = 15_000
   await script.fill('9000')
@@ -122,7 +124,8 @@ test('a tick of a market and a typed budget leave alone what the phone has chang
   await expect(total).toHaveValue('15000')
   await expect(script).toHaveValue('9000')
   await expect.poll(() => bot.maxBudgetPerScript).toBe(9000)
-  expect([bot.maxBudgetForBotAction, world.manualMarkets.get(bot.id)]).toEqual([15_000, ['nifty_50', 'sensex']])
+  expect(bot.maxBudgetForBotAction).toBe(15_000)
+  expect(world.manualMarkets.get(bot.id)).toEqual(['nifty_50', 'sensex'])
 })
 
 test('saves a budget that the bot’s settings then tell', async ({ page, openAs, service }) => {

@@ -90,7 +90,8 @@ test('a machine keeps what a colleague changes while its form is open', async ({
   const dialog = page.getByRole('dialog', { name: 'Assign Demate Account' })
   await dialog.getByLabel('Select Demate Account').fill('meera')
   await page.getByRole('option', { name: 'Meera' }).click()
-  Object.assign(free, { accountId: account.id, userId: account.userId })
+  free.accountId = account.id
+  free.userId = account.userId
   await dialog.getByRole('button', { name: 'Assign' }).click()
   await page
     .getByRole('dialog', { name: /^Replace the linked account/ })

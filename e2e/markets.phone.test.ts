@@ -34,7 +34,11 @@ test('a tap on the arrow of a trade tells of the trade, one beside it of the pri
     if (!route.request().postData()?.includes('getMarketTradesForChart')) return route.fallback()
     const now = service.world.time() / 1000
     const data = Array.from({ length: 15 }, (_, minute) => ({
-      ...{ id: minute, time: now - minute * 60, contractName: 'NIFTY 24500 CE', optionType: 'CE', type: 'BUY' },
+      id: minute,
+      time: now - minute * 60,
+      contractName: 'NIFTY 24500 CE',
+      optionType: 'CE',
+      type: 'BUY',
     }))
     return route.fulfill({ json: { success: true, data } })
   })

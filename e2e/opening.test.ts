@@ -166,7 +166,8 @@ test('goes on with what a slow service was asked, and never calls it out of reac
     }
   })
   const { release, asked } = await holdClient(page)
-  const [user, account] = [deferred<void>(), deferred<void>()]
+  const user = deferred<void>()
+  const account = deferred<void>()
   const holdBack = (address: string, answered: Promise<void>) =>
     page.route(address, async (route) => {
       if (/user$|getDashboard/.test(route.request().url() + (route.request().postData() ?? ''))) await answered
@@ -200,7 +201,8 @@ test('asks for nothing twice of a service that answers everything late', async (
   await page.clock.install()
   await page.addInitScript(() => (AbortSignal.timeout = () => new AbortController().signal))
   const { release, asked } = await holdClient(page)
-  const [cookie, rest] = [deferred<void>(), deferred<void>()]
+  const cookie = deferred<void>()
+  const rest = deferred<void>()
   await page.route(/csrf-cookie|v1\/users?$/, async (route) => {
     const wanted = route.request().url() + (route.request().postData() ?? '')
     if (wanted.includes('csrf-cookie')) await cookie.promise

@@ -13,28 +13,35 @@ test('a broker connection keeps what a phone has saved of it while its form was 
   problems,
 }) => {
   const held = createBrokerAccount({ id: 5, userId: 11, name: 'Second', broker: 'zerodha', key: 'old-key-22' })
-  Object.assign(held, { secret: 'old-secret' })
+  held.secret = 'old-secret'
   service.world.brokerAccounts.push(held)
   await openAs('Trader', '/account/demate-accounts')
   await page.getByRole('button', { name: 'Edit Second' }).click()
   const dialog = page.getByRole('dialog', { name: 'Manage Broker Account' })
   await expect(dialog.getByLabel('API Key')).toHaveValue('old-key-22')
 
-  Object.assign(held, { name: 'From the phone', broker: 'upstox', key: 'phone-key-1', secret: 'phone-secret' })
+  held.name = 'From the phone'
+  held.broker = 'upstox'
+  held.key = 'phone-key-1'
+  held.secret = 'phone-secret'
   const connect = dialog.getByRole('button', { name: 'Connect Zerodha' })
   await connect.click()
   await expect(dialog.getByText('was changed elsewhere meanwhile')).toBeVisible()
   await expect(dialog.getByText('This replaces the current Upstox connection')).toBeVisible()
   expect(held.broker).toBe('upstox')
 
-  Object.assign(held, { broker: 'zerodha', key: 'phone-key-2' })
+  held.broker = 'zerodha'
+  held.key = 'phone-key-2'
   await page.reload()
   await page.getByRole('button', { name: 'Edit From the phone' }).click()
-  Object.assign(held, { name: 'Renamed again', key: 'phone-key-3' })
+  held.name = 'Renamed again'
+  held.key = 'phone-key-3'
   await connect.click()
   await page.getByRole('link', { name: 'Allow' }).click()
   await expect(page).toHaveURL('/dashboard')
-  expect([held.name, held.key, held.secret]).toEqual(['Renamed again', 'phone-key-3', 'phone-secret'])
+  expect(held.name).toBe('Renamed again')
+  expect(held.key).toBe('phone-key-3')
+  expect(held.secret).toBe('phone-secret')
   problems.length = 0
 })
 

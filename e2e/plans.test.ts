@@ -53,7 +53,8 @@ test('a plan that a colleague changes meanwhile keeps that, and gets no second p
   const save = dialog.getByRole('button', { name: 'Save' })
   await card.getByRole('button', { name: 'Edit' }).click()
   await dialog.getByLabel('Validity (Days) *').fill('60')
-  Object.assign(pro, { status: false, limit: { ...pro.limit, allowedLot: 1 } })
+  pro.status = false
+  pro.limit = { ...pro.limit, allowedLot: 1 }
   await save.click()
   await expect(page.getByText('Plan updated successfully')).toBeVisible()
   expect(pro).toMatchObject({ validityInDays: 60, status: false, limit: { allowedLot: 1, maxOrderExecute: 50 } })

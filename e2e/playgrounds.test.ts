@@ -28,7 +28,10 @@ test('staff try an order, and find it in the history when no answer came', async
 })
 
 test('who trades three lots does so after a sleep, too', async ({ page, openAs, service }) => {
-  for (const bot of service.world.bots) Object.assign(bot, { maxBudgetForBotAction: 1e7, maxBudgetPerScript: 1e7 })
+  for (const bot of service.world.bots) {
+    bot.maxBudgetForBotAction = 1e7
+    bot.maxBudgetPerScript = 1e7
+  }
   await page.clock.install()
   await openAs('Administrator', '/admin/trade-manager-playground')
   const bot = page.getByRole('combobox', { name: 'Trading Bot' })

@@ -10,7 +10,8 @@ test('staff read the revenue that a payment brings, and find the payment', async
   const { sales_30d } = revenueOf(world)
   await expect(sales).toContainText(sales_30d.toLocaleString('en-IN'))
 
-  const [payer, plan] = [personOf(service, 'New user'), planWith(world, 3)]
+  const payer = personOf(service, 'New user')
+  const plan = planWith(world, 3)
   if (!plan) throw new Error('There is no such plan')
   settlePayment(world, openPayment(world, payer, { plan, provider: 'creem' }))
   openPayment(world, payer, { plan, provider: 'creem' })

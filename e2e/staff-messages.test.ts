@@ -206,7 +206,8 @@ test('a notice keeps the pin and the words that a colleague has given it while i
   await page.getByRole('button', { name: 'Edit notification' }).first().click()
   const dialog = page.getByRole('dialog', { name: 'Edit Notification' })
   await dialog.getByLabel('Title').fill('Expiry day')
-  Object.assign(notice, { is_pinned: true, message: 'On Thursday' })
+  notice.is_pinned = true
+  notice.message = 'On Thursday'
   await dialog.getByRole('button', { name: 'Update' }).click()
   await expect(page.getByText('Notification updated successfully')).toBeVisible()
   await expect(page.getByRole('listitem').filter({ hasText: 'Expiry day' })).toContainText('Pinned')
@@ -220,10 +221,13 @@ test('a campaign is saved over what a colleague has made of it, and one that was
 }) => {
   const [campaign] = world.campaigns
   if (!campaign) throw new Error('There is no campaign')
-  Object.assign(campaign, { target_type: 'specific_users', user_ids: [11, 12] })
+  campaign.target_type = 'specific_users'
+  campaign.user_ids = [11, 12]
   await openAs('Administrator', `/admin/campaigns/${campaign.id}`)
   await page.getByLabel('Email Subject Line').fill('More bots in January')
-  Object.assign(campaign, { user_ids: [12, 13], channel: 'both', pausedAt: world.now() })
+  campaign.user_ids = [12, 13]
+  campaign.channel = 'both'
+  campaign.pausedAt = world.now()
 
   const save = page.getByRole('button', { name: 'Update & Schedule' })
   const question = page.getByRole('dialog', { name: 'Resume Campaign' })
@@ -247,10 +251,13 @@ test('a campaign that a colleague has meanwhile made one for everybody goes to t
 }) => {
   const campaign = world.campaigns.find(({ scheduled_at }) => Date.parse(scheduled_at ?? '') > world.now())
   if (!campaign) throw new Error('None is planned')
-  Object.assign(campaign, { status: 'draft', target_type: 'specific_users', user_ids: [11, 12] })
+  campaign.status = 'draft'
+  campaign.target_type = 'specific_users'
+  campaign.user_ids = [11, 12]
   await openAs('Administrator', `/admin/campaigns/${campaign.id}`)
   await expect(page.getByText('2 selected user(s)')).toBeVisible()
-  Object.assign(campaign, { target_type: 'all_users', user_ids: [] })
+  campaign.target_type = 'all_users'
+  campaign.user_ids = []
 
   await page.getByRole('button', { name: 'Update & Schedule' }).click()
   const question = page.getByRole('dialog', { name: 'Schedule Campaign' })

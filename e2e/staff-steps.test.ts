@@ -94,7 +94,10 @@ test('a campaign whose time has passed goes out only after a yes', async ({ page
   const [campaign] = campaigns
   if (!campaign) throw new Error('There is no campaign')
   const scheduled_at = new Date(service.world.now() - 86_400_000).toISOString()
-  Object.assign(campaign, { status: 'draft', schedule_type: 'once', scheduled_at, target_type: 'all_users' })
+  campaign.status = 'draft'
+  campaign.schedule_type = 'once'
+  campaign.scheduled_at = scheduled_at
+  campaign.target_type = 'all_users'
   await openAs('Administrator', `/admin/campaigns/${campaign.id}`)
   await page.getByLabel('Campaign Name').press('Enter')
   const question = page.getByRole('dialog', { name: 'Send Now' })

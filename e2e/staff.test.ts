@@ -23,8 +23,12 @@ test('an administrator adds an account, changes it, and takes it back', async ({
   const sent = page.waitForRequest((request) => Boolean(request.postData()?.includes('createStaff')))
   await create.click()
   expect((await sent).postDataJSON().data).toEqual({
-    ...{ name: 'Ila Menon', email: 'ila@orvixbot.example', telegram_id: null },
-    ...{ role: 2, is_beta: false, send_invite: true },
+    name: 'Ila Menon',
+    email: 'ila@orvixbot.example',
+    telegram_id: null,
+    role: 2,
+    is_beta: false,
+    send_invite: true,
   })
   await expect(dialog).toHaveCount(0)
 

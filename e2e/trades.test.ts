@@ -45,7 +45,9 @@ test("one bot's trades are shown until the list is left, and again on the way ba
   openAs,
   service,
 }) => {
-  const idle = service.world.botsOf(11).find((bot) => !service.world.positionsOf(11).some((position) => position.bot === bot && position.closedAt === null)) // prettier-ignore
+  const { world } = service
+  const open = world.positionsOf(11).filter(({ closedAt }) => closedAt === null)
+  const idle = world.botsOf(11).find((bot) => !open.some((position) => position.bot === bot))
   await openAs('Trader', `/bots/${idle?.id}`)
   await page.getByRole('link', { name: 'View More' }).click()
   const tag = page.getByRole('button', { name: `Remove ${idle?.name}` })

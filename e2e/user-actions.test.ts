@@ -53,7 +53,8 @@ test('what staff confirm happens to the user it named, and shows in the list', a
   await expect(dialog).toContainText('Delete Meera K (trader@orvixbot.example) and all related data')
   await dialog.getByRole('button', { name: 'Delete' }).click()
   await expect(page.getByRole('row').filter({ hasText: 'Meera K' })).toHaveCount(0)
-  expect([service.world.person(trader.id), service.world.botsOf(trader.id)]).toEqual([undefined, []])
+  expect(service.world.person(trader.id)).toBeUndefined()
+  expect(service.world.botsOf(trader.id)).toEqual([])
   expect(personOf(service, 'New trader').locked).toBe(false)
 })
 
@@ -120,7 +121,8 @@ test('each decision about a pending account is about the row that was pressed', 
   await expect(count(others.length + 1)).toBeVisible()
   await doubleClick
   await expect(page.getByRole('row').nth(1)).toContainText(second?.email ?? '')
-  expect([first?.approval, second?.approval]).toEqual(['approved', 'pending'])
+  expect(first?.approval).toBe('approved')
+  expect(second?.approval).toBe('pending')
 
   for (const person of others) person.approval = 'approved'
   await page.getByRole('row').nth(1).getByRole('button', { name: 'Reject' }).click()

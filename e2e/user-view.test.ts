@@ -53,7 +53,8 @@ test('no trades go while the year of a day is typed by half', async ({ page, ope
   await page.getByRole('button', { name: 'Delete by Date' }).click()
   const dialog = page.getByRole('dialog')
   const remove = dialog.getByRole('button', { name: 'Delete Trades' })
-  const [start, end] = [dialog.getByLabel('Start Date', { exact: true }), dialog.getByLabel('End Date')]
+  const start = dialog.getByLabel('Start Date', { exact: true })
+  const end = dialog.getByLabel('End Date')
   await end.fill('2026-03-10')
   await start.fill('2026-03-10')
   await expect(remove).toBeEnabled()
@@ -88,7 +89,8 @@ test('a user who can’t be shown is said to be so, and what is done next is don
   await expect(page.getByRole('heading', { name: newcomer.name })).toBeVisible()
   await page.getByRole('button', { name: 'Beta Off' }).click()
   await expect(page.getByRole('button', { name: 'Beta On' })).toBeVisible()
-  expect([newcomer.is_beta, personOf(service, 'Trader').is_beta]).toEqual([true, false])
+  expect(newcomer.is_beta).toBe(true)
+  expect(personOf(service, 'Trader').is_beta).toBe(false)
 
   await page.goto('/admin/users/nobody')
   await expect(page.getByText('Invalid user ID')).toBeVisible()

@@ -9,7 +9,8 @@ test('shows where visitors came from, and follows one of them to the account', a
   // Drawn while it was hidden, it has to fit its place all the same.
   await page.getByRole('tab', { name: 'World' }).click()
   const world = page.getByRole('region', { name: 'Visitors of the world, by country' })
-  const [frame, land] = [await world.boundingBox(), await world.locator('svg g').boundingBox()]
+  const frame = await world.boundingBox()
+  const land = await world.locator('svg g').boundingBox()
   expect(land?.width).toBeGreaterThan((frame?.width ?? 0) / 2)
   expect(land?.width).toBeLessThan(frame?.width ?? 0)
 

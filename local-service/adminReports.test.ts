@@ -48,7 +48,8 @@ it('tells staff the same of all trading, whichever report they ask', async () =>
   const { reports } = await told<{ reports: DayReport[] }>('dailyReports', { data: { days: 60 } })
   expect(sumOf(reports.map(({ net }) => Number(net)))).toBe(summary.totalPnl)
   const today = await told<TodayReport>('todayReport')
-  expect([today.trades?.totalPnl, today.bots?.totalPnl]).toEqual([reports.at(-1)?.net, reports.at(-1)?.net])
+  expect(today.trades?.totalPnl).toEqual(reports.at(-1)?.net)
+  expect(today.bots?.totalPnl).toEqual(reports.at(-1)?.net)
 })
 
 it('tells staff the same of all bots, and other users of their own alone', async () => {

@@ -66,10 +66,8 @@ it('shows the staff every conversation, tells them who has written, and has the 
   expect(list.data[0]).toMatchObject({ id: talk.id, status: 'waiting_on_admin', user: { name: 'Nikhil Rao' } })
   const { body: summary } = await ask<{ stats: SupportStats }>('GET', '/dashboard')
   const { total, ...others } = summary.data.stats
-  expect([total, Object.values(others).reduce((sum, count) => sum + count)]).toEqual([
-    list.data.length,
-    list.data.length,
-  ])
+  expect(total).toEqual(list.data.length)
+  expect(Object.values(others).reduce((sum, count) => sum + count)).toEqual(list.data.length)
 
   const form = new FormData()
   form.append('action_buttons', '[[{"text":"Yes","callback":"yes"}]]')
@@ -94,11 +92,9 @@ it('serves what was attached, and takes no file that could pass for a page', asy
   })
   const [file] = talk.message?.attachment_data ?? []
   const served = await fetch(file?.url ?? '')
-  expect([file?.original_name, served.headers.get('content-type'), await served.text()]).toEqual([
-    'A.CSV',
-    'text/csv; charset=utf-8',
-    'a,b',
-  ])
+  expect(file?.original_name).toBe('A.CSV')
+  expect(served.headers.get('content-type')).toBe('text/csv; charset=utf-8')
+  expect(await served.text()).toBe('a,b')
   const refused = await post(`/${talk.id}/messages`, { 'attachments[]': new File(['<script>'], 'page.html') })
   expect(refused.status).toBe(422)
 })

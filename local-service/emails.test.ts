@@ -16,5 +16,6 @@ it('counts every click once by day, hour, link and campaign', async () => {
   const links = campaigns.flatMap(({ actions }) => actions)
   expect(summary.period).toBeGreaterThan(50)
   expect([daily_trend, hourly_trend, campaigns, links].map(sum)).toEqual(Array(4).fill(summary.period))
-  expect([daily_trend.length, daily_trend.at(-1)?.clicks]).toEqual([14, summary.today])
+  expect(daily_trend.length).toBe(14)
+  expect(daily_trend.at(-1)?.clicks).toEqual(summary.today)
 })

@@ -16,7 +16,8 @@ const add = (amounts: unknown[]) => amounts.reduce<number>((sum, amount) => sum 
 
 it('follows every rupee of a live plan from the seat to the wallet', async () => {
   const running = await startService()
-  const [staff, buyer] = [as(running, 'Administrator'), as(running, 'Enterprise trader')]
+  const staff = as(running, 'Administrator')
+  const buyer = as(running, 'Enterprise trader')
   const { data: accounts } = await staff<{ id: number }[]>('GET', '/admin/investment-accounts')
   const created = await staff<AdminPlanDetailAnswer>('POST', '/admin/investment-plans', {
     name: 'Pool',
@@ -65,7 +66,8 @@ it('follows every rupee of a live plan from the seat to the wallet', async () =>
 
 it('tells investors the same sums as staff, refunds a cancelled plan, and shows holders its bots but not their switches', async () => {
   const running = await startService()
-  const [staff, trader] = [as(running, 'Administrator'), as(running, 'Trader')]
+  const staff = as(running, 'Administrator')
+  const trader = as(running, 'Trader')
   const { data: mine } = await trader<Required<InvestmentSummary>>('GET', '/my-investments')
   expect(mine.stats.net_pnl).not.toBe(0)
   expect(add(Object.values(mine.bot_user_pnls))).toBeCloseTo(mine.stats.net_pnl, 2)

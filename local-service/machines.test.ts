@@ -36,9 +36,11 @@ it('connects the machines of its list and the trader managers, and loses those t
 
   await ask('executeCommand', { data: { command: 'app:reboot-machine', options: {} } }, 'command')
   const hub = machines.find(({ isCurrent }: Machine) => isCurrent)
-  expect([await statusOf(hub?.key), (await connections()).service_healthy]).toEqual(['reconnecting', false])
+  expect(await statusOf(hub?.key)).toBe('reconnecting')
+  expect((await connections()).service_healthy).toBe(false)
   running.pass(30)
-  expect([await statusOf(hub?.key), (await connections()).service_healthy]).toEqual(['connected', true])
+  expect(await statusOf(hub?.key)).toBe('connected')
+  expect((await connections()).service_healthy).toBe(true)
 })
 
 it('gives a user a place on the enterprise machine, and takes it away without touching the hub', async () => {
@@ -64,7 +66,8 @@ it('updates an enterprise machine step by step', async () => {
   expect(await ask('triggerEnterpriseSelfUpdate', { machine: ENTERPRISE })).toMatchObject({ running: true })
   running.pass(9)
   const { running: isRunning, log } = await status()
-  expect([isRunning, log?.split('\n').length]).toEqual([true, 3])
+  expect(isRunning).toBe(true)
+  expect(log?.split('\n').length).toBe(3)
   running.pass(60)
   expect(await status()).toMatchObject({ running: false, exit_code: 0 })
 })

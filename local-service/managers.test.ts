@@ -17,7 +17,7 @@ afterEach(() => running.stop())
 
 async function ask<Body>(resource: string, method: string, args: object = {}): Promise<Body> {
   const { status, body } = await running.call<Body>(token, resource, method, args)
-  expect([method, status]).toEqual([method, 200])
+  expect(status, method).toBe(200)
   return body
 }
 const rented = { provider: 'vultr', region: 'del', size: 'vc2-1c-1gb' }
@@ -61,7 +61,8 @@ it('moves bots to the next trader manager while the first is silent', async () =
       Number(config?.health?.active_bot_count),
     )
   const [first = 0, second = 0] = await bots()
-  expect([first > 0, second > 0]).toEqual([true, true])
+  expect(first > 0).toBe(true)
+  expect(second > 0).toBe(true)
   const userId = running.service.world.bots.find(({ status }) => status)?.userId
   const entry = { type: 'user', id: userId, priority: 0 }
   await ask('traderManager', 'allocateEntities', { trader_manager_id: 2, allocations: [entry] })
@@ -82,5 +83,6 @@ it('reads the token that a trader manager sends from its environment file', asyn
   expect(await check()).toMatchObject({ synced: false, env_token: '' })
   await ask('traderManager', 'syncAuthToken', { id: 1 })
   const { synced, env_token, expected_token } = await check()
-  expect([synced, env_token]).toEqual([true, expected_token])
+  expect(synced).toBe(true)
+  expect(env_token).toEqual(expected_token)
 })

@@ -24,9 +24,11 @@ it('stops trades and fetches while the feed is stopped, and tells staff and user
     (await ask<ServiceStatusReport>(path, as)).services?.filter(({ status }) => !status).map(({ key }) => key)
   await tell('/stop')
   expect(await tell('/stop')).toMatchObject({ status: 409 })
-  const [trades, fetches] = [running.service.world.positions.size, await versions()]
+  const trades = running.service.world.positions.size
+  const fetches = await versions()
   running.pass(600)
-  expect([running.service.world.positions.size, await versions()]).toEqual([trades, fetches])
+  expect(running.service.world.positions.size).toEqual(trades)
+  expect(await versions()).toEqual(fetches)
   expect((await ask<FeedManagerStatus>(`${FEED}/status`)).status?.status).toMatchObject({ running: false })
   expect(await offline('/api/v1/admin/service-status', token)).toEqual(['market_feed', 'queues'])
   expect(await offline('/api/v1/service-status', trader)).toEqual(['market_feed', 'queues'])

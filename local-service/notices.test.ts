@@ -31,11 +31,14 @@ it('tells everybody at once, and keeps for each whether it was read', async () =
     return body.data.find((one) => one.id === id)?.is_read
   }
   await running.send('POST', `/api/v1/notifications/${id}/mark-read`, trader)
-  expect([await listed(trader), await listed(other), await listed(other, 'bot')]).toEqual([true, false, undefined])
+  expect(await listed(trader)).toBe(true)
+  expect(await listed(other)).toBe(false)
+  expect(await listed(other, 'bot')).toBeUndefined()
   await running.send('POST', `/api/v1/admin/notifications/${id}/republish`, staff)
   expect(await listed(trader)).toBe(false)
   await running.send('DELETE', `/api/v1/notifications/${id}`, trader)
-  expect([await listed(trader), await listed(other)]).toEqual([undefined, false])
+  expect(await listed(trader)).toBeUndefined()
+  expect(await listed(other)).toBe(false)
 })
 
 it('tells chosen users alone, and is refused to anybody but staff', async () => {

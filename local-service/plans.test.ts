@@ -29,8 +29,12 @@ it('puts another plan in the place of one at a new price, and leaves its subscri
   expect(present).toMatchObject({ cost: 2_999, status: true, subscribers_count: 0, limit: null })
   const plans = await ask<SubscriptionPlan[]>('adminPlansList')
   expect(plans.find(({ id }) => id === pro?.id)).toMatchObject({
-    ...{ cost: 2_499, status: false, limit: pro?.limit, subscribers_count: pro?.subscribers_count },
-    ...{ replaced_by_plan_id: present?.id, replacement_plan: { name: 'Pro' } },
+    cost: 2_499,
+    status: false,
+    limit: pro?.limit,
+    subscribers_count: pro?.subscribers_count,
+    replaced_by_plan_id: present?.id,
+    replacement_plan: { name: 'Pro' },
   })
   const { body } = await running.call<{ data: PlanAnswer }>(running.tokenOf('Trader'), 'users', 'getPlan')
   expect(body.data.cost).toBe(2_499)
@@ -42,7 +46,8 @@ it('changes the status alone, and keeps a plan that somebody has when it is dele
   expect(await planNamed('Starter')).toEqual({ ...starter, status: false })
   await ask('deletePlan', { data: { id: starter?.id } })
   await ask('deletePlan', { data: { id: (await planNamed('Festival Offer'))?.id } })
-  expect([await planNamed('Starter'), await planNamed('Festival Offer')]).toEqual([expect.anything(), undefined])
+  expect(await planNamed('Starter')).toEqual(expect.anything())
+  expect(await planNamed('Festival Offer')).toBeUndefined()
 })
 
 it('counts a claim as sold once it is approved, and decides it once', async () => {

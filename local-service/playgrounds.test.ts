@@ -29,7 +29,8 @@ it('keeps every order that was tried, also one that the broker refused', async (
   expect(await place({ order_type: 'MARKET' })).toMatchObject({ success: true, routed_via: 'proxy' })
   expect(await place({ order_type: 'LIMIT', price: 0 })).toMatchObject({ success: false, error_class: 'InvalidPrice' })
   expect(await ask('GET', 'order-manager-playground/history?page=1&per_page=1')).toMatchObject({
-    ...{ total: 2, last_page: 2 },
+    total: 2,
+    last_page: 2,
     data: [{ success: false, request_payload: { order_type: 'LIMIT' } }],
   })
 })

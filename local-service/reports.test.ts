@@ -12,7 +12,8 @@ interface Report {
 
 it('tells the same sums in all reports, on the dashboard, and to staff', async () => {
   const running = await startService()
-  const [trader, admin] = [running.tokenOf('Trader'), running.tokenOf('Administrator')]
+  const trader = running.tokenOf('Trader')
+  const admin = running.tokenOf('Administrator')
   const report = async (path: string, token = trader) =>
     (await running.send<Report>('GET', `/api/v1/${path}`, token)).body
 
@@ -46,7 +47,8 @@ it('tells the same sums in all reports, on the dashboard, and to staff', async (
 
 it('counts live trades alone for users, and all or the live ones for staff, by market, day and target', async () => {
   const running = await startService({ size: { historyDays: 6 } })
-  const [trader, admin] = [running.tokenOf('Trader'), running.tokenOf('Administrator')]
+  const trader = running.tokenOf('Trader')
+  const admin = running.tokenOf('Administrator')
   const report = async (path: string, token: string) =>
     (await running.send<MarketTradeReport>('GET', `/api/v1/${path}`, token)).body
   const own = await report('reports/brenlo-dashboard?dateFor=overall', trader)
@@ -103,13 +105,15 @@ it('tells staff of the chosen days and markets alone, in sums that agree, and re
   expect(sensex.summary?.total_trades).toBe(
     chartData?.marketOverview?.find(({ key }) => key === 'sensex')?.total_trades,
   )
-  expect([(await report(days('2025-12-08'))).status, (await report(days('2025-12-07'))).status]).toEqual([200, 422])
+  expect((await report(days('2025-12-08'))).status).toBe(200)
+  expect((await report(days('2025-12-07'))).status).toBe(422)
   await running.stop()
 })
 
 it('splits the same sum by bot, by month and by side', async () => {
   const running = await startService()
-  const [trader, admin] = [running.tokenOf('Trader'), running.tokenOf('Administrator')]
+  const trader = running.tokenOf('Trader')
+  const admin = running.tokenOf('Administrator')
   const report = async <Body = Report>(path: string, token = trader) =>
     (await running.send<Body>('GET', `/api/v1/${path}`, token)).body
   const sumOf = (rows: Record<string, number>[] = [], name: string) =>

@@ -17,11 +17,9 @@ const ask = async <Answer>(method: string, args?: object, resource = 'admin') =>
 
 it('counts a payment once, and the same on every screen', async () => {
   const { world } = running.service
-  const [before, person, plan] = [
-    await ask<RevenueDashboardStats>('adminRevenueDashboard'),
-    world.person(12),
-    planWith(world, 3),
-  ]
+  const before = await ask<RevenueDashboardStats>('adminRevenueDashboard')
+  const person = world.person(12)
+  const plan = planWith(world, 3)
   if (!person || !plan) throw new Error('There is nobody to pay, or nothing to pay for')
   settlePayment(world, openPayment(world, person, { plan, provider: 'creem' }))
 
@@ -39,8 +37,14 @@ it('counts a payment once, and the same on every screen', async () => {
 
 it('projects a business whose pool is used up when its draws are, and refuses what makes no sense', async () => {
   const params = {
-    ...{ botCount: 1, botAverageProfit: 5000, botInvestment: 30_000, months: 30, serverCosting: 4140 },
-    ...{ salaryCosting: 20_000, partners: 2, serverCostPer100Bots: 4140 },
+    botCount: 1,
+    botAverageProfit: 5000,
+    botInvestment: 30_000,
+    months: 30,
+    serverCosting: 4140,
+    salaryCosting: 20_000,
+    partners: 2,
+    serverCostPer100Bots: 4140,
   }
   const { months, fundingMonths, summary } = await ask<ProjectionResult>(
     'revenueProjection',

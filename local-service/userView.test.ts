@@ -30,7 +30,8 @@ it('shows somebody among thousands with the figures that the list has told', asy
     totalTrades: listed?.tradeStats?.totalTrades,
     totalPnl: listed?.tradeStats?.totalPnL,
   })
-  expect([bots?.length, botsCount]).toEqual([listed?.botStats?.totalBots, listed?.botStats?.totalBots])
+  expect(bots?.length).toEqual(listed?.botStats?.totalBots)
+  expect(botsCount).toEqual(listed?.botStats?.totalBots)
   expect(await ask<UserRecord>('getUser', { userId: listed?.id })).toEqual(listed)
 })
 
@@ -46,7 +47,8 @@ it('deletes the trades of the named bots and days alone', async () => {
     )
     return body.meta.stats.totalTrades
   }
-  const [ofFirst, ofSecond] = [await ofBot(first), await ofBot(second)]
+  const ofFirst = await ofBot(first)
+  const ofSecond = await ofBot(second)
   const reset = { data: { botId: first, resetType: 'all' } }
   expect(await ask('resetUserBotTrades', reset)).toMatchObject({ deletedCount: ofFirst })
   expect(await ofBot(second)).toBe(ofSecond)
@@ -71,7 +73,8 @@ it('takes some seconds until a new server runs', async () => {
     const args = { cloud_instance_id: instance?.id }
     return (await ask<{ cloud_instance: CloudInstance }>('cloudStatus', args, 'orderManager')).cloud_instance.status
   }
-  expect([instance?.status, await status()]).toEqual(['provisioning', 'provisioning'])
+  expect(instance?.status).toBe('provisioning')
+  expect(await status()).toBe('provisioning')
   expect((await view(11)).orderManagers?.at(-1)).toMatchObject({ name: 'om-new', is_online: false, static_ip: null })
   running.pass(20)
   expect(await status()).toBe('running')

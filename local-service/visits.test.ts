@@ -55,7 +55,8 @@ it('takes what a client tells of itself into the journey of who has signed in', 
   await running.send('POST', '/api/v1/user-activities/batch', trader, { activities: [sent, { path }, null] })
 
   const { data: rows, total } = await activities(`path=${path}&user_id=11`)
-  expect([total, rows?.[0]?.user]).toEqual([1, { name: 'Meera Kulkarni' }])
+  expect(total).toBe(1)
+  expect(rows?.[0]?.user).toEqual({ name: 'Meera Kulkarni' })
   const own = (await journeys('days=7')).recent_journeys?.find(({ user }) => user?.id === 11)
   expect((await data<IpJourney>(`ip-journeys/${own?.id}`)).events?.at(-1)?.path).toBe(path)
 })

@@ -67,7 +67,10 @@ export function iconFont(): Plugin {
   let isBuild = false
   return {
     name: 'icon-font',
-    configResolved: (config) => void ({ base, isBuild } = { base: config.base, isBuild: config.command === 'build' }),
+    configResolved(config) {
+      base = config.base
+      isBuild = config.command === 'build'
+    },
     resolveId: (id) => (id === NAMES ? `\0${NAMES}` : undefined),
     async load(id) {
       if (id !== `\0${NAMES}`) return

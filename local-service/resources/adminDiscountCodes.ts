@@ -20,8 +20,10 @@ function adminDiscountCodeCreate({ world, args }: Call) {
   const id = world.nextId()
   const name = args.text('name') ?? ''
   const code = args.text('code')?.toUpperCase() ?? `ORVIX${id}`
-  const [type, duration] = [args.text('type') ?? '', args.text('duration') ?? '']
-  const [percentage, amount_cents] = [args.number('percentage'), args.number('amount_cents')]
+  const type = args.text('type') ?? ''
+  const duration = args.text('duration') ?? ''
+  const percentage = args.number('percentage')
+  const amount_cents = args.number('amount_cents')
   check({
     name: !name && 'The name is required.',
     code: world.discounts.some((other) => other.code === code) && 'There is such a code already.',
@@ -31,7 +33,13 @@ function adminDiscountCodeCreate({ world, args }: Call) {
   })
   const plans = (args.list('applies_to_plan_ids') ?? []).map((planId) => planWith(world, Number(planId)))
   world.discounts.unshift({
-    ...{ id, name, code, type, percentage, amount_cents, duration },
+    id,
+    name,
+    code,
+    type,
+    percentage,
+    amount_cents,
+    duration,
     currency: args.text('currency'),
     applies_to_provider_product_ids: plans.flatMap((plan) => plan?.productId ?? []),
     redeem_count: 0,

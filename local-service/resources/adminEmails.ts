@@ -31,8 +31,12 @@ export const mailPaths: ServesPaths<keyof MailPaths> = {
     const sum = (name: 'sent_today' | 'sent_7d' | 'total_sent') =>
       all.reduce((total, mailer) => total + Number(mailer[name]), 0)
     const summary = {
-      ...{ total_mailers: all.length, available: all.length - blacklisted, blacklisted },
-      ...{ sent_today: sum('sent_today'), sent_7d: sum('sent_7d'), total_sent: sum('total_sent') },
+      total_mailers: all.length,
+      available: all.length - blacklisted,
+      blacklisted,
+      sent_today: sum('sent_today'),
+      sent_7d: sum('sent_7d'),
+      total_sent: sum('total_sent'),
     }
     return { data: { emailers: all, summary } }
   },

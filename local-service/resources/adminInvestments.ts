@@ -40,7 +40,8 @@ function create(call: Call): PlanRecord {
   const { bot_config } = args.fields
   const botConfig: InvestmentBotConfig = isRecord(bot_config) ? bot_config : {}
   const account = accountIn(call)
-  const [totalSeats, seatCost] = [args.number('seat_count') ?? 0, args.number('seat_cost') ?? 0]
+  const totalSeats = args.number('seat_count') ?? 0
+  const seatCost = args.number('seat_cost') ?? 0
   check({
     name: !args.has('name') && 'The plan needs a name.',
     seat_count: !(Number.isInteger(totalSeats) && totalSeats > 0) && 'The plan needs at least one seat.',
@@ -129,7 +130,8 @@ export const adminInvestmentPaths: ServesPaths<keyof AdminInvestmentPaths> = {
   },
   'GET /admin/investment-accounts': ({ world }) => ({ data: world.investments.accounts.map(toAccount) }),
   'POST /admin/investment-accounts': ({ world, args }) => {
-    const [label, demateName] = [args.text('label') ?? '', args.text('demate_name') ?? '']
+    const label = args.text('label') ?? ''
+    const demateName = args.text('demate_name') ?? ''
     check({
       label: !label && 'The account needs a label.',
       demate_name: !demateName && 'The demat account needs a name.',

@@ -39,7 +39,8 @@ function settingsIn({ args }: Call): PlanSettings {
     maxBotLimit: maxBotLimit !== null && maxBotLimit < 0 && 'The bot limit must be 0 or greater.',
   })
   const limit = args.fields.limit as PlanSettings['limit']
-  const [isLiveAllowed, status] = [args.flag('isLiveAllowed') ?? false, args.flag('status') ?? true]
+  const isLiveAllowed = args.flag('isLiveAllowed') ?? false
+  const status = args.flag('status') ?? true
   return { name, cost, validityInDays, maxBotLimit, isLiveAllowed, status, limit }
 }
 

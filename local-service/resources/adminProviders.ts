@@ -87,8 +87,12 @@ function updatePayee({ world, args }: Call) {
   check({
     upi_id: (upi_id ? !UPI_ID.test(upi_id) : enabled) && 'Enter a valid UPI id before users can pay to it.',
   })
-  const [payee_name, note] = [args.text('payee_name') ?? '', args.text('note') ?? '']
-  Object.assign(world.providers.upi, { enabled, upi_id, payee_name, note })
+  const payee_name = args.text('payee_name') ?? ''
+  const note = args.text('note') ?? ''
+  world.providers.upi.enabled = enabled
+  world.providers.upi.upi_id = upi_id
+  world.providers.upi.payee_name = payee_name
+  world.providers.upi.note = note
   return { success: true }
 }
 

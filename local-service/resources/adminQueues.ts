@@ -32,7 +32,8 @@ function adminQueueWorkersProgramUpdate({
   const program = programNamed(world, args.text('program_key') ?? '')
   if (!program || program.machine !== CURRENT_MACHINE.key) throw notFound('Program')
   const isCleared = args.flag('clear_override') ?? false
-  const [instances, memory_mb] = [args.number('instances'), args.number('memory_mb')]
+  const instances = args.number('instances')
+  const memory_mb = args.number('memory_mb')
   check({
     instances: !isCleared && !between(instances, 1, 64) && 'Worker processes must be between 1 and 64.',
     memory_mb: !isCleared && !between(memory_mb, 256, 131_072) && 'The memory limit must be between 256 and 131072 MB.',
@@ -90,7 +91,8 @@ function adminQueueMonitorList({ world, args }: Call) {
   )
   return {
     data: {
-      ...{ items, total: meta.total },
+      items,
+      total: meta.total,
       chart_data: inOrder.filter(({ recorded_at }) => Date.parse(recorded_at ?? '') >= charted).map(toMetricPoint),
       daily_chart_data: todays.map(toMetricPoint).map(({ x, queue_name, pending }) => ({ x, queue_name, pending })),
       today_summary: peaks

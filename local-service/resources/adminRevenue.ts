@@ -18,7 +18,10 @@ const topPlans = (world: World) =>
     .sort((one, other) => other.subscribers_count - one.subscribers_count)
     .slice(0, TOP)
     .map(({ plan: { id, name, cost, isLiveAllowed }, subscribers_count }) => ({
-      ...{ id, name, cost, isLiveAllowed },
+      id,
+      name,
+      cost,
+      isLiveAllowed,
       subscribers_count,
     }))
 
@@ -29,14 +32,18 @@ function recentUsers(world: World) {
     .filter(({ joinedAt }) => dayNumber(joinedAt) >= first)
     .sort((one, other) => other.joinedAt - one.joinedAt)
     .map(({ person: { id, name, email, plan, created_at } }) => ({
-      ...{ id, name, email, created_at },
+      id,
+      name,
+      email,
+      created_at,
       plan_name: plan?.name ?? 'Free',
       plan_cost: plan?.cost ?? 0,
     }))
 }
 
 function adminCreemTransactions({ world, args }: Call) {
-  const [page, size] = [args.number('page_number') ?? 1, args.number('page_size') ?? 50]
+  const page = args.number('page_number') ?? 1
+  const size = args.number('page_size') ?? 50
   const all = creemTransactions(world)
   return {
     data: {

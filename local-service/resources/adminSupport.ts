@@ -65,7 +65,8 @@ function toOpened(world: World, conversation: Conversation): AdminSupportConvers
     user: {
       ...opened.user,
       plan: plan && { name: plan.name, is_paid: plan.cost > 0, cost: plan.cost },
-      ...{ channel, created_at },
+      channel,
+      created_at,
       account_age: `${Math.floor((world.now() - Date.parse(created_at)) / DAY)} days`,
     },
     bots: world.botsOf(person.id).map(({ id, name, status }) => ({ id, name, is_active: status })),

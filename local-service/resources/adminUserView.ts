@@ -83,14 +83,19 @@ function getUserTroubleshootData(call: Call): { data: UserTroubleshootData } {
     data: {
       tokenCount: tokens.length,
       tokens: tokens.map(({ id, usedAt }) => ({
-        ...{ id, name: 'auth_token', abilities: ['*'] },
+        id,
+        name: 'auth_token',
+        abilities: ['*'],
         last_used_at: usedAt === null ? null : isoText(usedAt),
         last_used_at_display: usedAt === null ? 'Never' : formatTime(usedAt),
       })),
       open_conversations_count: conversations.filter(({ status }) => status !== 'closed').length,
       total_conversations_count: conversations.length,
       support_conversations: conversations.map(({ id, subject, status, updated_at = '', last_message }) => ({
-        ...{ id, subject, status, latest_message: last_message },
+        id,
+        subject,
+        status,
+        latest_message: last_message,
         updated_at_display: formatTime(updated_at),
       })),
       recent_activity: events
@@ -138,7 +143,9 @@ function fetchUserFunds(call: Call) {
     data: {
       funds,
       lastFunds: {
-        ...{ available_margin: available, used_margin: usedMargin, total_balance: totalBalance },
+        available_margin: available,
+        used_margin: usedMargin,
+        total_balance: totalBalance,
         has_enough_funds: available >= minimumToTrade,
         funds_error: null,
       },
@@ -158,7 +165,8 @@ function resetUserBotTrades({ world, user, args }: Call) {
 
 function deleteUserBotTradesByDate(call: Call) {
   const { world, args } = call
-  const [from, to] = [args.text('startDate'), args.text('endDate') ?? args.text('startDate')]
+  const from = args.text('startDate')
+  const to = args.text('endDate') ?? args.text('startDate')
   check({ startDate: (!from || !to || from > to) && 'Give a date, or a range of dates in their order.' })
   const botIds = args.list('botIds')
   const positions = world

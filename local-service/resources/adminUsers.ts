@@ -86,7 +86,12 @@ function listPendingUsers({ world }: Call) {
   return {
     data: {
       users: waiting.map(({ id, name, email, telegram_id, approval: status, created_at }) => ({
-        ...{ id, name, email, telegram_id, status, created_at },
+        id,
+        name,
+        email,
+        telegram_id,
+        status,
+        created_at,
       })),
     },
   }

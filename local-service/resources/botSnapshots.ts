@@ -11,7 +11,8 @@ const dayOf = ({ createdAt }: BotReportSnapshot) => createdAt.slice(0, 10)
 const newestFirst = (one: BotReportSnapshot, other: BotReportSnapshot) => other.createdAt.localeCompare(one.createdAt)
 
 function asked({ world, user, args }: Call): BotReportSnapshot[] {
-  const [botId, type] = [args.number('botId'), args.text('type')]
+  const botId = args.number('botId')
+  const type = args.text('type')
   return snapshotsOf(world, user.id, periodIn(world, args))
     .filter((snapshot) => (botId === null || snapshot.botId === botId) && (type === null || snapshot.type === type))
     .sort(newestFirst)

@@ -34,7 +34,8 @@ export const documentPaths: ServesPaths<keyof DocumentPaths> = {
     if (!document) throw notFound('Document')
     const { content } = args.fields
     check({ content: typeof content !== 'string' && 'The content is missing.' })
-    Object.assign(document, { content, updatedAt: world.time() })
+    document.content = String(content)
+    document.updatedAt = world.time()
     return { updated_at: serverTimeText(document.updatedAt), message: 'Document saved' }
   },
 }

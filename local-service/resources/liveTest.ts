@@ -13,7 +13,12 @@ function checkToken(call: Call) {
 
 function getStaticIpConfig({ world, user }: Call) {
   const orderManagers = runningManagersOf(world, user.id).map(({ id, name, staticIp }) => ({
-    ...{ id, name, staticIp, port: 8443, healthLatency: 18, isOnline: true },
+    id,
+    name,
+    staticIp,
+    port: 8443,
+    healthLatency: 18,
+    isOnline: true,
   }))
   return { data: { orderManagerCount: orderManagers.length, orderManagers } }
 }

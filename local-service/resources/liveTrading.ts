@@ -47,7 +47,8 @@ function getManualTradeBots({ world, user }: Call) {
 function saveConfiguration(call: Call) {
   const { world, user, args } = call
   const bot = findManualBot(call)
-  const [total, script] = [args.number('total_budget') ?? 0, args.number('script_budget') ?? 0]
+  const total = args.number('total_budget') ?? 0
+  const script = args.number('script_budget') ?? 0
   if (total < 0 || script < 0) throw new Refusal(422, { message: 'A budget is at least 0.' })
   noteChange(world, user, bot, () => Object.assign(bot, { maxBudgetForBotAction: total, maxBudgetPerScript: script }))
   world.manualMarkets.set(bot.id, marketsIn(call, 'enabled_markets'))

@@ -17,7 +17,10 @@ function machineFeedType({ operations }: World): MachineFeedType {
   const { type, chosenAt } = operations.feed
   const { label = '', description = '' } = FEED_TYPES.find(({ value }) => value === type) ?? {}
   return {
-    ...{ machine_id: CURRENT_MACHINE.key, type, label, description },
+    machine_id: CURRENT_MACHINE.key,
+    type,
+    label,
+    description,
     source: chosenAt === null ? 'config' : 'database',
     updated_at: chosenAt === null ? null : isoText(chosenAt),
   }
@@ -53,9 +56,13 @@ const tokenPaths: ServesPaths<keyof FeedTokenPaths> = {
   'POST /admin/market-feed-manager/tokens': (call) => {
     const { world, args } = call
     world.operations.feed.tokens.push({
-      ...{ id: world.nextId(), name: nameIn(call), uid: args.text('provider_uid') },
-      ...{ isActive: args.flag('is_active') ?? true, hasToken: args.has('access_token') },
-      ...{ renewedAt: world.now(), calls: 0 },
+      id: world.nextId(),
+      name: nameIn(call),
+      uid: args.text('provider_uid'),
+      isActive: args.flag('is_active') ?? true,
+      hasToken: args.has('access_token'),
+      renewedAt: world.now(),
+      calls: 0,
     })
     return { success: true }
   },
@@ -63,8 +70,13 @@ const tokenPaths: ServesPaths<keyof FeedTokenPaths> = {
     const { world, args, at } = call
     const token = tokenOf(call, at.id)
     const isActive = args.flag('is_active') ?? token.isActive
-    Object.assign(token, { name: nameIn(call), uid: args.text('provider_uid'), isActive })
-    if (args.has('access_token')) Object.assign(token, { hasToken: true, renewedAt: world.now() })
+    token.name = nameIn(call)
+    token.uid = args.text('provider_uid')
+    token.isActive = isActive
+    if (args.has('access_token')) {
+      token.hasToken = true
+      token.renewedAt = world.now()
+    }
     return { success: true }
   },
   'DELETE /admin/market-feed-manager/tokens/:id': (call) => {
@@ -98,7 +110,9 @@ export const marketFeedPaths: ServesPaths<keyof MarketFeedPaths> = {
   'POST /admin/market-feed-manager/switch/:type': ({ world, user, at }) => {
     const type = FEED_TYPES.find(({ value }) => value === at.type)?.value
     if (!type) throw notFound('Feed type')
-    Object.assign(world.operations.feed, { type, chosenAt: world.now() })
+    const { feed } = world.operations
+    feed.type = type
+    feed.chosenAt = world.now()
     recordAction(world, user.name, { action: 'switch-type', scope: type })
     return { success: true }
   },

@@ -69,7 +69,14 @@ function toRecent(world: World, outcome: Outcome): RecentTradeRow {
   )
   const isClosed = !isOpen(outcome.position)
   return {
-    ...{ trade_id, created_at, derivative_name, bot_name, user_id, user_name, invested, pnl },
+    trade_id,
+    created_at,
+    derivative_name,
+    bot_name,
+    user_id,
+    user_name,
+    invested,
+    pnl,
     is_live: outcome.position.isLive,
     result: isClosed ? (['loss', 'flat', 'profit'][Math.sign(pnl) + 1] ?? '') : 'open',
     is_closed: isClosed,

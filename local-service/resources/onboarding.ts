@@ -56,7 +56,8 @@ function isAt({ steps, left }: Standing, status: string | null, key: string | nu
 }
 
 function getUsersProgressList({ world, args }: Call) {
-  const [status, key] = [args.text('status'), args.text('step_key')]
+  const status = args.text('status')
+  const key = args.text('step_key')
   const everybody = newcomers(world).map((person) => ({ person, ...standingOf(world, person.id) }))
   const found = selected(everybody, args, { searched: ({ person: { id, name, email } }) => [id, name, email] })
   const { data, meta } = pageOf(
@@ -67,7 +68,9 @@ function getUsersProgressList({ world, args }: Call) {
   return {
     data: {
       data: data.map(({ person: { id, name }, percent, left }) => ({
-        ...{ id, user_id: id, user_name: name },
+        id,
+        user_id: id,
+        user_name: name,
         progress_percentage: percent,
         is_complete: !left.length,
       })),
@@ -93,14 +96,12 @@ function updateAdminStep({ world, args }: Call) {
   const updates = new Args({}, args.fields.updates)
   const text = (key: string) => updates.text(key) ?? ''
   check({ name: !text('name') && 'The name is required.' })
-  Object.assign(step, {
-    name: text('name'),
-    description: text('description'),
-    icon: text('icon'),
-    route: text('route') || null,
-    is_active: updates.flag('is_active') ?? step.is_active,
-    is_required: updates.flag('is_required') ?? step.is_required,
-  })
+  step.name = text('name')
+  step.description = text('description')
+  step.icon = text('icon')
+  step.route = text('route') || null
+  step.is_active = updates.flag('is_active') ?? step.is_active
+  step.is_required = updates.flag('is_required') ?? step.is_required
   return { success: true }
 }
 

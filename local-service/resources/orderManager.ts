@@ -28,7 +28,10 @@ function settingsIn({ world, args }: Call) {
   const staticIp = args.text('static_ip') ?? ''
   check({ name: !name && 'The name is required.', static_ip: !staticIp && 'The static IP is required.' })
   return {
-    ...{ name, staticIp, deploymentType: args.text('deployment_type') ?? 'docker', domain: args.text('domain') },
+    name,
+    staticIp,
+    deploymentType: args.text('deployment_type') ?? 'docker',
+    domain: args.text('domain'),
     brokerId: args.number('demate_provider_model_id'),
     config: (isRecord(config) ? config : {}) as OrderManagerConfig,
     ...('demate_accounts_model_id' in args.fields && ownerOf(world, args.number('demate_accounts_model_id'))),

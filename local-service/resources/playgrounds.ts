@@ -44,8 +44,13 @@ function placeOrder(call: Call) {
   const { world, args } = call
   const account = accountWith(call, args.number('demate_account_id'))
   if (!account) return refused(422, { success: false, error: 'This account is unknown.', error_class: 'NoAccount' })
-  const order = { account, script: args.text('derivative_script'), type: args.text('order_type') }
-  return tryOrder(world, { ...order, price: args.number('price') ?? 0, request: args.fields })
+  return tryOrder(world, {
+    account,
+    script: args.text('derivative_script'),
+    type: args.text('order_type'),
+    price: args.number('price') ?? 0,
+    request: args.fields,
+  })
 }
 
 function botIn({ world, args }: Call) {

@@ -11,7 +11,9 @@ export function orderedServer(
   more: Record<string, string | false> = {},
 ) {
   const name = args.text('name') ?? ''
-  const [provider, region, size] = [args.text('provider') ?? '', args.text('region') ?? '', args.text('size') ?? '']
+  const provider = args.text('provider') ?? ''
+  const region = args.text('region') ?? ''
+  const size = args.text('size') ?? ''
   const offer = CLOUD_PROVIDERS.find(({ id }) => id === provider)
   check({
     name:

@@ -34,7 +34,11 @@ export const sessionPaths: ServesPaths<keyof SessionPaths> = {
           (byEmail(world, email) !== undefined && 'This email has an account already.'),
       })
       const person = createPerson({
-        ...{ id: world.nextId(), name, email, password, created_at: isoNow(world) },
+        id: world.nextId(),
+        name,
+        email,
+        password,
+        created_at: isoNow(world),
         plan: planOf(world, null),
       })
       world.people.push(person)

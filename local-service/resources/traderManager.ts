@@ -39,8 +39,13 @@ function settingsIn({ args }: Call) {
 
 function store(call: Call) {
   const { world } = call
-  const own = { deploymentType: 'manual', rented: null, runsFrom: Infinity, madeAt: world.now() }
-  addTraderManager(world, { ...own, ...settingsIn(call) })
+  addTraderManager(world, {
+    deploymentType: 'manual',
+    rented: null,
+    runsFrom: Infinity,
+    madeAt: world.now(),
+    ...settingsIn(call),
+  })
   return { success: true }
 }
 
@@ -67,7 +72,8 @@ function entriesIn({ world, args }: Call) {
 
 function cloudDeploy(call: Call) {
   const { world, args } = call
-  const [server, entries] = [orderedServer(call, world.traderManagers), entriesIn(call)]
+  const server = orderedServer(call, world.traderManagers)
+  const entries = entriesIn(call)
   const priority = args.number('priority') ?? 0
   const manager = addTraderManager(world, { ...server, priority, runsFrom: world.now() + MAKING })
   for (const entry of entries) allocate(manager, entry)
@@ -164,7 +170,8 @@ export const traderManager: Serves<'traderManager'> = staffOnly({
   updateEnv: onProgram(updateEnv),
   checkAuthTokenSync: onProgram((manager) => ({
     synced: sentToken(manager) === manager.token,
-    ...{ expected_token: manager.token, env_token: sentToken(manager) },
+    expected_token: manager.token,
+    env_token: sentToken(manager),
   })),
   syncAuthToken: onProgram(sendExpectedToken),
 })

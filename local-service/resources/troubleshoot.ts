@@ -35,7 +35,8 @@ function toggleFeatureFlag({ world, args }: Call) {
 }
 
 function bulkChangeStrategy({ world, args }: Call) {
-  const [from, to] = [args.number('old_strategy_id'), args.number('new_strategy_id')]
+  const from = args.number('old_strategy_id')
+  const to = args.number('new_strategy_id')
   const wanted = STRATEGIES.find(({ id }) => id === to)
   check({ new_strategy_id: !wanted && 'Choose a strategy.' })
   const changed = world.bots.filter(({ strategies_id }) => strategies_id === from)

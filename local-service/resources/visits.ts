@@ -74,7 +74,9 @@ function recentVisits({ world, args }: Call): RecentVisit[] {
   return visitsOf(world, 2)
     .slice(0, args.number('limit') ?? 30)
     .map(({ id, at, path, visitor: { ip, place } }) => ({
-      ...{ id, ip, path },
+      id,
+      ip,
+      path,
       city: place?.city,
       subdivisions: place ? [{ name: place.state }] : [],
       country_code: place?.country_code,
@@ -86,7 +88,8 @@ function recentVisits({ world, args }: Call): RecentVisit[] {
 function ipJourneys(call: Call): IpJourneyStats {
   const { world, args } = call
   const days = daysIn(call)
-  const [all, visits] = [visitsOf(world), visitsOf(world, days)]
+  const all = visitsOf(world)
+  const visits = visitsOf(world, days)
   const journeys = journeysIn(all)
   const converted = journeys.filter(({ visitor }) => visitor.person).length
   const now = world.now()
@@ -144,7 +147,10 @@ function userActivities({ world, args }: Call): UserActivityPage {
   const { data, meta } = pageOf(found, args, 100)
   return {
     data: data.map(({ id, visitor: { person }, type, path, data, at }) => ({
-      ...{ id, type, path, data },
+      id,
+      type,
+      path,
+      data,
       user_id: person?.id ?? null,
       user: person && { name: person.name },
       occurred_at: new Date(at).toISOString(),

@@ -54,8 +54,13 @@ function runsAt(world: World, bots: readonly BotRecord[], at: number): ApiLogRun
     if (!pass) return []
     const { started_at, duration_seconds, trade_events_count, trade_events = [] } = toProcessLog(pass)
     return {
-      ...{ id: bot.id, bot_name: bot.name, user_name: world.person(bot.userId)?.name, bots_id: bot.id },
-      ...{ started_at, duration_seconds, trade_events_count },
+      id: bot.id,
+      bot_name: bot.name,
+      user_name: world.person(bot.userId)?.name,
+      bots_id: bot.id,
+      started_at,
+      duration_seconds,
+      trade_events_count,
       trade_events: trade_events.map(({ type, data }) => ({ type, data })),
     }
   })
@@ -74,7 +79,9 @@ export function toDetail(world: World, at: number, { bots, withEventsOnly }: Ask
     return [index.script, { last_price: Number(price.toFixed(2)), timestamp: isoText(at) }]
   })
   return {
-    ...{ market_version, date, time },
+    market_version,
+    date,
+    time,
     scripts: INDICES.map(({ script }) => script),
     data: Object.fromEntries(quotes),
     bot_logs_count: runs.length,

@@ -31,7 +31,8 @@ export const dailyReports = (world: World, positions: Position[]): BotDailyRepor
 
 function bucket(day: string | number, dayShort: string, days: Day[]): ProfitabilityBucket {
   const results = days.map(({ pnl }) => pnl)
-  const [wins, losses] = [results.filter((pnl) => pnl > 0), results.filter((pnl) => pnl < 0)]
+  const wins = results.filter((pnl) => pnl > 0)
+  const losses = results.filter((pnl) => pnl < 0)
   const total = sum(results)
   return {
     day,

@@ -128,8 +128,18 @@ export function toCampaign(world: World, record: CampaignRecord): Campaign {
   const { schedule_type, schedule_cron, interval_value, interval_unit } = record
   return {
     id: record.id,
-    ...{ name, subject, content_type, blade_view, content, channel, target_type, scheduled_at },
-    ...{ schedule_type, schedule_cron, interval_value, interval_unit },
+    name,
+    subject,
+    content_type,
+    blade_view,
+    content,
+    channel,
+    target_type,
+    scheduled_at,
+    schedule_type,
+    schedule_cron,
+    interval_value,
+    interval_unit,
     status: statusOf(world, record),
     users: record.user_ids.flatMap((userId) => {
       const person = world.person(userId)

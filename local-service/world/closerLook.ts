@@ -10,7 +10,10 @@ export function lookCloser(world: World, { id: userId, name }: Person): void {
   world.known.add(userId)
   if (!hasBroker(world.seed, userId)) return
   const account = createBrokerAccount({
-    ...{ id: world.nextId(), userId, name: `${name.split(' ')[0]}'s account`, providerId: `OB${userId}` },
+    id: world.nextId(),
+    userId,
+    name: `${name.split(' ')[0]}'s account`,
+    providerId: `OB${userId}`,
     sessionUntil: isTrader(world.seed, userId) ? world.now() + SESSION : 0,
   })
   world.brokerAccounts.push(account)

@@ -194,8 +194,12 @@ function addTrades(world: World, size: WorldSize): void {
 
   for (const { bot, openedAt, minutes } of plans.sort((one, other) => one.openedAt - other.openedAt)) {
     const position = openPosition(world, bot, openedAt)
-    if (minutes === null) position.dueAt = secondsAt(now + between(chance(world.seed, position.id), 1, 45) * MINUTE)
-    else position.dueAt = position.closedAt = openedAt + minutes * MINUTE
+    if (minutes === null) {
+      position.dueAt = secondsAt(now + between(chance(world.seed, position.id), 1, 45) * MINUTE)
+    } else {
+      position.closedAt = openedAt + minutes * MINUTE
+      position.dueAt = position.closedAt
+    }
   }
 }
 

@@ -34,12 +34,14 @@ export const isTrader = (seed: number, id: number) =>
 export function createCrowd(world: World): Person[] {
   const { seed } = world
   const now = world.now()
-  const [firsts, lasts] = [FIRST_NAMES.split(' '), LAST_NAMES.split(' ')]
+  const firsts = FIRST_NAMES.split(' ')
+  const lasts = LAST_NAMES.split(' ')
   return Array.from({ length: SIZE }, (_, place) => {
     const id = FIRST_ID + place
     const draw = (what: number) => chance(seed, id, what)
     const trades = isTrader(seed, id)
-    const [first, last] = [pick(draw(0), firsts), pick(draw(1), lasts)]
+    const first = pick(draw(0), firsts)
+    const last = pick(draw(1), lasts)
     const createdAt = now - joinedAgo(SIZE - place) * DAY
     const channel = pick(draw(2), ['email', 'email', 'google', 'telegram'] as const)
     return createPerson({

@@ -32,10 +32,13 @@ export function declinedSignups(world: World): DeclinedSignup[] {
       const [country, city] = pick(draw(2), PLACES)
       const name = `user${Math.floor(draw(3) * 90_000 + 10_000)}`
       return {
-        ...{ id, name: draw(4) < 0.2 ? null : name, email: `${name}@throwaway.example` },
+        id,
+        name: draw(4) < 0.2 ? null : name,
+        email: `${name}@throwaway.example`,
         source: pick(draw(5), ['email', 'email', 'google', 'telegram']),
         ip_address: `203.0.113.${Math.floor(draw(6) * 254) + 1}`,
-        ...{ city, country },
+        city,
+        country,
         // Spread over the day, which begins half past six in the evening of UTC.
         created_at: new Date((id / PER_DAY) * DAY - 5.5 * 3_600_000).toISOString(),
       }

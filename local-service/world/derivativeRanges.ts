@@ -16,7 +16,8 @@ export function derivativeRanges(world: World) {
   const now = world.time()
   const today = dayNumber(now)
   const day = isTradingDay(today) && now > sessionStart(today) ? today : previousTradingDay(today)
-  const [start, end] = [sessionStart(day), Math.min(now, sessionEnd(day))]
+  const start = sessionStart(day)
+  const end = Math.min(now, sessionEnd(day))
 
   const derivatives = INDICES.flatMap((index) =>
     contractsOf(world, index).map((contract) => {

@@ -22,7 +22,11 @@ interface Campaign {
 
 const CAMPAIGNS: readonly Campaign[] = [
   {
-    ...{ key: 'daily_report', name: 'Daily report', every: 1, receivers: 60, answer: 0.16 },
+    key: 'daily_report',
+    name: 'Daily report',
+    every: 1,
+    receivers: 60,
+    answer: 0.16,
     links: [
       ['open_report', 'Open report', '/reports/daily-pnl'],
       ['open_trades', 'See trades', '/trades'],
@@ -30,36 +34,61 @@ const CAMPAIGNS: readonly Campaign[] = [
     ],
   },
   {
-    ...{ key: 'weekly_digest', name: 'Weekly digest', every: 7, receivers: 420, answer: 0.12 },
+    key: 'weekly_digest',
+    name: 'Weekly digest',
+    every: 7,
+    receivers: 420,
+    answer: 0.12,
     links: [
       ['read_more', 'Read more', '/blog'],
       ['open_dashboard', 'Open dashboard', '/dashboard'],
     ],
   },
   {
-    ...{ key: 'broker_reminder', name: 'Broker reminder', every: 2, receivers: 24, answer: 0.3 },
+    key: 'broker_reminder',
+    name: 'Broker reminder',
+    every: 2,
+    receivers: 24,
+    answer: 0.3,
     links: [['connect_broker', 'Connect broker', '/profile']],
   },
   {
-    ...{ key: 'plan_offer', name: 'Plan offer', every: 30, receivers: 900, answer: 0.035 },
+    key: 'plan_offer',
+    name: 'Plan offer',
+    every: 30,
+    receivers: 900,
+    answer: 0.035,
     links: [
       ['see_plans', 'See plans', '/account/plan-upgrade'],
       ['ask_support', 'Ask support', '/support'],
     ],
   },
   {
-    ...{ key: 'first_steps', name: 'First steps', every: 3, receivers: 18, answer: 0.22 },
+    key: 'first_steps',
+    name: 'First steps',
+    every: 3,
+    receivers: 18,
+    answer: 0.22,
     links: [
       ['finish_setup', 'Finish setup', '/dashboard'],
       ['read_faq', 'Read the FAQ', '/faq'],
     ],
   },
   {
-    ...{ key: 'feature_news', name: 'Feature news', every: 14, receivers: 300, answer: 0.04 },
+    key: 'feature_news',
+    name: 'Feature news',
+    every: 14,
+    receivers: 300,
+    answer: 0.04,
     links: [['see_feature', 'See what is new', '/documentation']],
   },
   {
-    ...{ key: 'password_help', name: 'Password help', every: 5, receivers: 6, answer: 0.6, isUncounted: true },
+    key: 'password_help',
+    name: 'Password help',
+    every: 5,
+    receivers: 6,
+    answer: 0.6,
+    isUncounted: true,
     links: [['reset_password', 'Reset password', '']],
   },
 ]
@@ -115,20 +144,33 @@ function campaignOf(campaign: Campaign, clicks: Click[], mails: Mail[], total: n
   const recipients = usersIn(own)
   const isCounted = !campaign.isUncounted && recipients > 0
   return {
-    ...{ key: campaign.key, name: campaign.name },
-    ...{ clicks: clicks.length, users: usersIn(clicks), share: percent(clicks.length, total) },
-    ...{ sent: isCounted ? own.length : null, recipients: isCounted ? recipients : null },
+    key: campaign.key,
+    name: campaign.name,
+    clicks: clicks.length,
+    users: usersIn(clicks),
+    share: percent(clicks.length, total),
+    sent: isCounted ? own.length : null,
+    recipients: isCounted ? recipients : null,
     click_rate: isCounted ? Math.min(100, percent(usersIn(clicks), recipients)) : null,
     last_clicked_at: lastOf(clicks),
     actions: groupBy(clicks, ({ link }) => link).map(([[action, name], followed]) => ({
-      ...{ action, name, clicks: followed.length, users: usersIn(followed) },
+      action,
+      name,
+      clicks: followed.length,
+      users: usersIn(followed),
     })),
   }
 }
 
 const toClick = ({ campaign, to, at, link, agent }: Click, id: number, origin: string): EmailClick => ({
-  ...{ id, occurred_at: isoText(at), user_name: to.name, user_email: to.email },
-  ...{ campaign_name: campaign.name, action_name: link[1], target_url: link[2] && origin + link[2], user_agent: agent },
+  id,
+  occurred_at: isoText(at),
+  user_name: to.name,
+  user_email: to.email,
+  campaign_name: campaign.name,
+  action_name: link[1],
+  target_url: link[2] && origin + link[2],
+  user_agent: agent,
 })
 
 const RECENT = 60
@@ -147,8 +189,11 @@ export function emailClickStats(world: World, days: number, origin: string): Ema
   const hourOf = ({ at }: Click) => Math.floor((at - startOfDay(dayNumber(at))) / (60 * MINUTE))
   return {
     summary: {
-      ...{ total: clicks.length, unique_users: usersIn(clicks), campaigns: CAMPAIGNS.length },
-      ...{ period: period.length, period_unique_users: usersIn(period) },
+      total: clicks.length,
+      unique_users: usersIn(clicks),
+      campaigns: CAMPAIGNS.length,
+      period: period.length,
+      period_unique_users: usersIn(period),
       change_percent: before ? percent(period.length - before, before) : null,
       today: on(today).length,
       this_week: since(clicks, today - ((weekday(today) + 6) % 7)).length,
@@ -169,7 +214,11 @@ export function emailClickStats(world: World, days: number, origin: string): Ema
       .sort(byMost)
       .slice(0, TOP)
       .map(([{ id, name, email }, own]) => ({
-        ...{ user_id: id, name, email, clicks: own.length, last_clicked_at: lastOf(own) },
+        user_id: id,
+        name,
+        email,
+        clicks: own.length,
+        last_clicked_at: lastOf(own),
         actions: new Set(own.map(({ link }) => link)).size,
       })),
     recent: clicks

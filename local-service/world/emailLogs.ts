@@ -12,7 +12,11 @@ const FAILS = 0.03
 /** Every mail that has left, latest first: what staff have sent, and the service's own reports. */
 export const emailLogs = (world: World): EmailLogEntry[] => [
   ...world.sentMails.map(({ id, to, type, at }) => ({
-    ...{ id, user_id: to.id, user: to, type, status: 'sent' },
+    id,
+    user_id: to.id,
+    user: to,
+    type,
+    status: 'sent',
     sent_at: isoText(at),
     created_at: isoText(at),
   })),

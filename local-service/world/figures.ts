@@ -53,5 +53,10 @@ function peakBudget(positions: Position[]): number {
     })
     .sort((one, other) => one.at - other.at || one.by - other.by)
   let inUse = 0
-  return money(changes.reduce((peak, { by }) => Math.max(peak, (inUse += by)), 0))
+  let peak = 0
+  for (const { by } of changes) {
+    inUse += by
+    peak = Math.max(peak, inUse)
+  }
+  return money(peak)
 }

@@ -123,7 +123,10 @@ export function profitableDaysBots(world: World, limit: number): ProfitableDaysB
       const results = tradingDaysOf(world, own).map(({ pnl }) => pnl)
       const profitDays = results.filter((pnl) => pnl > 0).length
       return {
-        ...{ id: bot.id, name: bot.name, userId: bot.userId, userName: world.person(bot.userId)?.name },
+        id: bot.id,
+        name: bot.name,
+        userId: bot.userId,
+        userName: world.person(bot.userId)?.name,
         botTypeName: indexOf(bot.botTypeKey).name,
         profitDays,
         lossDays: results.filter((pnl) => pnl < 0).length,

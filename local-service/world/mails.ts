@@ -48,19 +48,27 @@ const common = { transport: 'smtp', port: 587, encryption: 'tls', from_name: 'Or
 const working: Settings[] = [
   {
     ...common,
-    ...{ name: 'primary', host: 'smtp.orvixbot.example', username: 'primary@orvixbot.example' },
+    name: 'primary',
+    host: 'smtp.orvixbot.example',
+    username: 'primary@orvixbot.example',
     from_address: 'hello@orvixbot.example',
   },
   {
     ...common,
-    ...{ name: 'reports', host: 'smtp.reports.example', username: 'reports@orvixbot.example' },
+    name: 'reports',
+    host: 'smtp.reports.example',
+    username: 'reports@orvixbot.example',
     from_address: 'reports@orvixbot.example',
   },
 ]
 const blacklisted: Settings = {
   ...common,
-  ...{ name: 'former', host: 'smtp.former.example', username: 'former@orvixbot.example' },
-  ...{ from_address: 'news@orvixbot.example', from_name: null, blacklisted: true },
+  name: 'former',
+  host: 'smtp.former.example',
+  username: 'former@orvixbot.example',
+  from_address: 'news@orvixbot.example',
+  from_name: null,
+  blacklisted: true,
 }
 
 /** What each has sent follows from the log of all mails. */
@@ -74,8 +82,11 @@ export function emailers(world: World): Emailer[] {
     const within = (days: number) => times.filter((at) => dayNumber(at) > today - days).length
     const last = times.reduce((latest, at) => Math.max(latest, at), 0)
     return {
-      ...{ blacklisted: false, ...mailer },
-      ...{ sent_today: within(1), sent_7d: within(7), total_sent: times.length },
+      blacklisted: false,
+      ...mailer,
+      sent_today: within(1),
+      sent_7d: within(7),
+      total_sent: times.length,
       last_sent_at: last ? isoText(last) : null,
     }
   })

@@ -92,7 +92,8 @@ const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amo
 export function trendOf(world: World, contract: Contract) {
   const prices = minutesSince(world, contract, sessionStart(dayNumber(world.time())))
   const moves = movesIn(prices)
-  const [highest, lowest] = [Math.max(...prices), Math.min(...prices)]
+  const highest = Math.max(...prices)
+  const lowest = Math.min(...prices)
   const upTrendCount = moves.filter((move) => move > 0).length
   const downTrendCount = moves.filter((move) => move < 0).length
   return {

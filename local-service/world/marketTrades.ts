@@ -72,7 +72,11 @@ export function marketTrades(world: World, ever: Outcome[], period: Period, isDa
       tradeList7d: newestFirst(asked).map((outcome) => toReported(world, outcome)),
       pnlChartsIgnoresDateMode: {
         dailyPnl: series.map(({ told: { date, total_pnl, total_trades, total_invested, win_rate } }) => ({
-          ...{ date, pnl: total_pnl, trade_count: total_trades, investment: total_invested, win_rate },
+          date,
+          pnl: total_pnl,
+          trade_count: total_trades,
+          investment: total_invested,
+          win_rate,
         })),
         cumulativePnl: series.map(({ told: { date, cumulative_pnl } }) => ({ date, cumulative_pnl })),
         includes_live_today: series.at(-1)?.told.date === dayText(dayNumber(time)),
@@ -142,7 +146,10 @@ function daysOf(all: Outcome[]): Day[] {
       const told = {
         date: dayText(day),
         label: shortDate(day).slice(0, -5),
-        ...{ total_trades, profit_trades, loss_trades, win_rate },
+        total_trades,
+        profit_trades,
+        loss_trades,
+        win_rate,
         ce_trades: count('CE'),
         pe_trades: count('PE'),
         total_invested: sumOf(outcomes.map(({ position }) => investedIn(position))),

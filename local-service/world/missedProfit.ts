@@ -61,7 +61,10 @@ export function missedProfit(world: World, trades: Attempt[]): MarketTradeReport
 function toNeverInProfit(world: World, trade: Attempt): NeverInProfitTrade {
   const { trade_id, derivative_name, bot_name, user_name } = toReported(world, trade)
   return {
-    ...{ trade_id, derivative_name, bot_name, user_name },
+    trade_id,
+    derivative_name,
+    bot_name,
+    user_name,
     total_invest: investedIn(trade.position),
     max_registered_profit: trade.best,
     target_profit: trade.target,

@@ -60,7 +60,11 @@ export const usualSteps = (): OnboardingStepDefinition[] =>
   STEPS.map(({ key, name, description, icon, route }, place) => ({
     id: place + 1,
     order: place + 1,
-    ...{ key, name, description, icon, route },
+    key,
+    name,
+    description,
+    icon,
+    route,
     is_active: true,
     is_required: true,
     auto_complete_event: route === null ? key : null,

@@ -21,15 +21,13 @@ type Wanted = Pick<OrderManagerRecord, 'userId' | 'name' | 'runsFrom'> & Partial
 export function addOrderManager({ orderManagers }: World, wanted: Wanted): OrderManagerRecord {
   const id = (orderManagers.at(-1)?.id ?? 0) + 1
   const made: OrderManagerRecord = {
-    ...{
-      id,
-      accountId: null,
-      brokerId: null,
-      staticIp: `203.0.113.${(id % 250) + 1}`,
-      domain: null,
-      seenAt: null,
-      madeAt: wanted.runsFrom,
-    },
+    id,
+    accountId: null,
+    brokerId: null,
+    staticIp: `203.0.113.${(id % 250) + 1}`,
+    domain: null,
+    seenAt: null,
+    madeAt: wanted.runsFrom,
     deploymentType: 'vps',
     rented: { provider: 'vultr', region: 'bom', size: 'vc2-1c-1gb' },
     config: { port: 8080, protocol: 'http', path: '/api/v3/order/place', health_path: '/api/health' },
@@ -44,11 +42,17 @@ export function addOwnOrderManagers(world: World): void {
   const own = { userId: 0, rented: null }
   const runsFrom = world.now() - 12 * DAY
   addOrderManager(world, {
-    ...{ ...own, name: 'om-office', deploymentType: 'docker', runsFrom },
+    ...own,
+    name: 'om-office',
+    deploymentType: 'docker',
+    runsFrom,
     domain: 'orders.orvixbot.example',
   })
   addOrderManager(world, {
-    ...{ ...own, name: 'om-old-proxy', deploymentType: 'bare-metal', runsFrom: Infinity },
+    ...own,
+    name: 'om-old-proxy',
+    deploymentType: 'bare-metal',
+    runsFrom: Infinity,
     seenAt: world.now() - DAY / 8,
   })
 }

@@ -6,7 +6,8 @@ import type { World } from './world'
 /** What trades have brought in all, closed and open. */
 export function performanceOverview(world: World, positions: Position[]) {
   const { net, booked, unbooked } = bucketsOf(world, positions)
-  const [wins, losses] = [booked.positiveTradeCount, booked.negativeTradeCount]
+  const wins = booked.positiveTradeCount
+  const losses = booked.negativeTradeCount
   return {
     summary: {
       total_trades: net.totalTrades,

@@ -36,7 +36,8 @@ export function periodOf(today: number, scope: string | null, from: string | nul
 }
 
 function named({ from, to }: Period): Period {
-  const [isBegun, isEnded] = [Number.isFinite(from), Number.isFinite(to)]
+  const isBegun = Number.isFinite(from)
+  const isEnded = Number.isFinite(to)
   if (!isBegun && !isEnded) return EVER
   const dates = [...new Set([from, to].filter(Number.isFinite).map(shortDate))].join(' – ')
   return { from, to, label: isBegun && isEnded ? dates : `${isBegun ? 'Since' : 'Until'} ${dates}` }

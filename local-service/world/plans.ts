@@ -58,7 +58,11 @@ export function termsOf({ id, cost, validityInDays }: Plan): PlanTerm[] {
   const terms = TERMS.map(({ label, months, savings }, place) => {
     const whole = Math.round(cost * months * (1 - savings / 100))
     return {
-      ...{ id: id * 10 + place, label, cost: whole, is_lifetime: false, savings_percent: savings },
+      id: id * 10 + place,
+      label,
+      cost: whole,
+      is_lifetime: false,
+      savings_percent: savings,
       ...(months < 12
         ? { duration_value: months, duration_unit: 'month' }
         : { duration_value: months / 12, duration_unit: 'year' }),
@@ -100,7 +104,9 @@ export function changePlan(world: World, plan: Plan, settings: PlanSettings): Pl
   const end = new Date(world.now())
   end.setMonth(end.getMonth() + 2)
   const endsAt = end.toISOString()
-  Object.assign(plan, { name: `${plan.name} (until ${endsAt.slice(0, 10)})`, status: false, replaced: { by, endsAt } })
+  plan.name = `${plan.name} (until ${endsAt.slice(0, 10)})`
+  plan.status = false
+  plan.replaced = { by, endsAt }
   return by
 }
 

@@ -115,8 +115,12 @@ function todaysMarkets(outcomes: Outcome[]): Record<string, TodaysMarket> {
       return [
         key,
         {
-          ...{ name, total: total_trades, profit: profit_trades, loss: loss_trades },
-          ...{ winRate: win_rate, totalPnl: total_net_pnl },
+          name,
+          total: total_trades,
+          profit: profit_trades,
+          loss: loss_trades,
+          winRate: win_rate,
+          totalPnl: total_net_pnl,
         },
       ]
     }),
@@ -205,7 +209,16 @@ export function toRecentUser(world: World, person: Person): RecentUserRow {
   const { id, name, email, created_at, locked, telegram_id, google_id, country, last_login_at, approval } = person
   const { figures, progress } = toUserRow(world, person)
   return {
-    ...{ id, name, email, created_at, last_login_at, locked, telegram_id, google_id, country, status: approval },
+    id,
+    name,
+    email,
+    created_at,
+    last_login_at,
+    locked,
+    telegram_id,
+    google_id,
+    country,
+    status: approval,
     has_bots: figures.bots.total > 0,
     onboarding_total: standingOf(world, id).steps.length,
     onboarding_progress_percentage: progress,

@@ -32,7 +32,10 @@ export function suggested(world: World): Instrument[] {
 export function toInstrumentRow(world: World, instrument: Instrument): InstrumentRow {
   const { id, name, script, contract } = instrument
   return {
-    ...{ id, name, script, ltp: toStaffDerivative(world, instrument).ltp },
+    id,
+    name,
+    script,
+    ltp: toStaffDerivative(world, instrument).ltp,
     is_index: !contract,
     option_direction: contract?.type ?? '',
     strike_price: contract?.strike ?? null,

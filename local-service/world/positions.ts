@@ -70,8 +70,14 @@ export function rangeOf(position: Position, prices: Prices, time: number): Price
 
   function look(at: number): void {
     const price = prices.contract(position.contract, at)
-    if (price > range.high) Object.assign(range, { high: price, highAt: at })
-    if (price < range.low) Object.assign(range, { low: price, lowAt: at })
+    if (price > range.high) {
+      range.high = price
+      range.highAt = at
+    }
+    if (price < range.low) {
+      range.low = price
+      range.lowAt = at
+    }
     range.until = at
   }
 }

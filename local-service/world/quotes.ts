@@ -19,7 +19,8 @@ export function quoteOf(world: World, index: Index): MarketQuote {
   const price = (at: number) => world.prices.index(index, at)
   const closedAt = price(previousClose(time))
   const expiry = expiryFor(index, time)
-  let [highAt, lowAt] = [time, time]
+  let highAt = time
+  let lowAt = time
   for (let at = sessionStart(today); at < time; at += 1000) {
     if (price(at) > price(highAt)) highAt = at
     if (price(at) < price(lowAt)) lowAt = at

@@ -42,8 +42,14 @@ export function todaysExtremes(world: World, owner: object, todays: Position[]):
 
   const look = (at: number) => {
     const pnl = runningPnl(world, todays, at)
-    if (pnl > memory.best) Object.assign(memory, { best: pnl, bestAt: at })
-    if (pnl < memory.worst) Object.assign(memory, { worst: pnl, worstAt: at })
+    if (pnl > memory.best) {
+      memory.best = pnl
+      memory.bestAt = at
+    }
+    if (pnl < memory.worst) {
+      memory.worst = pnl
+      memory.worstAt = at
+    }
   }
   for (let at = memory.until + MINUTE; at <= time; at += MINUTE) {
     look(at)

@@ -22,7 +22,8 @@ export function seenAt(world: World, position: Position, at: number, target: num
   const { contract, openedAt } = position
   const priceAt = (time: number) => world.prices.contract(contract, time)
   const past = Array.from({ length: MINUTES + 1 }, (_, minute) => priceAt(at - minute * MINUTE))
-  const [highest, lowest] = [Math.max(...past), Math.min(...past)]
+  const highest = Math.max(...past)
+  const lowest = Math.min(...past)
   const average = past.reduce((sum, price) => sum + price, 0) / past.length
   const { up, down } = trendAt(priceAt, at)
   const aim = money(investedIn(position) * target)

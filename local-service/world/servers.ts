@@ -75,7 +75,10 @@ export function toCloudInstance(world: World, server: Server): CloudInstance | n
   const status = statusOf(world, server)
   const isMade = status !== 'provisioning'
   return {
-    ...{ id, name, ...rented, status },
+    id,
+    name,
+    ...rented,
+    status,
     ip_address: isMade ? staticIp : null,
     provisioned_at: isMade ? timeOf(madeAt) : null,
   }
@@ -94,7 +97,9 @@ export function healthOf(world: World, server: Server, work = 0): ServerHealth |
     cpu_percent: tenth(Math.min(98, load * 60 + between(draw(2), 0, 8))),
     memory_used_mb: Math.round(memory * Math.min(0.95, between(draw(3), 0.25, 0.4) + work * 0.004)),
     memory_total_mb: memory,
-    ...{ load_1m: tenth(load), load_5m: tenth(load * 0.9), load_15m: tenth(load * 0.8) },
+    load_1m: tenth(load),
+    load_5m: tenth(load * 0.9),
+    load_15m: tenth(load * 0.8),
     uptime_seconds: Math.floor((at - begun) / 1000),
     goroutines: 14 + work * 6 + Math.floor(between(draw(4), 0, 9)),
     reported_at: timeOf(at),

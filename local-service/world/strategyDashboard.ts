@@ -38,13 +38,19 @@ export function strategyDashboard(world: World, period: Period): StrategyDashboa
     const bots = world.bots.filter(({ strategies_id }) => strategies_id === id)
     const results = resultsOf(world, positions, bots)
     const told: StrategyPerformance = {
-      ...{ id, name, ...results },
+      id,
+      name,
+      ...results,
       avgPnlPerTrade: positions.length ? money(results.totalPnl / positions.length) : 0,
       marketBreakdown: byMarket(positions).map(([index, own]) => {
         const { totalTrades, profitTrades, lossTrades, totalPnl } = resultsOf(world, own, [])
         return {
-          ...{ marketId: INDICES.indexOf(index) + 1, marketName: index.name },
-          ...{ totalTrades, profitTrades, lossTrades, totalPnl },
+          marketId: INDICES.indexOf(index) + 1,
+          marketName: index.name,
+          totalTrades,
+          profitTrades,
+          lossTrades,
+          totalPnl,
         }
       }),
     }

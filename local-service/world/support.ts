@@ -35,12 +35,10 @@ export function addMessage(
     ...given,
   }
   conversation.messages.push(message)
-  Object.assign(conversation, {
-    status: statusAfter(conversation, author),
-    last_message: message.message,
-    last_message_at: message.created_at,
-    updated_at: message.created_at,
-  })
+  conversation.status = statusAfter(conversation, author)
+  conversation.last_message = message.message
+  conversation.last_message_at = message.created_at
+  conversation.updated_at = message.created_at
   world.tell(supportChannel(conversation), 'SupportMessageCreated', () => ({ message }))
   return message
 }

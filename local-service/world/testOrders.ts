@@ -40,7 +40,11 @@ export function tryOrder(world: World, order: TestOrder): PlaygroundOrderResult 
   const execution_time_ms = tookAt(world, id)
   const routed_via = manager ? 'proxy' : 'direct'
   attempts.unshift({
-    ...{ id, success: !error, order_id, routed_via, execution_time_ms },
+    id,
+    success: !error,
+    order_id,
+    routed_via,
+    execution_time_ms,
     derivative_name: instrument?.name ?? null,
     derivative_script: order.script,
     request_payload: order.request,

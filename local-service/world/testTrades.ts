@@ -18,7 +18,10 @@ export function toPlaygroundBot(world: World, bot: BotRecord): PlaygroundBot {
     .reduce((sum, position) => sum + investedIn(position), 0)
   const budget = Number(bot.maxBudgetForBotAction)
   return {
-    ...{ id: bot.id, name: bot.name, isLive: bot.isLive, isSafeMode: bot.isInSafeMode },
+    id: bot.id,
+    name: bot.name,
+    isLive: bot.isLive,
+    isSafeMode: bot.isInSafeMode,
     availableBudget: Math.max(0, money(budget - invested)),
     maxBudget: budget,
     botType: indexOf(bot.botTypeKey).name,

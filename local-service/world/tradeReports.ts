@@ -55,7 +55,8 @@ export function extremeDays(world: World, positions: Position[], count: number):
   const days = tradingDaysOf(world, positions)
     .filter(({ date }) => date >= first)
     .sort((one, other) => other.pnl - one.pnl)
-  const [best, worst] = [days.find(({ pnl }) => pnl > 0), days.findLast(({ pnl }) => pnl < 0)]
+  const best = days.find(({ pnl }) => pnl > 0)
+  const worst = days.findLast(({ pnl }) => pnl < 0)
   const dateOf = (day?: { date: string }) => (day ? shortDate(Date.parse(day.date) / DAY) : '')
   return {
     maxProfitAmount: best?.pnl ?? 0,

@@ -42,10 +42,16 @@ export function addTraderManager(world: World, wanted: Wanted): TraderManagerRec
   const id = (world.traderManagers.at(-1)?.id ?? 0) + 1
   const token = madeUpToken(world.seed, id)
   const made: TraderManagerRecord = {
-    ...{ id, staticIp: `198.51.100.${(id % 250) + 1}`, domain: null, deploymentType: 'vps' },
-    ...{ seenAt: null, madeAt: wanted.runsFrom },
+    id,
+    staticIp: `198.51.100.${(id % 250) + 1}`,
+    domain: null,
+    deploymentType: 'vps',
+    seenAt: null,
+    madeAt: wanted.runsFrom,
     rented: { provider: 'vultr', region: 'bom', size: 'vc2-2c-4gb' },
-    ...{ priority: 0, allocations: [], token },
+    priority: 0,
+    allocations: [],
+    token,
     environment: [
       `TRADER_NAME=${wanted.name}`,
       'HUB_URL=https://orvixbot.example',
@@ -65,13 +71,19 @@ export function addTraderManagers(world: World): void {
   const runsFrom = world.now() - 200 * HOUR
   const first = addTraderManager(world, { name: 'tm-mumbai-1', priority: 10, runsFrom })
   const second = addTraderManager(world, {
-    ...{ name: 'tm-delhi-1', priority: 5, runsFrom: runsFrom + 90 * HOUR },
+    name: 'tm-delhi-1',
+    priority: 5,
+    runsFrom: runsFrom + 90 * HOUR,
     rented: { provider: 'vultr', region: 'del', size: 'vc2-1c-2gb' },
   })
   second.token = madeUpToken(world.seed, 99)
   addTraderManager(world, {
-    ...{ name: 'tm-office', deploymentType: 'manual', rented: null, runsFrom: Infinity },
-    ...{ seenAt: world.now() - 2 * HOUR, domain: 'trader.orvixbot.example' },
+    name: 'tm-office',
+    deploymentType: 'manual',
+    rented: null,
+    runsFrom: Infinity,
+    seenAt: world.now() - 2 * HOUR,
+    domain: 'trader.orvixbot.example',
   })
   for (const { id } of world.plans.slice(1, 3)) allocate(first, { type: 'plan', entityId: id, priority: 10 })
   const own = world.bots.find(({ status }) => status)
@@ -124,7 +136,10 @@ const botsOn = (world: World, manager: TraderManagerRecord) =>
 
 export const toAllocations = (world: World, { allocations }: TraderManagerRecord): TraderManagerAllocation[] =>
   allocations.map(({ id, type, entityId, priority }) => ({
-    ...{ id, priority, allocatable_type: type, allocatable_id: entityId },
+    id,
+    priority,
+    allocatable_type: type,
+    allocatable_id: entityId,
     entity_name: entityName(world, type, entityId) ?? 'Removed',
   }))
 
@@ -133,7 +148,11 @@ export function toTraderManager(world: World, manager: TraderManagerRecord): Tra
   const bots = botsOn(world, manager).length
   const health = healthOf(world, manager, bots)
   return {
-    ...{ id, name, domain, priority, deployment_type: deploymentType },
+    id,
+    name,
+    domain,
+    priority,
+    deployment_type: deploymentType,
     static_ip: manager.rented && !health ? null : staticIp,
     last_seen_at: lastSeen(world, manager),
     config: { health: health && { ...health, active_bot_count: bots } },

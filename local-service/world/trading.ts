@@ -114,12 +114,10 @@ function keepTargets(world: World, bot: BotRecord, at: number): void {
 }
 
 export function enterSafeMode(world: World, bot: BotRecord, at: number, why: string): void {
-  Object.assign(bot, {
-    isInSafeMode: true,
-    hasPauseNewLotAdd: false,
-    safeModeActivatedAt: new Date(at).toISOString(),
-    safeModeConversionType: why,
-  })
+  bot.isInSafeMode = true
+  bot.hasPauseNewLotAdd = false
+  bot.safeModeActivatedAt = new Date(at).toISOString()
+  bot.safeModeConversionType = why
   for (const position of openOf(world, bot)) {
     const keep = why === 'safeMode' && bot.keepProfitTradesOnSafeMode && pnlAt(position, world.prices, at) > 0
     if (!keep) closePosition(world, position, at, true)
@@ -136,10 +134,8 @@ export function enterSafeMode(world: World, bot: BotRecord, at: number, why: str
 }
 
 export function leaveSafeMode(bot: BotRecord): void {
-  Object.assign(bot, {
-    isInSafeMode: false,
-    hasPauseNewLotAdd: true,
-    safeModeActivatedAt: null,
-    safeModeConversionType: null,
-  })
+  bot.isInSafeMode = false
+  bot.hasPauseNewLotAdd = true
+  bot.safeModeActivatedAt = null
+  bot.safeModeConversionType = null
 }

@@ -17,7 +17,8 @@ export interface TradingDay {
 
 /** The days that have trades, oldest first. A trade belongs to the day on which it was opened. */
 export function tradingDaysOf(world: World, positions: Position[]): TradingDay[] {
-  let [pnl, investment] = [0, 0]
+  let pnl = 0
+  let investment = 0
   return groupBy(positions, ({ openedAt }) => dayNumber(openedAt))
     .sort(([one], [other]) => one - other)
     .map(([day, opened]) => {

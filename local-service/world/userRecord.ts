@@ -40,7 +40,17 @@ export function toUserRecord(world: World, { person, figures: { bots, trades }, 
   const { id, name, email, role, channel, country, locked, is_beta, telegram_id, created_at, last_login_at, plan } =
     person
   return {
-    ...{ id, name, email, role, channel, country, locked, is_beta, telegram_id, created_at, last_login_at },
+    id,
+    name,
+    email,
+    role,
+    channel,
+    country,
+    locked,
+    is_beta,
+    telegram_id,
+    created_at,
+    last_login_at,
     inactiveForWeek: isInactive(person, world.now()),
     status: person.approval,
     subscription: { plan: plan && { id: plan.id, name: plan.name, cost: plan.cost } },

@@ -10,7 +10,9 @@ export function reportOf(world: World, positions: Position[]): UserTradeReport {
   const results = positions.map((position) => pnlAt(position, world.prices, time))
   const { totalTrades, positiveTradeCount, negativeTradeCount, totalPnL, win_rate } = bucketOf(world, positions, time)
   return {
-    ...{ totalTrades, profitTrades: positiveTradeCount, lossTrades: negativeTradeCount },
+    totalTrades,
+    profitTrades: positiveTradeCount,
+    lossTrades: negativeTradeCount,
     totalProfit: sumOf(results.filter((pnl) => pnl > 0)),
     totalLoss: -sumOf(results.filter((pnl) => pnl < 0)),
     totalPnl: totalPnL,

@@ -67,7 +67,8 @@ export async function measureOpenings(browser, folders, turns = Number(process.e
     for (let turn = 0; turn <= turns; turn++) {
       for (const [place, one] of built.entries()) {
         const context = await browser.newContext(PHONE)
-        const [cold, warm] = [await open(context, one, path), await open(context, one, path)]
+        const cold = await open(context, one, path)
+        const warm = await open(context, one, path)
         await context.close()
         // The first turn warms the server up.
         if (!turn) continue

@@ -22,8 +22,16 @@ enableAutoUnmount(afterEach)
 const FormDialog = { name: 'FormDialog', props: ['busy'], emits: ['submit'], template: '<div><slot /></div>' }
 const FieldSet = { name: 'FieldSet', props: ['modelValue'], emits: ['update:modelValue'], template: '<i />' }
 const stubs = {
-  ...{ FormDialog, FieldSet, UserBrokerAccounts: true, PlanSelect: true, LoadState: true, FoldPanel: true },
-  ...{ QInput: true, NumberField: true, SwitchRow: true, NoticeBar: true },
+  FormDialog,
+  FieldSet,
+  UserBrokerAccounts: true,
+  PlanSelect: true,
+  LoadState: true,
+  FoldPanel: true,
+  QInput: true,
+  NumberField: true,
+  SwitchRow: true,
+  NoticeBar: true,
 }
 
 it.each<[string, Component, string, object]>([

@@ -34,7 +34,8 @@ const isOld = ({ answeredAt = Infinity }: EarlyRequest) => performance.now() - a
  */
 export async function earlyAnswer(config: InternalAxiosRequestConfig): Promise<string | undefined> {
   const { earlyRequests = [] } = window
-  const [address, authorization] = [axios.getUri(config), config.headers.get('Authorization')]
+  const address = axios.getUri(config)
+  const authorization = config.headers.get('Authorization')
   const place = earlyRequests.findIndex(
     (early) => early.address === address && early.body === config.data && early.authorization === authorization,
   )

@@ -172,7 +172,8 @@ describe('a failure', () => {
   ])('without an answer of the service leaves the outcome open (%#)', async (answer, message, isOpen) => {
     fakeService(answer)
     const failure = await failureOf(remoteCall('bot', 'botList'))
-    expect([(failure as Error).message, hasUnknownOutcome(failure)]).toEqual([message, isOpen])
+    expect((failure as Error).message).toEqual(message)
+    expect(hasUnknownOutcome(failure)).toEqual(isOpen)
   })
 })
 

@@ -72,8 +72,13 @@ function toFailure(error: unknown): Error {
   const own = timedOut ? 'The service did not answer in time' : error.message
   const unexplained = config?.keepsSession && response?.data ? 'An error occurred' : own
   const message = textOf(body?.message) || unexplained
-  const facts = { status: response?.status, body, address: config?.url, timedOut }
-  return new ServiceFailure(message, { ...facts, isOnceOnly: config?.isOnceOnly })
+  return new ServiceFailure(message, {
+    status: response?.status,
+    body,
+    address: config?.url,
+    timedOut,
+    isOnceOnly: config?.isOnceOnly,
+  })
 }
 
 function textOf(message: unknown): string {

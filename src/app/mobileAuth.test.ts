@@ -68,7 +68,9 @@ test('a Google return is exchanged once and ends the flow', async () => {
   expect(sent.map(({ path }) => path)).toEqual(['/sanctum/csrf-cookie', '/v1/auth/google/exchange'])
   expect(sent[1]?.body).toEqual({ exchange_token: CODE })
   expect(done).toHaveBeenCalledExactlyOnceWith(ANSWER)
-  expect([failed.mock.calls.length, listening(), isGoogleReturnAwaited()]).toEqual([0, 0, false])
+  expect(failed.mock.calls.length).toBe(0)
+  expect(listening()).toBe(0)
+  expect(isGoogleReturnAwaited()).toBe(false)
 })
 
 test.each([
@@ -84,7 +86,8 @@ test.each([
   await vi.advanceTimersByTimeAsync(1500)
   expect(failed.mock.calls).toEqual(message ? [[message]] : [])
   expect(done).not.toHaveBeenCalled()
-  expect([listening(), isGoogleReturnAwaited()]).toEqual([0, false])
+  expect(listening()).toBe(0)
+  expect(isGoogleReturnAwaited()).toBe(false)
 })
 
 test('coming back to the app late does not disturb the next flow', async () => {
@@ -96,7 +99,8 @@ test('coming back to the app late does not disturb the next flow', async () => {
   const next = callbacks()
   await startGoogleAuth('login', next.done, next.failed)
   await vi.advanceTimersByTimeAsync(2000)
-  expect([first.failed.mock.calls.length, next.failed.mock.calls.length]).toEqual([1, 0])
+  expect(first.failed.mock.calls.length).toBe(1)
+  expect(next.failed.mock.calls.length).toBe(0)
   tell('browserFinished')
   await settled()
 })
@@ -110,7 +114,9 @@ test.each([
   expect(bridge.opened).toEqual([opened])
   tell('appUrlOpen', 'orvixbot://app/dashboard?upstox_success=1')
   await settled()
-  expect([done.mock.calls.length, failed.mock.calls.length, listening()]).toEqual([1, 0, 0])
+  expect(done.mock.calls.length).toBe(1)
+  expect(failed.mock.calls.length).toBe(0)
+  expect(listening()).toBe(0)
 })
 
 test('a broker’s success counts also after nobody waited for it any more, once and for the same person', async () => {
@@ -131,12 +137,15 @@ test('a broker’s success counts also after nobody waited for it any more, once
   tell('appUrlOpen', 'orvixbot://app/dashboard?upstox_error=Refused')
   await succeed()
   await succeed()
-  expect([late.done.mock.calls.length, late.failed.mock.calls.length, listening()]).toEqual([1, 1, 0])
+  expect(late.done.mock.calls.length).toBe(1)
+  expect(late.failed.mock.calls.length).toBe(1)
+  expect(listening()).toBe(0)
 
   const overtaken = await visit('browserFinished')
   const next = await visit('resume')
   await succeed()
-  expect([overtaken.done.mock.calls.length, next.done.mock.calls.length]).toEqual([0, 1])
+  expect(overtaken.done.mock.calls.length).toBe(0)
+  expect(next.done.mock.calls.length).toBe(1)
 
   const formerPerson = await visit('resume')
   endSession()
@@ -144,7 +153,8 @@ test('a broker’s success counts also after nobody waited for it any more, once
   const yesterday = await visit('resume')
   vi.setSystemTime(Date.now() + 3_600_000)
   await succeed()
-  expect([formerPerson.done.mock.calls.length, yesterday.done.mock.calls.length]).toEqual([0, 0])
+  expect(formerPerson.done.mock.calls.length).toBe(0)
+  expect(yesterday.done.mock.calls.length).toBe(0)
 })
 
 test.each([

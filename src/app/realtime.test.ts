@@ -37,21 +37,24 @@ afterEach(() => vi.useRealTimers())
 
 function screen() {
   const scope = effectScope()
-  const [heard, joined] = [vi.fn(), vi.fn()]
+  const heard = vi.fn()
+  const joined = vi.fn()
   scope.run(() => useChannel(() => 'news', { '.told': heard }, { public: true, joined }))
   return { heard, joined, leave: () => scope.stop() }
 }
 
 it('keeps a channel open for as long as anyone listens on it', () => {
   connectRealtime(FakePusher as unknown as typeof Pusher, () => '')
-  const [first, second] = [screen(), screen()]
+  const first = screen()
+  const second = screen()
   const channel = FakePusher.channels.get('news')
   const tell = (event: string) => channel?.bound.forEach(([name, handler]) => name === event && handler())
 
   tell('pusher:subscription_succeeded')
   first.leave()
   tell('told')
-  expect([first.heard.mock.calls.length, second.heard.mock.calls.length]).toEqual([0, 1])
+  expect(first.heard.mock.calls.length).toBe(0)
+  expect(second.heard.mock.calls.length).toBe(1)
 
   Object.assign(channel ?? {}, { subscribed: true })
   const late = screen()
@@ -125,7 +128,8 @@ it('tries a channel that was not opened again, less and less often, unless it is
   vi.spyOn(Math, 'random').mockReturnValue(0.5)
   FakePusher.channels.clear()
   connectRealtime(FakePusher as unknown as typeof Pusher, () => '')
-  const [first, second] = [screen(), screen()]
+  const first = screen()
+  const second = screen()
   const tries = vi.spyOn(FakePusher.prototype, 'subscribe').mockClear()
   const answer = (event: string, payload?: object) => {
     const { bound } = FakePusher.channels.get('news') ?? { bound: [] }

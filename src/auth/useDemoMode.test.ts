@@ -37,10 +37,13 @@ test('five quick clicks open the first account, the next one closes it', async (
   await demo.click(1)
   expect(demo.badgeShown.value).toBe(false)
   await demo.click(3)
-  expect([demo.badgeShown.value, demo.clickCount.value]).toEqual([true, 4])
+  expect(demo.badgeShown.value).toBe(true)
+  expect(demo.clickCount.value).toBe(4)
   await demo.click(1)
   expect(demo.load).toHaveBeenCalledExactlyOnceWith(true)
-  expect([demo.active.value, demo.email.value, demo.password.value]).toEqual([true, 'a@b.in', 'a@b.in'])
+  expect(demo.active.value).toBe(true)
+  expect(demo.email.value).toBe('a@b.in')
+  expect(demo.password.value).toBe('a@b.in')
 
   demo.choose('Staff')
   expect(demo.password.value).toBe('word')
@@ -48,7 +51,9 @@ test('five quick clicks open the first account, the next one closes it', async (
   expect(demo.password.value).toBe('word')
 
   await demo.click(1)
-  expect([demo.active.value, demo.email.value, demo.password.value]).toEqual([false, '', ''])
+  expect(demo.active.value).toBe(false)
+  expect(demo.email.value).toBe('')
+  expect(demo.password.value).toBe('')
   expect(notices()).toEqual(['2 more clicks to show demo accounts', 'Secure mode activated', 'Demo mode deactivated'])
 })
 
@@ -57,13 +62,15 @@ test('a click counts for less than a minute', async () => {
   await demo.click(1)
   vi.advanceTimersByTime(60_000)
   await demo.click(4)
-  expect([demo.clickCount.value, demo.load.mock.calls.length]).toEqual([4, 0])
+  expect(demo.clickCount.value).toBe(4)
+  expect(demo.load.mock.calls.length).toBe(0)
 })
 
 test('without demo accounts the form stays as it is', async () => {
   const demo = createDemo(false)
   demo.email.value = 'me@b.in'
   await demo.click(5)
-  expect([demo.active.value, demo.email.value]).toEqual([false, 'me@b.in'])
+  expect(demo.active.value).toBe(false)
+  expect(demo.email.value).toBe('me@b.in')
   expect(notices().at(-1)).toBe("Couldn't load demo users. Try again.")
 })

@@ -54,7 +54,8 @@ test.each([
   const { signIn, moves } = await openScreen(address)
   expect(await signIn.signInBy(() => auth.storeToken('T', user))).toBe(true)
   await flushPromises()
-  expect([moves, auth.getRedirectPath()]).toEqual([[destination], null])
+  expect(moves).toEqual([destination])
+  expect(auth.getRedirectPath()).toBe(null)
 })
 
 test('a road without a session stays, and a session from elsewhere moves on', async () => {

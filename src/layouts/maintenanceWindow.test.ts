@@ -12,11 +12,9 @@ describe('the maintenance window', () => {
   })
 
   it('is written on a 12-hour clock', () => {
-    expect([windowStart, windowEnd, clockText(0, 5), clockText(12, 0)]).toEqual([
-      '3:55 PM',
-      '4:02 PM',
-      '12:05 AM',
-      '12:00 PM',
-    ])
+    expect(windowStart).toBe('3:55 PM')
+    expect(windowEnd).toBe('4:02 PM')
+    expect(clockText(0, 5)).toBe('12:05 AM')
+    expect(clockText(12, 0)).toBe('12:00 PM')
   })
 })

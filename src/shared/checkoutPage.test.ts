@@ -30,7 +30,8 @@ it('has left until the page is seen again', async () => {
   const left = leaveFor('https://creem.io/pay').then(seen)
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: false }))
   await Promise.resolve()
-  expect([assign.mock.calls, seen.mock.calls]).toEqual([[['https://creem.io/pay']], []])
+  expect(assign.mock.calls).toEqual([['https://creem.io/pay']])
+  expect(seen.mock.calls).toEqual([])
   document.dispatchEvent(new Event('visibilitychange'))
   await left
   expect(seen).toHaveBeenCalledOnce()

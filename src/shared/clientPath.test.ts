@@ -6,8 +6,20 @@ test.each(['/', '/bots?page=2#top', '/logouts', '/reports/logout'])('follows %s'
 })
 
 test.each([
-  ...[undefined, '', 'bots', 'https://evil.example', '//evil.example', '/\\evil.example', '/\t/evil.example'],
-  ...['/..//evil.example', '/logout', '/Logout/?a=1', '/./logout', '/bots/../logout', '/%2e/logout#top', '/lo\ngout'],
+  undefined,
+  '',
+  'bots',
+  'https://evil.example',
+  '//evil.example',
+  '/\\evil.example',
+  '/\t/evil.example',
+  '/..//evil.example',
+  '/logout',
+  '/Logout/?a=1',
+  '/./logout',
+  '/bots/../logout',
+  '/%2e/logout#top',
+  '/lo\ngout',
 ])('does not follow %j', (path) => {
   expect(isClientPath(path)).toBe(false)
 })

@@ -79,11 +79,9 @@ describe('forms of an amount', () => {
 
   it('shares them by name', () => {
     expect([-250, '1500', null].map(money.wallet)).toEqual(['₹-250.00', '₹0.00', '₹0.00'])
-    expect([money.signed('-640.25'), money.compact(-950), formatPercent(2.184, { sign: 'always' })]).toEqual([
-      '−₹640.25',
-      '-₹950',
-      '+2.18%',
-    ])
+    expect(money.signed('-640.25')).toBe('−₹640.25')
+    expect(money.compact(-950)).toBe('-₹950')
+    expect(formatPercent(2.184, { sign: 'always' })).toBe('+2.18%')
   })
 })
 

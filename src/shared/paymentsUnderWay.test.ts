@@ -10,16 +10,23 @@ const payment = { by: 'card', reference: '7', sentAt: Date.now() }
 beforeEach(() => localStorage.clear())
 
 it('keeps payments for the one who has made them, for each purpose by itself', () => {
-  const [plans, seats] = [openPlanPayments(isAny), openPayments('seats', isAny)]
+  const plans = openPlanPayments(isAny)
+  const seats = openPayments('seats', isAny)
   keepDraftsOf('11')
   seats.keep(payment)
-  expect([seats.kept(), plans.kept(), isPlanAwaited()]).toEqual([[payment], [], false])
+  expect(seats.kept()).toEqual([payment])
+  expect(plans.kept()).toEqual([])
+  expect(isPlanAwaited()).toBe(false)
   plans.keep(payment)
   seats.show()
   keepDraftsOf('12')
-  expect([seats.kept(), seats.shown.value, isPlanAwaited()]).toEqual([[], [], false])
+  expect(seats.kept()).toEqual([])
+  expect(seats.shown.value).toEqual([])
+  expect(isPlanAwaited()).toBe(false)
   keepDraftsOf('11')
-  expect([plans.end(payment), plans.end(payment), seats.kept()]).toEqual([true, false, [payment]])
+  expect(plans.end(payment)).toBe(true)
+  expect(plans.end(payment)).toBe(false)
+  expect(seats.kept()).toEqual([payment])
   noteClaim(true)
   expect(isPlanAwaited()).toBe(true)
   noteClaim(false)
@@ -43,7 +50,8 @@ it('tells no longer of what has ended in another tab', () => {
   plans.keep(payment)
   plans.keep(other)
   plans.show(other)
-  const [here, beside] = [plans.shown.value, openPlanPayments(isAny)]
+  const here = plans.shown.value
+  const beside = openPlanPayments(isAny)
   beside.end(payment)
   window.dispatchEvent(new StorageEvent('storage'))
   expect(plans.shown.value).toEqual(here.slice(1))

@@ -13,6 +13,8 @@ it.each([
 })
 
 it('reads prices that arrive as texts, and takes a plan that tells no status as active', () => {
-  expect([costOf(PRO), isPaid(PRO), isPaid({ cost: '0.00' })]).toEqual([2_499, true, false])
+  expect(costOf(PRO)).toBe(2_499)
+  expect(isPaid(PRO)).toBe(true)
+  expect(isPaid({ cost: '0.00' })).toBe(false)
   expect([undefined, null, true, false].map((status) => isActive({ status }))).toEqual([true, true, true, false])
 })

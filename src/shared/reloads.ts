@@ -22,7 +22,8 @@ let begun: Map<Reload, number> | undefined
 /** The loads that begin at once while a step runs, whoever begins them: the screen, its store, or who heard an event. */
 export function loadsBegunIn<T>(step: () => T): { result: T; loads: AwaitedLoad[] } {
   const outer = begun
-  const own = (begun = new Map<Reload, number>())
+  const own = new Map<Reload, number>()
+  begun = own
   try {
     const result = step()
     return { result, loads: [...own].map(([reload, before]) => ({ reload, before })) }

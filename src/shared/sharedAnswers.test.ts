@@ -13,7 +13,9 @@ const open = () => {
 
 it('answers all who ask the same while it is under way, and nobody with a former answer', async () => {
   const { ask, answers, load } = open()
-  const [first, second, other] = [load('a'), load('a'), load('b')]
+  const first = load('a')
+  const second = load('a')
+  const other = load('b')
   expect(ask.mock.calls).toEqual([['a'], ['b']])
   answers[0]?.('A')
   answers[1]?.('B')

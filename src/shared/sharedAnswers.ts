@@ -25,7 +25,9 @@ export function sharedAnswers<Args extends unknown[], Answer>(
   return (...args) => {
     if (underWay?.isSame(args)) return underWay.answer
     const question = JSON.stringify(args)
-    const [before, begunAt, sameSession] = [changes, Date.now(), sessionGuard()]
+    const before = changes
+    const begunAt = Date.now()
+    const sameSession = sessionGuard()
     const own = {
       answer: ask(...args).finally(() => {
         if (underWay === own) underWay = undefined

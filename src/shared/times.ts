@@ -53,10 +53,7 @@ export const TIME_FORMS = {
   /** 3 Jan 2025, 09:05 pm */
   dateTime: { day: 'numeric', month: 'short', year: 'numeric', hour: '2-digit', minute: '2-digit', hour12: true },
   /** 3/1/2025, 9:05:07 pm */
-  exact: {
-    ...({ day: 'numeric', month: 'numeric', year: 'numeric' } as const),
-    ...({ hour: 'numeric', minute: '2-digit', second: '2-digit' } as const),
-  },
+  exact: { day: 'numeric', month: 'numeric', year: 'numeric', hour: 'numeric', minute: '2-digit', second: '2-digit' },
 } satisfies Record<string, Intl.DateTimeFormatOptions>
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sept', 'Oct', 'Nov', 'Dec']

@@ -37,7 +37,8 @@ it('never sends again unasked what may have arrived', async () => {
   send.mockResolvedValue({ success: true })
   await run({})
   await run({})
-  expect([send.mock.calls.length, vi.mocked(confirmAction).mock.calls.length]).toEqual([4, 3])
+  expect(send.mock.calls.length).toBe(4)
+  expect(vi.mocked(confirmAction).mock.calls.length).toBe(3)
 })
 
 it('asks for nothing once the screen has begun anew, nor for another row', async () => {

@@ -48,7 +48,8 @@ it.each<[string, () => Promise<Answer>, string]>([
   const { run, busy } = useAction(action, { done: 'Paused', failed: 'Could not pause', then })
   expect(await run()).toBe(false)
   expect(notify).toHaveBeenCalledExactlyOnceWith('negative', text)
-  expect([then.mock.calls.length, busy.value]).toEqual([0, false])
+  expect(then.mock.calls.length).toBe(0)
+  expect(busy.value).toBe(false)
 })
 
 it('does nothing without a yes, nor when the session changed hands during the question', async () => {
@@ -137,7 +138,8 @@ it.each([
   const { run } = useAction(send, { repeatable: true, unsure, shows: () => Promise.resolve(true) })
   await run()
   await run()
-  expect([send.mock.calls.length, vi.mocked(confirmAction).mock.calls.length]).toEqual([sent, asked])
+  expect(send.mock.calls.length).toEqual(sent)
+  expect(vi.mocked(confirmAction).mock.calls.length).toEqual(asked)
 })
 
 it('leaves a failure to the screen that shows it in place', async () => {
@@ -204,7 +206,9 @@ it('takes no further step on a record before the list shows the last one', async
   const rows = deferred<string[]>()
   fetchRows.mockReturnValueOnce(rows.promise)
   await stopping.run(bot)
-  expect([stopping.isBusy(bot), stopping.busy.value, removal.isBusy(bot)]).toEqual([true, true, false])
+  expect(stopping.isBusy(bot)).toBe(true)
+  expect(stopping.busy.value).toBe(true)
+  expect(removal.isBusy(bot)).toBe(false)
   await stopping.run(bot)
   expect(notify).not.toHaveBeenCalled()
   await removal.run(bot)
@@ -215,7 +219,8 @@ it('takes no further step on a record before the list shows the last one', async
   await flushPromises()
   expect(stopping.isBusy(bot)).toBe(false)
   await removal.run(bot)
-  expect([stop.mock.calls.length, remove.mock.calls.length]).toEqual([1, 2])
+  expect(stop.mock.calls.length).toBe(1)
+  expect(remove.mock.calls.length).toBe(2)
   // Nothing is kept of what the screen had loaded.
   await flushPromises()
   expect([holdOn('bot 7'), holdOn('bot 8')]).toEqual([undefined, undefined])
@@ -237,7 +242,8 @@ it('holds each of several rows, for steps on one of them too', async () => {
   await single.run(8)
   await all.run([8, 9])
   await all.run([7, 9])
-  expect([closeAll.mock.calls.length, await single.run(8)]).toEqual([2, true])
+  expect(closeAll.mock.calls.length).toBe(2)
+  expect(await single.run(8)).toBe(true)
 })
 
 it('takes no step on one of a kind while another step takes them all', async () => {
@@ -260,7 +266,8 @@ it('only loads at the next press when the list could not be loaded, unless it ha
   expect(stopping.isBusy(bot)).toBe(false)
   await removal.run(bot)
   await removal.run(bot)
-  expect([remove.mock.calls.length, fetchRows.mock.calls.length]).toEqual([0, 3])
+  expect(remove.mock.calls.length).toBe(0)
+  expect(fetchRows.mock.calls.length).toBe(3)
   expect(await removal.run(bot)).toBe(true)
 
   await flushPromises()
@@ -281,7 +288,8 @@ it('leaves what a dialog has done, and goes with, to the list behind it', async 
   await saving?.run(bot)
   await flushPromises()
   await stopping.run(bot)
-  expect([stop.mock.calls.length, fetchRows.mock.calls.length]).toEqual([0, 2])
+  expect(stop.mock.calls.length).toBe(0)
+  expect(fetchRows.mock.calls.length).toBe(2)
 })
 
 it('waits for a load that asks another one as for one', async () => {
@@ -327,10 +335,12 @@ it('remembers an unknown outcome after its dialog has gone, until what it change
   await press()
   expect(sessionStorage.getItem('orvix_drafts')).toContain('credit 7')
   await press()
-  expect([pay.mock.calls.length, recheck.mock.calls.length]).toEqual([1, 2])
+  expect(pay.mock.calls.length).toBe(1)
+  expect(recheck.mock.calls.length).toBe(2)
   recheck.mockResolvedValue(true)
   await press()
-  expect([pay.mock.calls.length, sessionStorage.getItem('orvix_drafts')]).toEqual([1, null])
+  expect(pay.mock.calls.length).toBe(1)
+  expect(sessionStorage.getItem('orvix_drafts')).toBe(null)
   recheck.mockResolvedValue(false)
   await press()
   endSession()
@@ -377,7 +387,8 @@ it('shows what was done where its person is by then, before the next step', asyn
   const second = open()
   answer.resolve({ success: true })
   await running
-  expect([first.fetchRows.mock.calls.length, second.fetchRows.mock.calls.length]).toEqual([0, 1])
+  expect(first.fetchRows.mock.calls.length).toBe(0)
+  expect(second.fetchRows.mock.calls.length).toBe(1)
   await second.press()
   expect(withdraw).toHaveBeenCalledTimes(1)
   expect(notify).toHaveBeenCalledWith('info', expect.stringContaining('still under way'))
@@ -419,10 +430,12 @@ it('frees a payment of unknown outcome by no load of another screen', async () =
   const other = open({ record: 'seats', shows: list })
   end.resolve(new ServiceFailure('No answer', { timedOut: true }))
   await running
-  expect([recheck.mock.calls.length, list.mock.calls.length]).toEqual([0, 1])
+  expect(recheck.mock.calls.length).toBe(0)
+  expect(list.mock.calls.length).toBe(1)
   other.scope.stop()
   await open({ record: 'seats', recheck }).run?.(1)
-  expect([pay.mock.calls.length, recheck.mock.calls.length]).toEqual([1, 1])
+  expect(pay.mock.calls.length).toBe(1)
+  expect(recheck.mock.calls.length).toBe(1)
 })
 
 it('opens what the newest press asked for, whichever answer comes last', async () => {
@@ -453,7 +466,8 @@ it('polls never twice at once, goes on after a failure and stops when told', asy
   done = true
   answers[1]?.resolve()
   await vi.advanceTimersByTimeAsync(3000)
-  expect([task.mock.calls.length, active.value]).toEqual([2, false])
+  expect(task.mock.calls.length).toBe(2)
+  expect(active.value).toBe(false)
   vi.useRealTimers()
 })
 

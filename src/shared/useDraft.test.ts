@@ -43,14 +43,18 @@ it('keeps what was written over leaving, a reload and a new sign-in, for the sam
   await nextTick()
   first.leave()
   expect(open('other').form.value).toEqual(empty())
-  expect([open().form.value.title, open().form.value.files, open().isBack.value]).toEqual(['Tonight', [file], true])
+  expect(open().form.value.title).toBe('Tonight')
+  expect(open().form.value.files).toEqual([file])
+  expect(open().isBack.value).toBe(true)
 
   reload()
   keepDraftsOf('7')
-  expect([open().form.value, open().isBack.value]).toEqual([{ ...empty(), title: 'Tonight' }, true])
+  expect(open().form.value).toEqual({ ...empty(), title: 'Tonight' })
+  expect(open().isBack.value).toBe(true)
   reload()
   keepDraftsOf('8')
-  expect([open().form.value, sessionStorage.getItem(KEY)]).toEqual([empty(), null])
+  expect(open().form.value).toEqual(empty())
+  expect(sessionStorage.getItem(KEY)).toBe(null)
 })
 
 it.each([
@@ -61,11 +65,13 @@ it.each([
   form.value.title = 'Tonight'
   await nextTick()
   change()
-  expect([form.value.title, sessionStorage.getItem(KEY)]).toEqual(['', null])
+  expect(form.value.title).toBe('')
+  expect(sessionStorage.getItem(KEY)).toBe(null)
   form.value.title = 'Late'
   await nextTick()
   keepDraftsOf('7')
-  expect([open().form.value.title, sessionStorage.getItem(KEY)]).toEqual(['', null])
+  expect(open().form.value.title).toBe('')
+  expect(sessionStorage.getItem(KEY)).toBe(null)
 })
 
 it.each([
@@ -86,16 +92,19 @@ it('lays what was written over the record as it is by now', async () => {
   const record = { ...empty(), title: 'Old', cost: 5 }
   const first = open()
   first.begin(record)
-  expect([first.form.value, first.isWritten.value]).toEqual([record, false])
+  expect(first.form.value).toEqual(record)
+  expect(first.isWritten.value).toBe(false)
   first.form.value.title = ''
   await nextTick()
   reload()
   keepDraftsOf('7')
   const second = open()
   second.begin({ ...record, cost: 6 })
-  expect([second.form.value, second.isBack.value]).toEqual([{ ...record, title: '', cost: 6 }, true])
+  expect(second.form.value).toEqual({ ...record, title: '', cost: 6 })
+  expect(second.isBack.value).toBe(true)
   second.clear()
-  expect([second.form.value, second.isWritten.value]).toEqual([{ ...record, cost: 6 }, false])
+  expect(second.form.value).toEqual({ ...record, cost: 6 })
+  expect(second.isWritten.value).toBe(false)
 })
 
 it.each([
@@ -136,7 +145,8 @@ it.each([
   reload()
   keepDraftsOf('7')
   const back = open()
-  expect([back.form.value.title, back.isTried.value]).toEqual(['Tonight', isTried])
+  expect(back.form.value.title).toBe('Tonight')
+  expect(back.isTried.value).toEqual(isTried)
   back.clear()
   expect(back.isTried.value).toBe(false)
 })
@@ -146,7 +156,8 @@ it('keeps what was refused, and that an earlier try may have arrived', async () 
   form.value.title = 'Tonight'
   await expect(keptUntil(Promise.reject(new ServiceFailure('Lost')))).rejects.toThrow()
   await expect(keptUntil(Promise.resolve({ success: false }))).rejects.toThrow()
-  expect([open().form.value.title, isTried.value]).toEqual(['Tonight', true])
+  expect(open().form.value.title).toBe('Tonight')
+  expect(isTried.value).toBe(true)
 })
 
 it.each([
@@ -154,16 +165,19 @@ it.each([
   ['changes nothing in a form that somebody has gone on writing in', { title: 'Later' }, { title: 'Later', ids: [7] }],
 ])('an answer that comes after going away and back %s', async (_, since, left) => {
   const { form, keptUntil, leave } = open()
-  Object.assign(form.value, { title: 'Tonight', ids: [7] })
+  form.value.title = 'Tonight'
+  form.value.ids = [7]
   const answer = deferred<object>()
   const sent = keptUntil(answer.promise)
   leave()
   const back = open()
-  expect([back.isBack.value, back.isSending.value]).toEqual([true, true])
+  expect(back.isBack.value).toBe(true)
+  expect(back.isSending.value).toBe(true)
   Object.assign(back.form.value, since)
   answer.resolve({})
   await sent
-  expect([back.form.value, back.isSending.value]).toEqual([{ ...empty(), ...left }, false])
+  expect(back.form.value).toEqual({ ...empty(), ...left })
+  expect(back.isSending.value).toBe(false)
 })
 
 it('takes what is written in an emptied form for nothing that was sent before', async () => {
@@ -173,5 +187,7 @@ it('takes what is written in an emptied form for nothing that was sent before', 
   clear()
   form.value.title = 'Tomorrow'
   await expect(sent).rejects.toThrow()
-  expect([form.value.title, isTried.value, isBack.value]).toEqual(['Tomorrow', false, false])
+  expect(form.value.title).toBe('Tomorrow')
+  expect(isTried.value).toBe(false)
+  expect(isBack.value).toBe(false)
 })

@@ -130,14 +130,16 @@ function createDraft(key: string, usual: () => FieldValues, like: FieldValues): 
       if (!loaded) return open()
       const hasWritten = isWritten.value
       const edited = withChanges(loaded, form.value, formIn(below.value))
-      below.value = record = textsOf(loaded)
+      record = textsOf(loaded)
+      below.value = record
       form.value = edited
       // The record holds it by now: it has arrived.
       if (hasWritten && !isWritten.value) isTried.value = false
     },
     clear() {
       underWay.value = undefined
-      isTried.value = wasWritten.value = false
+      wasWritten.value = false
+      isTried.value = false
       form.value = record ? formIn(record) : empty()
       below.value = textsOf(form.value)
     },

@@ -130,13 +130,17 @@ it('keeps page, size and order in the address, unless they are the usual ones', 
   const usual = { addressed, sorting: { by: 'id', descending: true } }
   const query = '?page=3&perPage=25&sortBy=pnl&sortOrder=asc'
   const { list, router } = await open(undefined, `/list${query}`, usual)
-  expect([list.page, list.perPage, list.sorting]).toEqual([3, 25, { by: 'pnl', descending: false }])
+  expect(list.page).toBe(3)
+  expect(list.perPage).toBe(25)
+  expect(list.sorting).toEqual({ by: 'pnl', descending: false })
   await list.show({ sorting: usual.sorting })
   await flushPromises()
   expect(router.currentRoute.value.query).toEqual({ perPage: '25' })
 
   const other = await open(undefined, '/list?page=-2&perPage=20&sortBy=balance', usual)
-  expect([other.list.page, other.list.perPage, other.list.sorting]).toEqual([1, 10, usual.sorting])
+  expect(other.list.page).toBe(1)
+  expect(other.list.perPage).toBe(10)
+  expect(other.list.sorting).toEqual(usual.sorting)
 })
 
 it('owns an address that names its pages: what is foreign goes, and another one is followed as a whole', async () => {
@@ -145,7 +149,9 @@ it('owns an address that names its pages: what is foreign goes, and another one 
   expect(router.currentRoute.value.query).toEqual({ search: 'abc', page: '2' })
   await router.push('/list?state=off&page=3')
   await flushPromises()
-  expect([list.page, list.filters.search, list.filters.status]).toEqual([3, undefined, 'off'])
+  expect(list.page).toBe(3)
+  expect(list.filters.search).toBeUndefined()
+  expect(list.filters.status).toBe('off')
   expect(asked.slice(1)).toEqual([{ page: 3, status: 'off', order: 'id' }])
 })
 
@@ -165,7 +171,8 @@ it('tells rows that are no longer wanted from those that are only refreshed', as
   void list.load()
   list.filter({ search: 'abcd' })
   await flushPromises()
-  expect([list.loading, list.isFormer]).toEqual([false, true])
+  expect(list.loading).toBe(false)
+  expect(list.isFormer).toBe(true)
 })
 
 it('marks rows as former while those of another address are on their way', async () => {
@@ -199,7 +206,8 @@ it.each<[string, Answer['meta'], object]>([
 
 it('counts no rows that are held elsewhere', async () => {
   const { list } = await open(() => ({}), '/list', { rows: ref([{ id: 1 }]) })
-  expect([list.rows.length, list.total]).toEqual([1, undefined])
+  expect(list.rows.length).toBe(1)
+  expect(list.total).toBeUndefined()
 })
 
 it('goes to the last page when the chosen one has vanished', async () => {
@@ -211,7 +219,8 @@ it('goes to the last page when the chosen one has vanished', async () => {
   await list.show({ page: 3 })
   last = 2
   await list.load()
-  expect([list.page, list.rows]).toEqual([2, [{ id: 2 }]])
+  expect(list.page).toBe(2)
+  expect(list.rows).toEqual([{ id: 2 }])
   expect(asked.map((query) => 'page' in query && query.page)).toEqual([1, 3, 3, 2])
 })
 
@@ -220,14 +229,18 @@ it('keeps the page before and its number after a failure, but not the rows of ot
   const { list } = await open(() => (fails ? Promise.reject(new Error('Network Error')) : page()))
   fails = true
   await list.load({ silent: true })
-  expect([list.rows.length, list.failed]).toEqual([1, 'An error occurred'])
+  expect(list.rows.length).toBe(1)
+  expect(list.failed).toBe('An error occurred')
   await list.show({ page: 1 })
   expect(list.rows.length).toBe(1)
   await list.show({ page: 2 })
-  expect([list.page, list.rows.length]).toEqual([1, 1])
+  expect(list.page).toBe(1)
+  expect(list.rows.length).toBe(1)
   list.filter({ status: 'on' })
   await flushPromises()
-  expect([list.page, list.rows.length, list.total]).toEqual([1, 0, undefined])
+  expect(list.page).toBe(1)
+  expect(list.rows.length).toBe(0)
+  expect(list.total).toBeUndefined()
 })
 
 it.each<[string, ListOptions<{ id: number }, Filters>]>([

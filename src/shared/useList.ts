@@ -144,7 +144,13 @@ export function useList(
 
   /** Something else has been chosen than what the last answer was asked for. */
   const isChanged = ref(false)
-  watch(loading, (isLoading) => isLoading || (isChanged.value = typing.isPending.value), { flush: 'sync' })
+  watch(
+    loading,
+    (isLoading) => {
+      if (!isLoading) isChanged.value = typing.isPending.value
+    },
+    { flush: 'sync' },
+  )
 
   let pause = 0
   const typing = useTimeoutFn(

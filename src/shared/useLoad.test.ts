@@ -40,7 +40,8 @@ function withResolvers<T>(): PromiseWithResolvers<T> {
 
 it('shows the newest answer, whatever order they arrive in', async () => {
   const { data, loading, load, requests } = controlled()
-  const [older, newer] = [load(), load({ silent: true })]
+  const older = load()
+  const newer = load({ silent: true })
   requests[1]?.resolve(['new'])
   expect(await newer).toBe(true)
   expect(loading.value).toBe(false)
@@ -51,13 +52,15 @@ it('shows the newest answer, whatever order they arrive in', async () => {
 
 it.each(['screen', 'session'])('drops an answer after its %s has ended', async (end) => {
   const { data, failed, load, requests, scope } = controlled({ report: 'notice' })
-  const [answered, refused] = [load(), load()]
+  const answered = load()
+  const refused = load()
   if (end === 'screen') scope.stop()
   else endSession()
   requests[0]?.resolve(['late'])
   requests[1]?.reject(new Error('late'))
   await Promise.all([answered, refused])
-  expect([data.value, failed.value]).toEqual([[], null])
+  expect(data.value).toEqual([])
+  expect(failed.value).toBe(null)
   expect(notify).not.toHaveBeenCalled()
 })
 
@@ -82,7 +85,8 @@ it.each([
   const second = load()
   requests[1]?.reject(new Error('Network Error'))
   expect(await second).toBe(false)
-  expect([data.value, failed.value]).toEqual([left, 'No bots came'])
+  expect(data.value).toEqual(left)
+  expect(failed.value).toBe('No bots came')
   expect(notify).toHaveBeenCalledExactlyOnceWith('negative', 'No bots came')
 })
 

@@ -76,7 +76,10 @@ export function useLoad<T>(
       if (report === 'notice' && !quiet && told) notify('negative', told)
       return false
     } finally {
-      if (own === newest) loading.value = shownBusy = false
+      if (own === newest) {
+        shownBusy = false
+        loading.value = false
+      }
     }
   }
 

@@ -12,7 +12,9 @@ afterEach(() => {
 })
 
 it('rests while nobody sees the page, and catches up at once, except where its end is told by a notice', async () => {
-  const [seen, unseen, stopped] = [vi.fn(), vi.fn(), vi.fn()]
+  const seen = vi.fn()
+  const unseen = vi.fn()
+  const stopped = vi.fn()
   const counts = () => [seen, unseen, stopped].map((task) => task.mock.calls.length)
   scope.run(() => {
     usePolling(seen, { every: 1000 })

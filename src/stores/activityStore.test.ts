@@ -67,7 +67,8 @@ test.each([
   await activity.flush()
   expect(request).toHaveBeenCalledOnce()
   expect(request.mock.calls[0]?.[1]?.headers).toMatchObject({ Authorization: 'Bearer A' })
-  expect([sent.length, activity.count]).toEqual([0, 0])
+  expect(sent.length).toBe(0)
+  expect(activity.count).toBe(0)
 })
 
 test('a visit keeps its id over a reload', () => {

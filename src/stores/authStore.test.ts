@@ -46,7 +46,8 @@ describe('signing in', () => {
     expect(reload().isUserLoggedIn).toBe(false)
     const again = reload()
     again.loadFromLocalStorage()
-    expect([again.accessToken, again.user.name]).toEqual(['T', 'User 7'])
+    expect(again.accessToken).toBe('T')
+    expect(again.user.name).toBe('User 7')
   })
 
   test('fails with the service’s words, and holds nothing after an answer without a session', async () => {
@@ -91,7 +92,8 @@ describe('a restored token', () => {
     const auth = reload()
     auth.loadFromLocalStorage()
     await auth.ensureServerSessionValid()
-    expect([auth.isUserLoggedIn, localStorage.getItem('auth_token')]).toEqual([false, null])
+    expect(auth.isUserLoggedIn).toBe(false)
+    expect(localStorage.getItem('auth_token')).toBe(null)
   })
 
   test.each([
@@ -106,12 +108,14 @@ describe('a restored token', () => {
     auth.loadFromLocalStorage()
     const check = auth.ensureServerSessionValid()
     await vi.advanceTimersByTimeAsync(3_600_000)
-    expect([auth.isUserLoggedIn, isServiceSilent.value]).toEqual([true, true])
+    expect(auth.isUserLoggedIn).toBe(true)
+    expect(isServiceSilent.value).toBe(true)
 
     present = { data: person(7, { name: 'Renamed' }) }
     await vi.advanceTimersByTimeAsync(5000)
     await check
-    expect([auth.user.name, isServiceSilent.value]).toEqual(['Renamed', false])
+    expect(auth.user.name).toBe('Renamed')
+    expect(isServiceSilent.value).toBe(false)
     vi.useRealTimers()
   })
 
@@ -125,7 +129,8 @@ describe('a restored token', () => {
     localStorage.removeItem('auth_token')
     await vi.advanceTimersByTimeAsync(5000)
     await check
-    expect([sent.filter(isUserCall).length, isServiceSilent.value]).toEqual([1, false])
+    expect(sent.filter(isUserCall).length).toBe(1)
+    expect(isServiceSilent.value).toBe(false)
     vi.useRealTimers()
   })
 
@@ -138,7 +143,8 @@ describe('a restored token', () => {
       return new Refusal(401)
     })
     await auth.ensureServerSessionValid()
-    expect([auth.accessToken, localStorage.getItem('auth_token')]).toEqual(['NEW', 'NEW'])
+    expect(auth.accessToken).toBe('NEW')
+    expect(localStorage.getItem('auth_token')).toBe('NEW')
   })
 
   test('without a readable record keeps the user, and drops an unreadable impersonation', () => {
@@ -146,7 +152,9 @@ describe('a restored token', () => {
     localStorage.setItem('impersonation_data', '"text"')
     const auth = reload()
     auth.loadFromLocalStorage()
-    expect([auth.accessToken, auth.user.name, auth.isImpersonating]).toEqual(['T', '', false])
+    expect(auth.accessToken).toBe('T')
+    expect(auth.user.name).toBe('')
+    expect(auth.isImpersonating).toBe(false)
   })
 })
 
@@ -170,7 +178,8 @@ describe('a link', () => {
       /validate|exchange/.test(path) ? { data: { token: 'NEW', user: person(id) } } : {},
     )
     expect(await links[site](auth)).toBe(token === 'NEW')
-    expect([auth.accessToken, ask.mock.calls.length]).toEqual([token, agreed === undefined ? 0 : 1])
+    expect(auth.accessToken).toEqual(token)
+    expect(ask.mock.calls.length).toEqual(agreed === undefined ? 0 : 1)
     if (token === 'NEW') return
     await expect.poll(() => paths(sent)).toContain('/v1/logout')
     expect(sent.at(-1)?.headers.get('Authorization')).toBe('Bearer NEW')
@@ -203,7 +212,8 @@ describe('a link', () => {
     if (site === 'own Google') noteVisit('google')
     const follow = links[site === 'Telegram' ? 'Telegram' : 'Google']
     expect(await follow(auth)).toBe(way !== 'asked')
-    expect([ask.mock.calls.length, tell.mock.calls.length]).toEqual([Number(way === 'asked'), Number(way === 'told')])
+    expect(ask.mock.calls.length).toEqual(Number(way === 'asked'))
+    expect(tell.mock.calls.length).toEqual(Number(way === 'told'))
     expect(auth.accessToken).toBe(way === 'asked' ? '' : 'NEW')
     if (way !== 'told') return
     expect(takeBack).not.toHaveBeenCalled()
@@ -221,7 +231,8 @@ test('acting as a user that another tab has ended is over here, too', () => {
   localStorage.setItem('auth_token', 'A')
   localStorage.setItem('user_token', JSON.stringify(person(2)))
   auth.loadFromLocalStorage()
-  expect([auth.user.id, auth.isImpersonating]).toEqual([2, false])
+  expect(auth.user.id).toBe(2)
+  expect(auth.isImpersonating).toBe(false)
 })
 
 describe('what an administrator has written before acting as a user', () => {
@@ -293,7 +304,8 @@ describe('when a session ends or changes hands', () => {
     localStorage.setItem('auth_redirect_path', '/bots')
     auth.performLogout()
     expect(Object.keys({ ...localStorage })).toEqual(['auth_redirect_path'])
-    expect([bots.mock.calls.length, notices.mock.calls.length]).toEqual([1, 0])
+    expect(bots.mock.calls.length).toBe(1)
+    expect(notices.mock.calls.length).toBe(0)
     auth.storeToken('T', person(7))
     expect(notices).not.toHaveBeenCalled()
     auth.clearToken()
@@ -307,7 +319,8 @@ describe('when a session ends or changes hands', () => {
     const auth = useAuthStore()
     auth.storeToken('T', person(7))
     auth.performLogout()
-    expect([auth.isUserLoggedIn, localStorage.getItem('auth_token')]).toEqual([false, null])
+    expect(auth.isUserLoggedIn).toBe(false)
+    expect(localStorage.getItem('auth_token')).toBe(null)
     auth.storeToken('U', person(8))
     cookie.resolve({})
     await expect.poll(() => paths(sent)).toContain('/v1/logout')
@@ -320,12 +333,16 @@ describe('when a session ends or changes hands', () => {
     const auth = useAuthStore()
     auth.storeToken('A', person(2, { role: '1' }))
     await auth.fetchDashboard()
-    expect([auth.isAdmin, auth.AccountSnapshot?.accountId]).toEqual([true, 1])
+    expect(auth.isAdmin).toBe(true)
+    expect(auth.AccountSnapshot?.accountId).toBe(1)
     auth.storeToken('U', person(7), { admin_id: 2, target_user_name: 'User 7', target_user_email: '' })
-    expect([auth.isAdmin, auth.isImpersonating, auth.AccountSnapshot]).toEqual([false, true, undefined])
+    expect(auth.isAdmin).toBe(false)
+    expect(auth.isImpersonating).toBe(true)
+    expect(auth.AccountSnapshot).toBeUndefined()
     expect(notices).toHaveBeenCalledOnce()
     auth.storeToken('A', person(2, { role: '1' }))
-    expect([auth.isImpersonating, localStorage.getItem('impersonation_data')]).toEqual([false, null])
+    expect(auth.isImpersonating).toBe(false)
+    expect(localStorage.getItem('impersonation_data')).toBe(null)
   })
 
   test.each([
@@ -339,7 +356,8 @@ describe('when a session ends or changes hands', () => {
       return { data: { accountId: 7, userRole: 1 } }
     })
     await auth.fetchDashboard()
-    expect([auth.AccountSnapshot, auth.isAdmin]).toEqual([undefined, false])
+    expect(auth.AccountSnapshot).toBeUndefined()
+    expect(auth.isAdmin).toBe(false)
   })
 
   test('an answer about the former person leaves the record of who has signed in beside', async () => {

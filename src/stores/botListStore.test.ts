@@ -34,7 +34,9 @@ test.each([
   await store.fetchBots()
   expect(service.request(0)).toMatchObject({ path: '/v1/bot' })
   expect(service.request(0).body).toEqual({ method: 'botList', ...sent })
-  expect([ids(), store.stats, store.itemsLoading]).toEqual([[5], stats, false])
+  expect(ids()).toEqual([5])
+  expect(store.stats).toEqual(stats)
+  expect(store.itemsLoading).toBe(false)
 
   store.clearFilters()
   expect(store.filters).toMatchObject({ statusFilter: null, dateFor: 'today' })
@@ -45,7 +47,8 @@ test('what should be a list and is none holds no bots', async () => {
   const store = useBotListStore()
   expect(await store.fetchBots()).toBe(true)
   await store.fetchNames()
-  expect([store.items, store.names]).toEqual([[], []])
+  expect(store.items).toEqual([])
+  expect(store.names).toEqual([])
 })
 
 test.each([
@@ -72,10 +75,12 @@ test('of overlapping loads the newest wins, and the list counts as loading until
   await flushPromises()
   service.request(0).answer(page(1))
   await loads[0]
-  expect([ids(), store.itemsLoading]).toEqual([[], true])
+  expect(ids()).toEqual([])
+  expect(store.itemsLoading).toBe(true)
   service.request(1).answer(page(2))
   await loads[1]
-  expect([ids(), store.itemsLoading]).toEqual([[2], false])
+  expect(ids()).toEqual([2])
+  expect(store.itemsLoading).toBe(false)
 })
 
 test('what a former session asked for or saved changes nothing in the next one', async () => {
@@ -90,11 +95,15 @@ test('what a former session asked for or saved changes nothing in the next one',
   const bodies = [page(1), page(2), { data: { id: 8 } }, { success: true }]
   bodies.forEach((body, index) => service.request(index).answer(body))
   await Promise.all(former)
-  expect([ids(), store.trades, store.selectedBot.name, store.itemsLoading]).toEqual([[], [], 'Nifty x1', true])
+  expect(ids()).toEqual([])
+  expect(store.trades).toEqual([])
+  expect(store.selectedBot.name).toBe('Nifty x1')
+  expect(store.itemsLoading).toBe(true)
   expect(service.requests).toHaveLength(5)
   service.request(4).answer(page(9))
   await present
-  expect([ids(), store.itemsLoading]).toEqual([[9], false])
+  expect(ids()).toEqual([9])
+  expect(store.itemsLoading).toBe(false)
 })
 
 test("a bot's trades are asked for by page, and only up to the last one", async () => {
@@ -112,12 +121,10 @@ test("a bot's trades are asked for by page, and only up to the last one", async 
     for: 'yesterday',
   })
   await store.fetchBotTrades(3)
-  expect([service.requests.length, store.trades.length, store.tradesPageMeta, store.itemsLoading]).toEqual([
-    1,
-    1,
-    meta,
-    false,
-  ])
+  expect(service.requests.length).toBe(1)
+  expect(store.trades.length).toBe(1)
+  expect(store.tradesPageMeta).toEqual(meta)
+  expect(store.itemsLoading).toBe(false)
 
   delete service.answers.botTrades
   const late = store.fetchBotTrades()
@@ -136,11 +143,13 @@ test('an opened bot is selected and renewed in the list, never added to it', asy
   expect(service.request(0).body).toEqual({ method: 'botShow', data: { botId: 1, for: 'overall' } })
   service.answers.botShow = { id: 2 }
   await store.fetchBot(2)
-  expect([store.items, store.selectedBot]).toEqual([[{ id: 1, name: 'new' }], { id: 2 }])
+  expect(store.items).toEqual([{ id: 1, name: 'new' }])
+  expect(store.selectedBot).toEqual({ id: 2 })
 
   service.answers.botShow = { data: null }
   await expect(store.fetchBot(3)).rejects.toThrow('Bot data not found in response')
-  expect([store.selectedBot.id, store.itemsLoading]).toEqual([2, false])
+  expect(store.selectedBot.id).toBe(2)
+  expect(store.itemsLoading).toBe(false)
 })
 
 test('an answer that was asked for before a change does not bring the former settings back', async () => {
@@ -152,7 +161,8 @@ test('an answer that was asked for before a change does not bring the former set
   await store.updateBots({ id: 1, isLive: false })
   service.request(0).answer({ data: { id: 1, isLive: true } })
   await refresh
-  expect([store.items[0]?.isLive, store.selectedBot.id]).toEqual([false, 0])
+  expect(store.items[0]?.isLive).toBe(false)
+  expect(store.selectedBot.id).toBe(0)
 })
 
 test.each([
@@ -163,12 +173,14 @@ test.each([
   service.answers.botList = page(4, 7)
   expect(await edit()).toEqual({ data: { id: 7 } })
   expect(service.request(0).body).toEqual({ method, data })
-  expect([ids(), useBotListStore().editLoading]).toEqual([[4, 7], false])
+  expect(ids()).toEqual([4, 7])
+  expect(useBotListStore().editLoading).toBe(false)
 
   const refusal = { success: false, code: 'BOT_LIMIT_REACHED', message: 'Too many' }
   service.answers[method] = refusal
   await expect(edit()).rejects.toMatchObject({ body: refusal })
-  expect([methods(), useBotListStore().editLoading]).toEqual([[method, 'botList', method], false])
+  expect(methods()).toEqual([method, 'botList', method])
+  expect(useBotListStore().editLoading).toBe(false)
 })
 
 test('a save answers at once, and what was named before is named anew', async () => {
@@ -176,7 +188,8 @@ test('a save answers at once, and what was named before is named anew', async ()
   store.names = [{ id: 7, name: 'Old' }]
   service.answers.saveBot = { data: { id: 7 } }
   expect(await store.updateBots({ id: 7, name: 'New' })).toEqual({ data: { id: 7 } })
-  expect([methods(), store.editLoading]).toEqual([['saveBot', 'botList'], false])
+  expect(methods()).toEqual(['saveBot', 'botList'])
+  expect(store.editLoading).toBe(false)
 })
 
 test.each([

@@ -75,7 +75,9 @@ test('after a snapshot alone the limits are asked for, once for all who wait', a
   const store = usePlanStore()
   expect(store.canToggleLive).toBe(false)
   store.setFromDashboard({ isLiveAllowed: true, planId: 4, planName: 'Gold' })
-  expect([store.isPlanLoaded, store.canToggleLive, store.areLimitsKnown]).toEqual([true, true, false])
+  expect(store.isPlanLoaded).toBe(true)
+  expect(store.canToggleLive).toBe(true)
+  expect(store.areLimitsKnown).toBe(false)
 
   const waiting = Promise.all([store.ensureLimits(), store.ensureLimits()])
   await flushPromises()
@@ -123,7 +125,8 @@ test.each([
 
   service.answers.getPlan = { maxBotLimit: 3 }
   expect(await store.ensureLimits()).toBe(true)
-  expect([store.hasFailed, store.isPlanLoaded]).toEqual([false, true])
+  expect(store.hasFailed).toBe(false)
+  expect(store.isPlanLoaded).toBe(true)
 })
 
 test('a silent load that fails leaves what is known', async () => {

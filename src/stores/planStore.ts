@@ -135,7 +135,8 @@ export const usePlanStore = defineStore('planStore', () => {
     begin()
     pending = undefined
     Object.assign(state, unknownPlan())
-    areLimitsKnown.value = hasFailed.value = false
+    hasFailed.value = false
+    areLimitsKnown.value = false
   }
 
   holdsUserData(clear)

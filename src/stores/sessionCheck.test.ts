@@ -28,7 +28,8 @@ it('takes one that answers everything late for slow, and asks again for nothing 
   http.defaults.adapter = (config: InternalAxiosRequestConfig) => {
     const name = config.url?.split('/').at(-1) ?? ''
     asked.push(name)
-    const [time = 0, { timeout = 0 }] = [times[name], config]
+    const time = times[name] ?? 0
+    const { timeout = 0 } = config
     return new Promise((answer, fail) => {
       if (time > timeout) setTimeout(() => fail(new AxiosError('', 'ECONNABORTED', config)), timeout)
       else setTimeout(() => answer({ data: { id: 7 }, status: 200, statusText: '', headers: {}, config }), time)

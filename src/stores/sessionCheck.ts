@@ -40,7 +40,8 @@ export async function fetchSessionUser(token: string, isWanted: () => boolean): 
   try {
     for (let tries = 0; isWanted(); tries++) {
       const patience = PATIENCE[tries] ?? LONGEST
-      let [isSlow, isHeard] = [false, false]
+      let isSlow = false
+      let isHeard = false
       try {
         if (!isPrepared) await getCsrfCookie(patience)
         isHeard = !isPrepared

@@ -12,10 +12,14 @@ export function sharedLoads(busy: Ref<boolean>) {
 
   return (silent: boolean) => {
     const isNewest = begin()
-    if (!silent) busy.value = marked = true
+    if (!silent) {
+      marked = true
+      busy.value = true
+    }
     const finish = () => {
       if (!marked || !isNewest()) return
-      busy.value = marked = false
+      marked = false
+      busy.value = false
     }
     return { isNewest, finish }
   }

@@ -16,12 +16,10 @@ test('holds four trades at most, each once', () => {
   expect(trades(1, 2, 2, 3, 4, 5).map((trade) => store.addTrade(trade))).toEqual([true, true, false, true, true, false])
   expect(ids()).toEqual([1, 2, 3, 4])
   store.removeTrade(2)
-  expect([store.canAddMore, store.selectedCount, store.isSelected(2), store.isSelected(3)]).toEqual([
-    true,
-    3,
-    false,
-    true,
-  ])
+  expect(store.canAddMore).toBe(true)
+  expect(store.selectedCount).toBe(3)
+  expect(store.isSelected(2)).toBe(false)
+  expect(store.isSelected(3)).toBe(true)
 })
 
 test('users and staff have their own selection, which survives reload and sign-out', () => {

@@ -68,11 +68,16 @@ test('a page beyond the last one is not asked for', async () => {
   service.answers.tradeList = { ...rows(1, 2), meta: { ...meta(2, 2), stats } }
   await store.fetchTrades(2)
   await store.fetchTrades(3)
-  expect([service.requests.length, ids(), store.stats, store.itemsLoading]).toEqual([1, [1, 2], stats, false])
+  expect(service.requests.length).toBe(1)
+  expect(ids()).toEqual([1, 2])
+  expect(store.stats).toEqual(stats)
+  expect(store.itemsLoading).toBe(false)
   store.resetStore()
   await store.fetchTrades(2)
   expect(service.requests).toHaveLength(1)
-  expect([store.selectedTrade?.id, ids(), store.pageMeta.last_page]).toEqual([0, [], 1])
+  expect(store.selectedTrade?.id).toBe(0)
+  expect(ids()).toEqual([])
+  expect(store.pageMeta.last_page).toBe(1)
 })
 
 test('the feed grows by pages', async () => {
@@ -94,9 +99,11 @@ test.each<[string, (store: Store) => Promise<unknown>, number[]]>([
 ])('after a failed %s the rows are emptied or kept', async (_, ask, left) => {
   const store = useTradeListStore()
   store.items = rows(5).data
-  service.answers.tradeList = service.answers.tradeFeeds = { success: false }
+  service.answers.tradeList = { success: false }
+  service.answers.tradeFeeds = { success: false }
   await ask(store)
-  expect([ids(), store.itemsLoading]).toEqual([left, false])
+  expect(ids()).toEqual(left)
+  expect(store.itemsLoading).toBe(false)
   expect(console.error).toHaveBeenCalledOnce()
 })
 
@@ -110,7 +117,9 @@ test('of the list, the open trades and the feed, what was asked for last is show
   service.request(0).answer({ ...rows(1), meta: meta(1, 9) })
   service.request(1).answer({ ...rows(2), meta: meta(1, 9) })
   await Promise.all(loads)
-  expect([ids(), store.pageMeta.last_page, store.itemsLoading]).toEqual([[3], 1, false])
+  expect(ids()).toEqual([3])
+  expect(store.pageMeta.last_page).toBe(1)
+  expect(store.itemsLoading).toBe(false)
 })
 
 test('what a former session asked for changes nothing in the next one', async () => {
@@ -123,7 +132,9 @@ test('what a former session asked for changes nothing in the next one', async ()
   const bodies = [rows(1), { data: { id: 4 } }, { success: true }]
   bodies.forEach((body, index) => service.request(index).answer(body))
   await Promise.all(former)
-  expect([ids(), store.selectedTrade?.id, service.requests.length]).toEqual([[], 0, 3])
+  expect(ids()).toEqual([])
+  expect(store.selectedTrade?.id).toBe(0)
+  expect(service.requests.length).toBe(3)
 })
 
 test('an opened trade is renewed in the list or added to it, and the one opened last stays selected', async () => {
@@ -135,7 +146,8 @@ test('an opened trade is renewed in the list or added to it, and the one opened 
   service.request(1).answer({ data: { id: 2 } })
   service.request(0).answer({ data: { id: 1, isOrderClosed: true } })
   expect(await Promise.all(loads)).toEqual([{ id: 1, isOrderClosed: true }, { id: 2 }])
-  expect([store.items, store.selectedTrade]).toEqual([[{ id: 1, isOrderClosed: true }, { id: 2 }], { id: 2 }])
+  expect(store.items).toEqual([{ id: 1, isOrderClosed: true }, { id: 2 }])
+  expect(store.selectedTrade).toEqual({ id: 2 })
 
   service.answers.tradeView = {}
   expect(await store.fetchTradeById(3)).toBeNull()

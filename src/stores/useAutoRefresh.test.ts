@@ -65,7 +65,8 @@ it('goes on after a failed refresh', async () => {
 })
 
 it('lets a load that hangs hold up only itself, and says how old its figures are', async () => {
-  const [quick, hanging] = [vi.fn(), vi.fn(() => new Promise(() => undefined))]
+  const quick = vi.fn()
+  const hanging = vi.fn(() => new Promise(() => undefined))
   const begin = Date.now()
   let start = () => {}
   mount({
@@ -182,7 +183,8 @@ it.each([
   { when: 'for who comes back', isReturn: true, tries: 4 },
 ])('repeats $when only what fails, less and less often, and gives up', async ({ isReturn, tries }) => {
   vi.spyOn(console, 'error').mockReturnValue()
-  const [good, bad] = [vi.fn(), vi.fn(() => Promise.resolve(false))]
+  const good = vi.fn()
+  const bad = vi.fn(() => Promise.resolve(false))
   const isMarketOpen = ref(true)
   mount({
     setup() {

@@ -69,7 +69,10 @@ export function useAutoRefresh(
     await Promise.all(
       chosen.map(async (part) => {
         const askedAt = Date.now()
-        if (await part.run()) Object.assign(part, { askedAt, updatedAt: Date.now() })
+        if (await part.run()) {
+          part.askedAt = askedAt
+          part.updatedAt = Date.now()
+        }
       }),
     )
   }

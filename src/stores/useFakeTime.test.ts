@@ -77,11 +77,9 @@ describe("a screen's clock", () => {
       '1d',
       '1d 1h',
     ])
-    expect([time.isYesterday(ago(13 * 3600)), time.isToday(ago(13 * 3600)), time.isToday(ago(3600))]).toEqual([
-      true,
-      false,
-      true,
-    ])
+    expect(time.isYesterday(ago(13 * 3600))).toBe(true)
+    expect(time.isToday(ago(13 * 3600))).toBe(false)
+    expect(time.isToday(ago(3600))).toBe(true)
     screen.unmount()
   })
 })

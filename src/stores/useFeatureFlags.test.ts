@@ -15,7 +15,8 @@ beforeEach(() => {
 it('asks once for callers at the same time, and keeps the defaults of flags that are left out', async () => {
   const { fakeService, useFeatureFlags } = await freshPage()
   const sent = fakeService(() => ({ data: { flags: { support_chat: false } } }))
-  const [one, other] = [useFeatureFlags(), useFeatureFlags()]
+  const one = useFeatureFlags()
+  const other = useFeatureFlags()
   await Promise.all([one.fetchFlags(), other.fetchFlags()])
   expect(sent.map(({ path, body }) => ({ path, body }))).toEqual([
     { path: '/v1/system', body: { method: 'getFeatureFlags' } },
@@ -36,5 +37,6 @@ it('keeps what it has when the service fails', async () => {
   const { flags, loaded, loading, fetchFlags } = useFeatureFlags()
   await fetchFlags()
   expect(flags.value.support_chat).toBe(true)
-  expect([loaded.value, loading.value]).toEqual([false, false])
+  expect(loaded.value).toBe(false)
+  expect(loading.value).toBe(false)
 })

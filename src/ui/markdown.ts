@@ -13,7 +13,8 @@ const reader = new Marked({
   walkTokens: (token) => {
     if (token.type !== 'image') return
     const text = String(token.text || token.href)
-    Object.assign(token, { type: 'link', tokens: [{ type: 'text', raw: text, text }] })
+    token.type = 'link'
+    token.tokens = [{ type: 'text', raw: text, text }]
   },
 })
 

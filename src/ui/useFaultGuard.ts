@@ -21,7 +21,8 @@ export function useFaultGuard(onFault?: () => void) {
   onErrorCaptured((error, _, stage) => {
     if (!WHILE_DRAWING.test(stage)) return
     logOnce(error)
-    hasFailed.value = isSaying = true
+    isSaying = true
+    hasFailed.value = true
     onFault?.()
     return false
   })

@@ -31,7 +31,8 @@ const EARLIER: readonly Earlier[] = [
 /** Some wait for staff, some have been decided. */
 export function addEarlierRequests(world: World): void {
   for (const { userId, planId, hoursAgo, reference = null, ...given } of EARLIER) {
-    const [person, plan] = [world.person(userId), planWith(world, planId)]
+    const person = world.person(userId)
+    const plan = planWith(world, planId)
     if (!person || !plan) continue
     const createdAt = world.now() - hoursAgo * HOUR
     const { status = 'pending' } = given
@@ -39,7 +40,9 @@ export function addEarlierRequests(world: World): void {
     const payment = reference === null ? null : openPayment(world, person, { plan, provider: 'upi' })
     if (payment) {
       const became = { pending: 'pending', approved: 'paid', rejected: 'refused' } as const
-      Object.assign(payment, { status: became[status], startedAt: createdAt, endedAt: decidedAt })
+      payment.status = became[status]
+      payment.startedAt = createdAt
+      payment.endedAt = decidedAt
       if (status === 'approved') payment.validFrom = decidedAt
     }
     world.billing.requests.push({

@@ -86,7 +86,10 @@ export function decideRequest(
   { status, by, note }: { status: 'approved' | 'rejected'; by: Person; note: string | null },
 ): void {
   if (request.status !== 'pending') return
-  Object.assign(request, { status, adminNote: note, decidedAt: world.now(), decidedBy: by.name })
+  request.status = status
+  request.adminNote = note
+  request.decidedAt = world.now()
+  request.decidedBy = by.name
   const { payment, plan, userId } = request
   const person = world.person(userId)
   if (status === 'rejected') {

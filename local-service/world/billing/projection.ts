@@ -17,7 +17,9 @@ export function projectionOf(terms: ProjectionTerms): ProjectionResult {
   const enough = botAverageProfit ? Math.ceil((serverCosting + salaryCosting) / botAverageProfit) + 1 : 0
   const months: ProjectionMonth[] = []
   const fundingMonths: ProjectionResult['fundingMonths'] = []
-  let [bots, saved, cumulative] = [botCount, 0, 0]
+  let bots = botCount
+  let saved = 0
+  let cumulative = 0
 
   for (let month = 1; month <= terms.months; month++) {
     const bought = Math.max(0, Math.min(BOUGHT, enough - bots))
@@ -52,7 +54,10 @@ export function projectionOf(terms: ProjectionTerms): ProjectionResult {
 
   const pool = sumOf(fundingMonths.map(({ amount }) => amount))
   let left = pool
-  for (const month of months) month.pool_remaining = left -= month.pool_draw
+  for (const month of months) {
+    left -= month.pool_draw
+    month.pool_remaining = left
+  }
   const upfront = pool + botCount * botInvestment
   return {
     inputs: { monthsToProject: terms.months, startBotCount: botCount, botAverageProfit },

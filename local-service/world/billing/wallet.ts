@@ -95,7 +95,9 @@ export function walletOf(world: World, user: Person): WalletBalances {
     .flatMap((person) => chargesOf(world, person.id, rewardsOf))
     .sort((one, other) => other.at - one.at)
   const referrer = world.person(REFERRERS[user.id])
-  const [usage, earned, pool] = [total(charges), total(rewards), poolOf(plan)]
+  const usage = total(charges)
+  const earned = total(rewards)
+  const pool = poolOf(plan)
   const left = Math.max(0, (pool ?? 0) - usage)
   return {
     main_wallet: { balance: left + (world.walletCredits.get(user.id) ?? 0), usage },

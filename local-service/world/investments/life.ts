@@ -131,7 +131,8 @@ function createBatchBot(world: World, plan: PlanRecord, seats: number): BotRecor
     demate_accounts_model_id: plan.account?.brokerAccountId ?? null,
   }
   saveSettings(world, trader, bot, new Args({}, { ...plan.botConfig, name: nameFor(world, userId, plan.botConfig) }))
-  Object.assign(bot, { status: true, isLive: !plan.isPaper })
+  bot.status = true
+  bot.isLive = !plan.isPaper
   world.bots.push(bot)
   return bot
 }
@@ -144,8 +145,12 @@ export function deployPlan(world: World, plan: PlanRecord, { fill = false, at = 
   const size = batchSize(plan)
   for (let left = filledSeats(world, plan); left > 0; left -= size)
     plan.bots.push(createBatchBot(world, plan, Math.min(size, left)))
-  Object.assign(plan, { status: 'deployed', deployedAt: at } satisfies Partial<PlanRecord>)
-  for (const seat of seatsOf(world, plan).filter(isHeld)) Object.assign(seat, { status: 'active', activatedAt: at })
+  plan.status = 'deployed'
+  plan.deployedAt = at
+  for (const seat of seatsOf(world, plan).filter(isHeld)) {
+    seat.status = 'active'
+    seat.activatedAt = at
+  }
 }
 
 /** A bot that has just been deployed begins to trade at once. */

@@ -38,12 +38,20 @@ export function filesOf({ operations }: World): LogFile[] {
   return [
     { ...app, place: 'app.log' },
     ...programs.map((program) => ({
-      ...{ place: `workers/${processPrefix(program)}.log`, duty: program.duty, program, isArchive: false },
-      ...{ from: startOfDay(today - DAYS), until: Infinity, every: program.duty === 'feed' ? 400 : 7_000 },
+      place: `workers/${processPrefix(program)}.log`,
+      duty: program.duty,
+      program,
+      isArchive: false,
+      from: startOfDay(today - DAYS),
+      until: Infinity,
+      every: program.duty === 'feed' ? 400 : 7_000,
     })),
     ...Array.from({ length: DAYS }, (_, ago) => today - ago - 1).map((day) => ({
-      ...{ ...app, place: `archive/app-${dayText(day)}.log`, isArchive: true },
-      ...{ from: startOfDay(day), until: startOfDay(day + 1) - 1 },
+      ...app,
+      place: `archive/app-${dayText(day)}.log`,
+      isArchive: true,
+      from: startOfDay(day),
+      until: startOfDay(day + 1) - 1,
     })),
   ].map((file, place) => ({ ...file, id: place + 1 }))
 }
@@ -87,7 +95,8 @@ function usualText(world: World, { id, duty, program }: LogFile, line: number, a
 /** The lines from one to before another, counted from the first that was ever written. */
 export function textsOf(world: World, file: LogFile, from: number, to: number): string[] {
   const troubles = troublesIn(world, file, world.now())
-  const [first, last] = [Math.max(from, clearedIn(world, file)), Math.min(to, writtenIn(file, world.now()))]
+  const first = Math.max(from, clearedIn(world, file))
+  const last = Math.min(to, writtenIn(file, world.now()))
   return Array.from({ length: Math.max(0, last - first) }, (_, place) => {
     const line = first + place
     const at = writtenAt(file, line)
@@ -100,8 +109,12 @@ export function toEntry(world: World, file: LogFile): LogFileEntry {
   const totalLines = linesIn(world, file)
   const last = Math.max(0, writtenIn(file, world.now()) - 1)
   return {
-    ...{ path: pathOf(file), name: nameOf(file), relativePath: file.place },
-    ...{ size: totalLines * BYTES_A_LINE, sizeFormatted: sizeText(totalLines * BYTES_A_LINE), totalLines },
+    path: pathOf(file),
+    name: nameOf(file),
+    relativePath: file.place,
+    size: totalLines * BYTES_A_LINE,
+    sizeFormatted: sizeText(totalLines * BYTES_A_LINE),
+    totalLines,
     modifiedFormatted: serverTimeText(writtenAt(file, last)),
   }
 }

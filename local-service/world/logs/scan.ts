@@ -41,7 +41,10 @@ export const findingsOf = (world: World): Finding[] =>
   filesOf(world)
     .flatMap((file) =>
       [...troublesIn(world, file, world.logScan.at)].map(([line, trouble]) => ({
-        ...{ id: file.id * 100_000_000 + line, file, line, trouble },
+        id: file.id * 100_000_000 + line,
+        file,
+        line,
+        trouble,
         at: file.from + line * file.every,
       })),
     )
@@ -61,12 +64,17 @@ export function toLogError(world: World, finding: Finding): ScannedLogError {
   const { id, file, line, at, trouble } = finding
   const isAnalysed = at < world.logScan.doneUntil || world.logScan.analysed.has(id)
   return {
-    ...{ id, severity: trouble.severity, error_content: trouble.text },
-    ...{ file_name: nameOf(file), line_number: line - clearedIn(world, file) + 1 },
+    id,
+    severity: trouble.severity,
+    error_content: trouble.text,
+    file_name: nameOf(file),
+    line_number: line - clearedIn(world, file) + 1,
     context_before: textsOf(world, file, line - AROUND, line).join('\n'),
     context_after: textsOf(world, file, line + 1, line + 1 + AROUND).join('\n'),
-    ...{ ai_review: isAnalysed ? trouble.review : null, ai_fix_suggestion: isAnalysed ? trouble.fix : null },
-    ...{ is_resolved: isResolved(world, finding), created_at: isoText(at) },
+    ai_review: isAnalysed ? trouble.review : null,
+    ai_fix_suggestion: isAnalysed ? trouble.fix : null,
+    is_resolved: isResolved(world, finding),
+    created_at: isoText(at),
   }
 }
 
@@ -76,6 +84,8 @@ export function countsOf(world: World): LogErrorCounts {
   return {
     total: findings.length,
     unresolved: findings.filter((finding) => !isResolved(world, finding)).length,
-    ...{ critical: count('critical'), error: count('error'), warning: count('warning') },
+    critical: count('critical'),
+    error: count('error'),
+    warning: count('warning'),
   }
 }

@@ -18,7 +18,9 @@ export function allottedUsers(world: World): AllottedUsers {
     allotted_users: people
       .sort((one, other) => timeOf(other) - timeOf(one))
       .map((person) => ({
-        ...{ id: person.id, user_id: person.id, is_demo: false },
+        id: person.id,
+        user_id: person.id,
+        is_demo: false,
         user: { name: person.name, email: person.email, telegram_id: person.telegram_id },
         bots_count: botsThere(world, person.id).length,
         allotted_at: isoText(timeOf(person)),

@@ -27,7 +27,9 @@ const lastMessage = (world: World) => world.now() - (world.now() % MESSAGES_EVER
 function machinePeer(world: World, machine: Machine): Peer {
   const isOff = machine === SPARE_MACHINE
   return {
-    ...{ machine_key: machine.key, ip_address: ipOf(machine), type: dutiesOf(machine).type },
+    machine_key: machine.key,
+    ip_address: ipOf(machine),
+    type: dutiesOf(machine).type,
     status: isOff ? 'disconnected' : isStarting(world, machine) ? 'reconnecting' : 'connected',
     since: startedAt(world, machine),
     lastAt: isOff ? world.operations.beganAt - 3_000 * MINUTE : lastMessage(world),
@@ -43,7 +45,10 @@ function traderPeer(world: World, manager: TraderManagerRecord): Peer | [] {
   const isUp = isRunning(world, manager)
   const lastAt = isUp ? lastMessage(world) : reportedAt
   return {
-    ...{ machine_key: name, ip_address: staticIp, type: 'trader', metadata: { priority } },
+    machine_key: name,
+    ip_address: staticIp,
+    type: 'trader',
+    metadata: { priority },
     status: isUp ? 'connected' : runsFrom === Infinity ? 'disconnected' : 'reconnecting',
     since: isUp ? runsFrom : Math.min(madeAt, lastAt),
     lastAt,
@@ -56,8 +61,13 @@ const TRAFFIC = { hub: [40, 30], hub_market: [90, 60], market: [22, 140], trader
 function toConnection({ since, lastAt, ...peer }: Peer, place: number): PeerConnection {
   const [sent, received] = TRAFFIC[peer.type].map((each) => Math.max(0, Math.floor(((lastAt - since) / MINUTE) * each)))
   return {
-    ...{ id: place + 1, ...peer, messages_sent: sent, messages_received: received },
-    ...{ last_message_at: isoText(lastAt), last_activity_at: isoText(lastAt), connected_at: isoText(since) },
+    id: place + 1,
+    ...peer,
+    messages_sent: sent,
+    messages_received: received,
+    last_message_at: isoText(lastAt),
+    last_activity_at: isoText(lastAt),
+    connected_at: isoText(since),
   }
 }
 
@@ -83,7 +93,9 @@ export function connectionsOf(world: World): ConnectionsAnswer {
   ]
   const connections = peers.map(toConnection)
   return {
-    ...{ success: true, connections, stats: statsOf(connections) },
+    success: true,
+    connections,
+    stats: statsOf(connections),
     service_healthy: !isStarting(world, CURRENT_MACHINE),
   }
 }

@@ -42,7 +42,8 @@ export function logOf(world: World, program: RunningProgram, lines: number): str
   const last = Math.floor(world.now() / MINUTE) * MINUTE
   return Array.from({ length: lines }, (_, place) => {
     const at = last - (lines - 1 - place) * MINUTE
-    const [workers, pending] = [workersAt(program, at), pendingAt(world, program, at)]
+    const workers = workersAt(program, at)
+    const pending = pendingAt(world, program, at)
     const state = workers ? `INFO: ${workers} working` : 'ERROR: no worker is up'
     return `[${isoText(at).slice(0, 19).replace('T', ' ')}] ${processPrefix(program)}.${state}, ${pending} jobs wait`
   }).join('\n')

@@ -37,9 +37,19 @@ export function toMachineRecord(world: World, machine: Machine, origin: string):
   const isCurrent = machine === CURRENT_MACHINE
   const { run, roles } = dutiesOf(machine)
   return {
-    ...{ key, name, run, roles, isCurrent, status: isOn, ip: ipOf(machine), domain: `${key}.orvixbot.example` },
-    ...{ cpu: cores, ram: `${memoryMb / 1024} GB`, processCore: isCurrent ? 0 : null },
-    ...{ cpuUsage: cpu?.usage ?? null, memoryUsage: memory?.usagePercent ?? null },
+    key,
+    name,
+    run,
+    roles,
+    isCurrent,
+    status: isOn,
+    ip: ipOf(machine),
+    domain: `${key}.orvixbot.example`,
+    cpu: cores,
+    ram: `${memoryMb / 1024} GB`,
+    processCore: isCurrent ? 0 : null,
+    cpuUsage: cpu?.usage ?? null,
+    memoryUsage: memory?.usagePercent ?? null,
     magicLoginUrl: isOn && !isCurrent ? `${origin}/auth/machines/${key}/sign-in?code=made-up` : null,
     ...(isOn && {
       aaPanelLoginUrl: `${origin}/auth/machines/${key}/panel`,

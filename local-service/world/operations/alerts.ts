@@ -32,8 +32,11 @@ function looksOf(world: World, from: number): Look[] {
 export function alertsOf(world: World): QueueAlertRecord[] {
   return looksOf(world, world.now() - KEPT_DAYS * DAY).map(({ program, at, pending }) => ({
     id: (at / MINUTE) * 100 + world.operations.programs.indexOf(program),
-    ...{ queue_name: program.queue, pending_count: pending, threshold: program.threshold },
-    ...{ connection: QUEUE_CONNECTION, recorded_at: isoText(at) },
+    queue_name: program.queue,
+    pending_count: pending,
+    threshold: program.threshold,
+    connection: QUEUE_CONNECTION,
+    recorded_at: isoText(at),
     data: { worker_count: workersAt(program, at), memory_mb: useOf(world, program, at).memory_mb },
   }))
 }
@@ -44,6 +47,9 @@ export const toMetricPoint = ({
   pending_count,
   data,
 }: QueueAlertRecord): QueueMetricPoint => ({
-  ...{ x: recorded_at ?? '', queue_name, pending: pending_count },
-  ...{ workers: data?.worker_count ?? 0, memory_mb: data?.memory_mb ?? 0 },
+  x: recorded_at ?? '',
+  queue_name,
+  pending: pending_count,
+  workers: data?.worker_count ?? 0,
+  memory_mb: data?.memory_mb ?? 0,
 })

@@ -21,7 +21,10 @@ export interface Feed {
 }
 
 export const newFeed = (now: number): Feed => ({
-  ...{ type: 'hybrid', chosenAt: null, actions: [], cleaned: new Set() },
+  type: 'hybrid',
+  chosenAt: null,
+  actions: [],
+  cleaned: new Set(),
   tokens: usualTokens(now),
 })
 
@@ -41,8 +44,12 @@ export function recordAction(
 ): void {
   const { feed } = world.operations
   const entry: FeedActionLog = {
-    ...{ id: Number(feed.actions[0]?.id ?? 0) + 1, action, scope, affected_count: count },
-    ...{ user_name: user, created_at: isoText(world.now()) },
+    id: Number(feed.actions[0]?.id ?? 0) + 1,
+    action,
+    scope,
+    affected_count: count,
+    user_name: user,
+    created_at: isoText(world.now()),
   }
   feed.actions = [entry, ...feed.actions].slice(0, KEPT_ACTIONS)
 }

@@ -16,13 +16,15 @@ export const COUNTS: Record<string, (world: World) => FeedActionCount> = {
   instruments(world) {
     const { active, indices_count: indices } = instrumentCounts(world)
     return {
-      ...{ count: active, breakdown: { indices, options: active - indices } },
+      count: active,
+      breakdown: { indices, options: active - indices },
       estimate: { api_calls: Math.ceil(active / PER_CALL) },
     }
   },
   indices: (world) => ({ count: instrumentCounts(world).indices_count, estimate: { api_calls: 1 } }),
   'all-records'(world) {
-    const [{ active }, expired] = [instrumentCounts(world), expiredOf(world).length]
+    const { active } = instrumentCounts(world)
+    const expired = expiredOf(world).length
     return { count: active + expired, breakdown: { active, expired } }
   },
   expired(world) {

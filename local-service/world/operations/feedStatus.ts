@@ -22,8 +22,11 @@ export function instrumentCounts(world: World) {
   const expired = instruments.filter(({ isExpired }) => isExpired)
   const indices = instruments.filter(({ contract }) => !contract).length
   return {
-    ...{ total: instruments.length, active: instruments.length - expired.length, expired: expired.length },
-    ...{ options_count: instruments.length - indices, indices_count: indices },
+    total: instruments.length,
+    active: instruments.length - expired.length,
+    expired: expired.length,
+    options_count: instruments.length - indices,
+    indices_count: indices,
   }
 }
 
@@ -33,8 +36,13 @@ function hubOf(world: World): FeedHub {
   const version = latest === undefined ? '' : versionAt(latest)
   const derivatives = instrumentCounts(world)
   return {
-    ...{ machine_type: 'Hub', machine_id: CURRENT_MACHINE.key, market_open: true, market_started_today: true },
-    ...{ market_version: version, market_version_short: version.slice(0, 11), derivatives },
+    machine_type: 'Hub',
+    machine_id: CURRENT_MACHINE.key,
+    market_open: true,
+    market_started_today: true,
+    market_version: version,
+    market_version_short: version.slice(0, 11),
+    derivatives,
     sync: {
       last_upsert_at: latest === undefined ? null : isoText(world.now() - (world.time() - latest)),
       updated_last_24h: fetches.filter((at) => at > world.time() - DAY).length * derivatives.active,
@@ -51,8 +59,10 @@ function statisticsOf(world: World, uptime: number): FeedStatistics {
     buffer_limit: BUFFER,
     ...(type === 'hybrid' && {
       fallback_stats: {
-        ...{ web_socket_healthy: isHealthy, api_standby: uptime > 0 },
-        ...{ in_fallback: uptime > 0 && !isHealthy, fallback_count: Number(uptime > 0 && !isHealthy) },
+        web_socket_healthy: isHealthy,
+        api_standby: uptime > 0,
+        in_fallback: uptime > 0 && !isHealthy,
+        fallback_count: Number(uptime > 0 && !isHealthy),
       },
     }),
   }

@@ -20,24 +20,43 @@ export interface FeedToken {
 
 export const usualTokens = (now: number): FeedToken[] => [
   {
-    ...{ id: 1, name: 'Feed account 1', uid: 'FD1042', isActive: true, hasToken: true },
-    ...{ renewedAt: now - 3 * HOUR, calls: 180 },
+    id: 1,
+    name: 'Feed account 1',
+    uid: 'FD1042',
+    isActive: true,
+    hasToken: true,
+    renewedAt: now - 3 * HOUR,
+    calls: 180,
   },
   {
-    ...{ id: 2, name: 'Feed account 2', uid: 'FD2042', isActive: true, hasToken: true },
-    ...{ renewedAt: now - 3 * HOUR, calls: 310 },
+    id: 2,
+    name: 'Feed account 2',
+    uid: 'FD2042',
+    isActive: true,
+    hasToken: true,
+    renewedAt: now - 3 * HOUR,
+    calls: 310,
   },
   {
-    ...{ id: 3, name: 'Reserve account', uid: 'FD3042', isActive: false, hasToken: true },
-    ...{ renewedAt: now - 30 * HOUR, calls: 0 },
+    id: 3,
+    name: 'Reserve account',
+    uid: 'FD3042',
+    isActive: false,
+    hasToken: true,
+    renewedAt: now - 30 * HOUR,
+    calls: 0,
   },
 ]
 
 export const isValid = ({ hasToken, renewedAt }: FeedToken, now: number) => hasToken && now - renewedAt < TOKEN_LIFE
 
 export const toFeedToken = (token: FeedToken, now: number): FeedAccessToken => ({
-  ...{ id: token.id, name: token.name, provider_uid: token.uid },
-  ...{ is_active: token.isActive, is_valid: isValid(token, now), has_token: token.hasToken },
+  id: token.id,
+  name: token.name,
+  provider_uid: token.uid,
+  is_active: token.isActive,
+  is_valid: isValid(token, now),
+  has_token: token.hasToken,
   rate_limit: token.hasToken ? { remaining: CALLS - token.calls, limit: CALLS } : null,
   last_updated: isoText(token.renewedAt),
 })

@@ -27,7 +27,11 @@ export const MACHINES: readonly [Machine, ...Machine[]] = [
 
 /** Switched off until it is needed. */
 export const SPARE_MACHINE: Machine = {
-  ...{ key: 'orvix-node-3', name: 'Orvix Node 3', cores: 4, memoryMb: 16_384, storageGb: 160 },
+  key: 'orvix-node-3',
+  name: 'Orvix Node 3',
+  cores: 4,
+  memoryMb: 16_384,
+  storageGb: 160,
 }
 
 export const CURRENT_MACHINE = MACHINES[0]

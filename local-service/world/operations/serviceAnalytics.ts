@@ -38,8 +38,13 @@ export function serviceAnalytics(world: World, days: number): ServiceLogAnalytic
     const latencies = checks.map(({ latency }) => latency)
     const down = count(checks, isDown)
     return {
-      ...{ id: place + 1, name: service.name, key: service.key, currentStatus: isOnline },
-      ...{ totalLogs: checks.length, upCount: checks.length - down, downCount: down },
+      id: place + 1,
+      name: service.name,
+      key: service.key,
+      currentStatus: isOnline,
+      totalLogs: checks.length,
+      upCount: checks.length - down,
+      downCount: down,
       uptime24h: uptimeOf(since(checks, DAY)),
       uptime7d: uptimeOf(since(checks, 7 * DAY)),
       uptimeOverall: uptimeOf(checks),
@@ -49,18 +54,30 @@ export function serviceAnalytics(world: World, days: number): ServiceLogAnalytic
     }
   }
   const toFailure = ({ id, service, latency, at }: Check): FailedCheck => ({
-    ...{ id, serviceName: service.name, latencySeconds: latency },
-    ...{ createdAtHuman: ageOf(at), createdAt: isoText(at) },
+    id,
+    serviceName: service.name,
+    latencySeconds: latency,
+    createdAtHuman: ageOf(at),
+    createdAt: isoText(at),
   })
   const toLog = ({ id, service, isUp, wasUp, latency, at }: Check): ServiceLog => ({
-    ...{ id, serviceName: service.name, status: isUp, previousStatus: wasUp, latencySeconds: latency },
-    ...{ touchedAtHuman: ageOf(at), createdAt: isoText(at) },
+    id,
+    serviceName: service.name,
+    status: isUp,
+    previousStatus: wasUp,
+    latencySeconds: latency,
+    touchedAtHuman: ageOf(at),
+    createdAt: isoText(at),
   })
 
   return {
     overview: {
-      ...{ totalServices: services.length, onlineNow: online, offlineNow: services.length - online },
-      ...{ totalLogs: all.length, totalUp: all.length - failed.length, totalDown: failed.length },
+      totalServices: services.length,
+      onlineNow: online,
+      offlineNow: services.length - online,
+      totalLogs: all.length,
+      totalUp: all.length - failed.length,
+      totalDown: failed.length,
       incidents7d: count(lastWeek, (check) => isChange(check) && isDown(check)),
       statusChanges7d: count(lastWeek, isChange),
       recentDown24h: since(failed, DAY).length,

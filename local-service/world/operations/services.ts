@@ -26,7 +26,9 @@ export const isOnline = (world: World, { duties }: Service, at?: number) =>
 
 export const servicesOf = (world: World): ServiceStatus[] =>
   SERVICES.map((service) => ({
-    ...{ key: service.key, name: service.name, icon: service.icon },
+    key: service.key,
+    name: service.name,
+    icon: service.icon,
     status: isOnline(world, service),
     lastChecked: serverTimeText(world.now()),
     lastCheckedHuman: 'Just now',

@@ -32,9 +32,15 @@ function toProgram(world: World, program: RunningProgram): SupervisorProgram {
   const can = (wish: Wish) => refusalOf(world, program, wish) === null
   const running = workersAt(program, world.now())
   return {
-    ...{ name: processPrefix(program), queue: program.queue, uptime: uptimeOf(world, program) },
-    ...{ state: running ? 'RUNNING' : 'STOPPED', running, total: instancesOf(program) },
-    ...{ can_start: can('start'), can_stop: can('stop'), can_force_stop: can('force_stop') },
+    name: processPrefix(program),
+    queue: program.queue,
+    uptime: uptimeOf(world, program),
+    state: running ? 'RUNNING' : 'STOPPED',
+    running,
+    total: instancesOf(program),
+    can_start: can('start'),
+    can_stop: can('stop'),
+    can_force_stop: can('force_stop'),
   }
 }
 
@@ -48,7 +54,9 @@ export function supervisorStatus(world: World): SupervisorStatus {
       label: blocked
         ? 'The market is open: programs are neither started nor stopped.'
         : 'The market is closed: programs can be started and stopped.',
-      ...{ start: '09:15', end: '15:30', timezone: 'Asia/Kolkata' },
+      start: '09:15',
+      end: '15:30',
+      timezone: 'Asia/Kolkata',
     },
     programs: programsHere(world).map((program) => toProgram(world, program)),
     recent_actions: world.operations.actions,
@@ -66,13 +74,14 @@ export function steer(world: World, program: RunningProgram, { wish, user, reaso
   const refusal = refusalOf(world, program, wish)
   if (!refusal) (wish === 'start' ? startProgram : stopProgram)(world, program)
   const action: SupervisorAction = {
-    ...{
-      id: Number(world.operations.actions[0]?.id ?? 0) + 1,
-      program: processPrefix(program),
-      action: wish,
-      force: wish === 'force_stop',
-    },
-    ...{ status: refusal ? 'blocked' : 'done', user, reason, created_at: isoText(world.now()) },
+    id: Number(world.operations.actions[0]?.id ?? 0) + 1,
+    program: processPrefix(program),
+    action: wish,
+    force: wish === 'force_stop',
+    status: refusal ? 'blocked' : 'done',
+    user,
+    reason,
+    created_at: isoText(world.now()),
   }
   world.operations.actions = [action, ...world.operations.actions].slice(0, KEPT_ACTIONS)
   return refusal

@@ -11,10 +11,16 @@ export function toQueueRow(world: World, program: RunningProgram): QueueRow {
   const pending = pendingAt(world, program, world.now())
   const reserved = takenOf(world, program)
   return {
-    ...{ queue, program_key: key, program_name: name },
+    queue,
+    program_key: key,
+    program_name: name,
     log_prefix: processPrefix(program),
     supervisor_program: processPrefix(program),
-    ...{ pending, reserved, delayed: 0, total: pending + reserved, failed_jobs: failedJobs },
+    pending,
+    reserved,
+    delayed: 0,
+    total: pending + reserved,
+    failed_jobs: failedJobs,
     configured_worker_instances: instances,
     worker_config: {
       baseline_instances: instances,

@@ -18,7 +18,9 @@ export function adRevenue(visits: readonly Activity[], days: number): AdRevenueE
       const tier = TIERS[country_code] ?? 'tier_1'
       const estimated_earnings_base = money((length / 1000) * RPM[tier] * SHARE)
       return {
-        ...{ country_code, country, estimated_earnings_base },
+        country_code,
+        country,
+        estimated_earnings_base,
         tier: tier.replace('tier_', 'T'),
         rpm: RPM[tier],
         page_views: length,

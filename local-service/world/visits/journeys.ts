@@ -21,7 +21,9 @@ export function toIpJourney({ visitor: { id, ip, person, place, source, agent },
     user_agent: agent,
   }))
   return {
-    ...{ id, ip, events },
+    id,
+    ip,
+    events,
     converted: person !== null,
     user: person && { id: person.id, name: person.name },
     visit_count: events.length,

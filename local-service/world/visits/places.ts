@@ -33,7 +33,12 @@ function placesIn(table: string): Place[] {
     const [city = '', state = '', latitude, longitude, ...land] = fields
     const [country = '', country_code = '', continent, timezone] = land.length ? land : HOME
     return {
-      ...{ city, state, country, country_code, continent, timezone },
+      city,
+      state,
+      country,
+      country_code,
+      continent,
+      timezone,
       latitude: Number(latitude),
       longitude: Number(longitude),
     }

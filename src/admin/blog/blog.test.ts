@@ -9,8 +9,14 @@ vi.mock('@/shared/notify')
 
 const slot = { template: '<div><slot /></div>' }
 const stubs = {
-  ...{ QPage: slot, LoadState: slot, Panel: slot, PageHeader: true, DraftNote: true, MomentField: true },
-  ...{ FieldSet: true, QBtn: { props: ['label'], template: '<button>{{ label }}</button>' } },
+  QPage: slot,
+  LoadState: slot,
+  Panel: slot,
+  PageHeader: true,
+  DraftNote: true,
+  MomentField: true,
+  FieldSet: true,
+  QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
   QInput: { name: 'QInput', props: ['modelValue'], template: '<i />' },
 }
 

@@ -21,7 +21,9 @@ beforeEach(() => {
 })
 
 const stubs = {
-  ...{ QIcon: true, QBtn: true, StatGrid: true },
+  QIcon: true,
+  QBtn: true,
+  StatGrid: true,
   ListScreen: {
     props: ['list'],
     template: '<div><slot v-for="row in list.rows" name="actions" :row="row" /></div>',
@@ -76,8 +78,9 @@ it('asks for what its address names, and for the counts of the same bots', async
   const address =
     '/admin/bots?status=false&userId=abc&sortBy=winRate&sortOrder=asc&perPage=25&page=3&for=today&includeLocked=true'
   const { list, asked, router } = await open([bot(1)], address)
-  const wanted = { page: 3, per_page: 25, sortBy: 'winRate', sortOrder: 'asc', statusFilter: 'false' }
-  expect(asked('adminBotsList')).toEqual([{ method: 'adminBotsList', ...wanted }])
+  expect(asked('adminBotsList')).toEqual([
+    { method: 'adminBotsList', page: 3, per_page: 25, sortBy: 'winRate', sortOrder: 'asc', statusFilter: 'false' },
+  ])
   expect(router.currentRoute.value.query).toMatchObject({ status: 'false', page: '3' })
   expect(router.currentRoute.value.query).not.toHaveProperty('for')
   list.filter({ for: 'today', statusFilter: undefined })
@@ -132,7 +135,9 @@ it('keeps no row of former filters when their bots or their counts could not be 
   const { list, state } = await open([bot(1)])
   state.refused = 'adminBotsSummary'
   list.filter({ statusFilter: 'true' })
-  expect([list.rows.length, list.isFormer]).toEqual([1, true])
+  expect(list.rows.length).toBe(1)
+  expect(list.isFormer).toBe(true)
   await flushPromises()
-  expect([list.rows.length, list.failed]).toEqual([0, 'No broker session'])
+  expect(list.rows.length).toBe(0)
+  expect(list.failed).toBe('No broker session')
 })

@@ -12,7 +12,8 @@ export async function fetchBots({ filters, page, perPage, sorting }: ListQuery<A
   const [list, summary] = await Promise.all([
     remoteCall('admin', 'adminBotsList', {
       ...wanted,
-      ...{ page, per_page: perPage },
+      page,
+      per_page: perPage,
       sortBy: ORDERS.find((key) => key === sorting?.by),
       sortOrder: sorting?.descending ? 'desc' : 'asc',
     }),

@@ -10,7 +10,8 @@ it.each<[Partial<AdminBotRow>, number, string]>([
   [{ winRate: null, profitTradeCount: 2, lossTradeCount: 3 }, 40, 'warn'],
   [{}, 0, 'loss'],
 ])('takes the win rate of %j for %d', (fields, rate, tone) => {
-  expect([winRateOf(bot(fields)), winTone(winRateOf(bot(fields)))]).toEqual([rate, tone])
+  expect(winRateOf(bot(fields))).toEqual(rate)
+  expect(winTone(winRateOf(bot(fields)))).toEqual(tone)
 })
 
 it('writes amounts and markets in short', () => {

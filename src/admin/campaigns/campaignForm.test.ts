@@ -44,7 +44,8 @@ it.each([
   expect(scheduleText(campaign)).toBe(text)
 })
 
-const [PAST, FUTURE] = ['2020-01-05T10:00:00.000Z', '2090-01-05T10:00:00.000Z']
+const PAST = '2020-01-05T10:00:00.000Z'
+const FUTURE = '2090-01-05T10:00:00.000Z'
 it.each([
   ['for later', { scheduled_at: FUTURE }, {}, undefined, []],
   ['again and again', { schedule_type: 'daily' as const, scheduled_at: PAST }, {}, undefined, []],
@@ -52,25 +53,32 @@ it.each([
   [
     'too late for two',
     { scheduled_at: PAST, target_type: 'specific_users', user_ids: [7, 9] },
-    ...([{}, 'Send Now', ['2 selected user(s)']] as const),
+    {},
+    'Send Now',
+    ['2 selected user(s)'],
   ],
   ['once more for later', { scheduled_at: FUTURE }, { hasBegun: true }, 'Send Again', ['gets it again']],
   [
     'once more too late',
     { scheduled_at: PAST },
-    ...([{ hasBegun: true, isTried: true }, 'Send Again', ['gets it again', 'at once', 'All Valid Users']] as const),
+    { hasBegun: true, isTried: true },
+    'Send Again',
+    ['gets it again', 'at once', 'All Valid Users'],
   ],
   ['after a lost answer', { scheduled_at: FUTURE }, { isTried: true }, 'Send again?', ['got no answer']],
   [
     'after it was paused',
     { schedule_type: 'daily' as const },
-    ...([{ stopped: 'paused' }, 'Resume Campaign', ['sets it going again']] as const),
+    { stopped: 'paused' },
+    'Resume Campaign',
+    ['sets it going again'],
   ],
   [
     'for others than were shown',
     { schedule_type: 'daily' as const, target_type: 'all_users' },
     { shown: { ...emptyCampaign(), schedule_type: 'daily' as const, target_type: 'specific_users', user_ids: [7] } },
-    ...(['Schedule Campaign', ['who gets it', 'All Users']] as const),
+    'Schedule Campaign',
+    ['who gets it', 'All Users'],
   ],
   [
     'for the same people in another order',
@@ -78,13 +86,15 @@ it.each([
     {
       shown: { ...emptyCampaign(), schedule_type: 'daily' as const, target_type: 'specific_users', user_ids: [9, 7] },
     },
-    ...([undefined, []] as const),
+    undefined,
+    [],
   ],
   [
     'for another time than was shown',
     { schedule_type: 'hourly' as const },
     { shown: { ...emptyCampaign(), scheduled_at: FUTURE } },
-    ...(['Schedule Campaign', ['when it goes out: Hourly']] as const),
+    'Schedule Campaign',
+    ['when it goes out: Hourly'],
   ],
 ])('asks before a campaign is scheduled %s', (_, change, standing, title, texts) => {
   const question = scheduleQuestion({ ...emptyCampaign(), name: 'Spring', ...change }, standing)
@@ -120,10 +130,8 @@ it.each<[string, Partial<CampaignForm>, Partial<CampaignForm>, Partial<CampaignF
   ],
 ])('saves %s whole', (_, own, theirs, expected) => {
   const before = { ...emptyCampaign(), ...everyDay, target_type: 'specific_users', user_ids: [7] }
-  const [written, present] = [
-    { ...before, ...own },
-    { ...before, ...theirs },
-  ]
+  const written = { ...before, ...own }
+  const present = { ...before, ...theirs }
   expect(keptWhole(withChanges(present, written, before), written, present)).toMatchObject(expected)
 })
 

@@ -59,7 +59,11 @@ export interface Standing {
 }
 
 const scheduleOf = ({ schedule_type, scheduled_at, schedule_cron, interval_value, interval_unit }: CampaignForm) => ({
-  ...{ schedule_type, scheduled_at, schedule_cron, interval_value, interval_unit },
+  schedule_type,
+  scheduled_at,
+  schedule_cron,
+  interval_value,
+  interval_unit,
 })
 /** Whichever order the service names them in. */
 const audienceOf = ({ target_type, user_ids }: CampaignForm) => ({ target_type, user_ids: [...user_ids].sort() })

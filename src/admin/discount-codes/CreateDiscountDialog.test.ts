@@ -51,7 +51,8 @@ it('keeps what is written over the end of a session, and what was created last',
 
   const refused = open(new Refusal(422, { message: 'There is such a code already.' }))
   await refused.create()
-  expect([refused.dialog.emitted('update:modelValue'), refused.reload.mock.calls.length]).toEqual([undefined, 1])
+  expect(refused.dialog.emitted('update:modelValue')).toBeUndefined()
+  expect(refused.reload.mock.calls.length).toBe(1)
   const lost = open(new Refusal(504))
   await lost.create()
   expect(lost.dialog.emitted('update:modelValue')).toEqual([[false]])

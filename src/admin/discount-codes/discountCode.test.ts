@@ -23,11 +23,19 @@ it('sends only what belongs to the kind of discount', () => {
   const common = { ...empty, name: 'Spring', duration: 'once', applies_to_plan_ids: [3] }
   expect(discountIn({ ...form, amount_cents: 500, duration_in_months: 6 })).toEqual({
     ...common,
-    ...{ type: 'percentage', percentage: 10, amount_cents: null, currency: null },
+    type: 'percentage',
+    percentage: 10,
+    amount_cents: null,
+    currency: null,
   })
   expect(discountIn({ ...form, type: 'fixed', duration: 'repeating', duration_in_months: '6', code: 'MAY' })).toEqual({
     ...common,
-    ...{ type: 'fixed', percentage: null, amount_cents: 1000, currency: 'USD' },
-    ...{ duration: 'repeating', duration_in_months: 6, code: 'MAY' },
+    type: 'fixed',
+    percentage: null,
+    amount_cents: 1000,
+    currency: 'USD',
+    duration: 'repeating',
+    duration_in_months: 6,
+    code: 'MAY',
   })
 })

@@ -106,7 +106,8 @@ export function useSkillDocuments() {
   async function load(what: string, run: (isNewest: () => boolean) => Promise<void>): Promise<void> {
     const isNewest = startLoad()
     isLoading.value = true
-    loadFailure.value = saving.value = null
+    saving.value = null
+    loadFailure.value = null
     try {
       await run(isNewest)
     } catch (error) {

@@ -19,7 +19,8 @@ const UNITS = ['B', 'KB', 'MB', 'GB']
 
 /** 1.50 KB */
 export function sizeText(bytes: number): string {
-  let [size, unit] = [bytes, 0]
+  let size = bytes
+  let unit = 0
   while (size >= 1024 && unit < UNITS.length - 1) {
     size /= 1024
     unit += 1

@@ -21,7 +21,11 @@ beforeEach(() => {
 })
 
 const stubs = {
-  ...{ QPage: { template: '<main><slot /></main>' }, PageHeader: true, FieldSet: true, QBtn: true, QIcon: true },
+  QPage: { template: '<main><slot /></main>' },
+  PageHeader: true,
+  FieldSet: true,
+  QBtn: true,
+  QIcon: true,
   ListRows: {
     props: ['list'],
     template: '<div><slot v-for="row in list.rows" name="actions" :row="row" /></div>',
@@ -64,7 +68,9 @@ it('shows the page before when the last file of a page was deleted', async () =>
   expect(list.rows.length).toBe(1)
   state.refuses = false
   await remove()
-  expect([list.page, list.rows.length, store.totalFiles]).toEqual([1, 50, 50])
+  expect(list.page).toBe(1)
+  expect(list.rows.length).toBe(50)
+  expect(store.totalFiles).toBe(50)
 })
 
 it('keeps the files when they cannot be refreshed, but offers none of another search', async () => {
@@ -74,7 +80,8 @@ it('keeps the files when they cannot be refreshed, but offers none of another se
   expect(list.rows.length).toBe(2)
   list.filter({ search: 'old' })
   await list.load()
-  expect([list.rows, store.files.length]).toEqual([[], 2])
+  expect(list.rows).toEqual([])
+  expect(store.files.length).toBe(2)
 })
 
 it('shows an uploaded file: search and page are those of the rows again', async () => {
@@ -83,7 +90,8 @@ it('shows an uploaded file: search and page are those of the rows again', async 
   await list.show({ page: 2 })
   page.getComponent({ name: 'UploadDialog' }).vm.$emit('uploaded')
   await flushPromises()
-  expect([list.page, list.filters.search]).toEqual([1, undefined])
+  expect(list.page).toBe(1)
+  expect(list.filters.search).toBeUndefined()
   expect(sent.at(-1)?.params).toEqual({ page: 1, per_page: 50 })
 })
 
@@ -132,5 +140,6 @@ it('asks before it uploads a file again that may have arrived, and not for anoth
     await flushPromises()
     asked.push(vi.mocked(confirmAction).mock.calls.length)
   }
-  expect([sent.length, asked]).toEqual([3, [0, 0, 1]])
+  expect(sent.length).toBe(3)
+  expect(asked).toEqual([0, 0, 1])
 })

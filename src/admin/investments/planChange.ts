@@ -87,7 +87,13 @@ export function changeIn(form: PlanForm, whole: boolean): InvestmentPlanChange {
   const size = isExplicit(form) ? { seat_count } : { total_budget }
   if (!whole) return { name, description, seat_cost, max_seats_per_bot, investment_admin_account_id, ...size }
   return {
-    ...{ name, description, seat_cost, is_paper, max_seats_per_bot, ...size, seat_count_mode },
+    name,
+    description,
+    seat_cost,
+    is_paper,
+    max_seats_per_bot,
+    ...size,
+    seat_count_mode,
     ...(investment_admin_account_id !== null && { investment_admin_account_id }),
   }
 }

@@ -17,12 +17,25 @@ vi.mock('@/shared/confirmAction')
 enableAutoUnmount(afterEach)
 
 const seat = (id: number, seat_count: number, status = 'active'): InvestmentSeat => ({
-  ...{ id, seat_count, status, user_id: id, investment_plan_id: 7 },
-  ...{ amount_paid: '500.00', is_paper: false, created_at: '2026-03-14' },
+  id,
+  seat_count,
+  status,
+  user_id: id,
+  investment_plan_id: 7,
+  amount_paid: '500.00',
+  is_paper: false,
+  created_at: '2026-03-14',
 })
 const PLAN: StaffInvestmentPlan = {
-  ...{ id: 7, name: 'Pool', status: 'open', is_paper: false, total_budget: '1000.00', seat_cost: '100.00' },
-  ...{ total_seats: 10, filled_seats: 5, seats: [seat(1, 3), seat(2, 2), seat(3, 4, 'refunded')] },
+  id: 7,
+  name: 'Pool',
+  status: 'open',
+  is_paper: false,
+  total_budget: '1000.00',
+  seat_cost: '100.00',
+  total_seats: 10,
+  filled_seats: 5,
+  seats: [seat(1, 3), seat(2, 2), seat(3, 4, 'refunded')],
 }
 
 beforeEach(() => {
@@ -58,7 +71,8 @@ it('pays nobody twice: without an answer the plan is loaded before another try',
   await payOut()
   expect(notify).toHaveBeenLastCalledWith('warning', expect.stringContaining('may have been done'))
   await payOut()
-  expect([sent.length, reload.mock.calls.length]).toEqual([1, 2])
+  expect(sent.length).toBe(1)
+  expect(reload.mock.calls.length).toBe(2)
   await payOut()
   expect(sent).toHaveLength(2)
 })
@@ -70,7 +84,8 @@ it('asks before it pays out once more from the view, which else asks nothing', a
   await run({ ...PLAN, id: 8 }, payOut)
   vi.mocked(confirmAction).mockResolvedValue(false)
   await run({ ...PLAN, id: 8 }, payOut)
-  expect([sent.length, vi.mocked(confirmAction).mock.calls.length]).toEqual([1, 1])
+  expect(sent.length).toBe(1)
+  expect(vi.mocked(confirmAction).mock.calls.length).toBe(1)
 })
 
 it.each<[string, Component, object]>([
@@ -104,7 +119,10 @@ it('sends of an edited plan what its mode counts by', () => {
   const form = formOf(PLAN)
   expect(changeIn(form, false)).toEqual({ ...common, total_budget: 1_000, investment_admin_account_id: null })
   expect(changeIn(form, true)).toEqual({
-    ...{ ...common, is_paper: false, total_budget: 1_000, seat_count_mode: 'budget_derived' },
+    ...common,
+    is_paper: false,
+    total_budget: 1_000,
+    seat_count_mode: 'budget_derived',
   })
   const explicit = { ...form, seat_count_mode: 'explicit' as const, investment_admin_account_id: 4 }
   const counted = { ...common, seat_count: 10, investment_admin_account_id: 4 }

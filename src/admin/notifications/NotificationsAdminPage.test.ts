@@ -47,14 +47,23 @@ it('takes blanks for content, and needs somebody to send to', () => {
 })
 
 const stubs = {
-  ...{ QPage: { template: '<div><slot /></div>' }, QIcon: true, QBtn: true, QSkeleton: true },
+  QPage: { template: '<div><slot /></div>' },
+  QIcon: true,
+  QBtn: true,
+  QSkeleton: true,
   SendNotificationForm: true,
   RowActions: { name: 'RowActions', props: ['actions'], template: '<i />' },
 }
 
 const notice = (id: number, given: Partial<Notification> = {}): Notification => ({
-  ...{ id, ...words, channel_type: 'announcement', created_at: '2026-03-10T06:00:00Z' },
-  ...{ is_pinned: false, is_read: false, read_at: null, data: null },
+  id,
+  ...words,
+  channel_type: 'announcement',
+  created_at: '2026-03-10T06:00:00Z',
+  is_pinned: false,
+  is_read: false,
+  read_at: null,
+  data: null,
   ...given,
 })
 

@@ -74,7 +74,9 @@ type NoticeChange = Pick<Notification, 'title' | 'message' | 'is_pinned'>
 
 /** What can be changed of one that is out. */
 export const formOf = ({ title, message, is_pinned }: Notification): NoticeChange => ({
-  ...{ title, message, is_pinned: Boolean(is_pinned) },
+  title,
+  message,
+  is_pinned: Boolean(is_pinned),
 })
 
 export async function fetchNotice(id: number): Promise<Notification> {

@@ -10,7 +10,9 @@ export interface InstrumentOption extends SearchOption<string> {
 }
 
 export const toInstrumentOption = (row: InstrumentRow): InstrumentOption => ({
-  ...{ value: row.script, label: row.name, ltp: row.ltp },
+  value: row.script,
+  label: row.name,
+  ltp: row.ltp,
   isIndex: row.is_index ?? false,
   optionDirection: row.option_direction ?? '',
 })

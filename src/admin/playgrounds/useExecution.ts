@@ -19,7 +19,8 @@ export function useExecution<Sent extends unknown[], Answer extends PlaygroundEx
   watch(of, () => (answer.value = null))
 
   async function execute(...sent: Sent): Promise<Answer> {
-    answer.value = took.value = null
+    took.value = null
+    answer.value = null
     const before = of()
     const hold = (given: HeldAnswer<Answer | PlaygroundExecuteResult>) => {
       if (of() !== before) return

@@ -18,12 +18,15 @@ beforeEach(() => {
 
 const slot = { template: '<div><slot name="actions" /><slot /></div>' }
 const stubs = {
-  ...{ QPage: slot, Panel: slot, LoadState: true, ZelvoReadiness: true, WebhookPanel: slot, CopyField: true },
-  ...{
-    QInput: true,
-    QToggle: true,
-    FieldSet: { name: 'FieldSet', props: ['modelValue', 'fields'], template: '<i />' },
-  },
+  QPage: slot,
+  Panel: slot,
+  LoadState: true,
+  ZelvoReadiness: true,
+  WebhookPanel: slot,
+  CopyField: true,
+  QInput: true,
+  QToggle: true,
+  FieldSet: { name: 'FieldSet', props: ['modelValue', 'fields'], template: '<i />' },
   PageHeader: { name: 'PageHeader', emits: ['refresh'], template: '<i />' },
   FormDialog: { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' },
   QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
@@ -86,7 +89,8 @@ it('keeps what is typed over the payee while it saves, and shows the rest as the
   service.payee_name = 'Orvix'
   await saving
   expect(updates).toEqual([{ ...payee, payee_name: 'Orvix' }])
-  expect([field('note')?.attributes('modelvalue'), field('name')?.attributes('modelvalue')]).toEqual(['Plan', 'Orvix'])
+  expect(field('note')?.attributes('modelvalue')).toBe('Plan')
+  expect(field('name')?.attributes('modelvalue')).toBe('Orvix')
 })
 
 it('clears a secret only after a yes', async () => {
@@ -97,7 +101,8 @@ it('clears a secret only after a yes', async () => {
     return updates.length
   }
   vi.mocked(confirmAction).mockResolvedValueOnce(false)
-  expect([await save(), await save()]).toEqual([0, 1])
+  expect(await save()).toBe(0)
+  expect(await save()).toBe(1)
   expect(updates).toEqual([{ api_key: '' }])
 })
 
@@ -119,7 +124,8 @@ it.each([
   await type(key, 'typed')
   wrapper.getComponent(stubs.FormDialog).vm.$emit('submit')
   await flushPromises()
-  expect([updates.length, shown(key)]).toEqual([1, 'typed'])
+  expect(updates.length).toBe(1)
+  expect(shown(key)).toBe('typed')
 
   await press(button)
   expect(updates.at(-1)).toMatchObject({ [sentAs]: 'typed' })

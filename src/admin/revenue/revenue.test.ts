@@ -44,13 +44,26 @@ it('shows what a plan costs only where it costs something', () => {
 const projection = readProjection({
   inputs: { monthsToProject: 30, startBotCount: 1, botAverageProfit: 0 },
   summary: {
-    ...{ totalUpfrontCapital: 0, cumulativeProfit: 0, roi: null, endingBotCount: 0 },
-    ...{ totalCapitalDeployed: 0, selfSustaining: false },
+    totalUpfrontCapital: 0,
+    cumulativeProfit: 0,
+    roi: null,
+    endingBotCount: 0,
+    totalCapitalDeployed: 0,
+    selfSustaining: false,
   },
   fundingMonths: [],
   months: Array.from({ length: 30 }, (_, place) => ({
-    ...{ month: place + 1, bots: place, bots_added: place % 2, monthly_profit: 10, salary_cost: 1, server_cost: 1 },
-    ...{ total_cost: 20, balance_after_costs: -10, sacrificed_fund: 0, pool_draw: 1500, pool_remaining: 100 - place },
+    month: place + 1,
+    bots: place,
+    bots_added: place % 2,
+    monthly_profit: 10,
+    salary_cost: 1,
+    server_cost: 1,
+    total_cost: 20,
+    balance_after_costs: -10,
+    sacrificed_fund: 0,
+    pool_draw: 1500,
+    pool_remaining: 100 - place,
     cumulative_profit: -10 * (place + 1),
   })),
 })
@@ -59,8 +72,14 @@ it('sums the months up by year, the last of which may be short', () => {
   const years = yearsOf(projection.months)
   expect(years.map(({ months }) => months.length)).toEqual([12, 12, 6])
   expect(years[2]).toMatchObject({
-    ...{ year: 3, bots: 29, profit: 60, costs: 120, net: -60 },
-    ...{ poolDraw: 9000, poolRemaining: 71, cumulativeProfit: -300 },
+    year: 3,
+    bots: 29,
+    profit: 60,
+    costs: 120,
+    net: -60,
+    poolDraw: 9000,
+    poolRemaining: 71,
+    cumulativeProfit: -300,
   })
 
   const yearly = projectionCharts(years, 'yearly', false)
@@ -86,7 +105,13 @@ it('writes a month in short rupees, and leaves out what there is none of', () =>
 
 it('sends an emptied parameter as an empty text', () => {
   expect(toParams({ ...initialParams(), months: null })).toEqual({
-    ...{ botCount: 1, botAverageProfit: 5000, botInvestment: 30_000, months: '', serverCosting: 4140 },
-    ...{ salaryCosting: 20_000, partners: 2, serverCostPer100Bots: 4140 },
+    botCount: 1,
+    botAverageProfit: 5000,
+    botInvestment: 30_000,
+    months: '',
+    serverCosting: 4140,
+    salaryCosting: 20_000,
+    partners: 2,
+    serverCostPer100Bots: 4140,
   })
 })

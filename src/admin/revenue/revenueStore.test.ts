@@ -4,8 +4,18 @@ import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
 import { useRevenueStore } from './revenueStore'
 
 const MONTH = {
-  ...{ month: 1, bots: 1, bots_added: 0, monthly_profit: '5000', salary_cost: 0, server_cost: 0, total_cost: 0 },
-  ...{ balance_after_costs: 0, sacrificed_fund: 0, pool_draw: 0, pool_remaining: 0, cumulative_profit: 0 },
+  month: 1,
+  bots: 1,
+  bots_added: 0,
+  monthly_profit: '5000',
+  salary_cost: 0,
+  server_cost: 0,
+  total_cost: 0,
+  balance_after_costs: 0,
+  sacrificed_fund: 0,
+  pool_draw: 0,
+  pool_remaining: 0,
+  cumulative_profit: 0,
 }
 const answer = (monthsToProject = 1) => ({
   inputs: { monthsToProject },
@@ -57,7 +67,8 @@ it('tells why the service refused until the next request, whose answer counts al
   expect(store.error).toBe('Months must be at least 1.')
 
   const { request, requests } = fakeMethods()
-  const [first, second] = [store.fetchProjection(), store.fetchProjection()]
+  const first = store.fetchProjection()
+  const second = store.fetchProjection()
   expect(store.error).toBeNull()
   await expect.poll(() => requests).toHaveLength(2)
   request(1).answer(answer(24))

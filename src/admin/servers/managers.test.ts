@@ -30,7 +30,10 @@ const list = {
   template: '<div><slot v-for="server in servers" :server="server" /></div>',
 }
 const stubs = {
-  ...{ QPage: slot, QBtn: { template: '<button />' }, PageHeader: slot, ServerList: list },
+  QPage: slot,
+  QBtn: { template: '<button />' },
+  PageHeader: slot,
+  ServerList: list,
   ServerCard: { name: 'ServerCard', props: ['server', 'actions'], template: '<div><slot name="after" /></div>' },
   DeployDialog: {
     name: 'DeployDialog',
@@ -39,7 +42,11 @@ const stubs = {
     template: '<i />',
   },
   FormDialog: { name: 'FormDialog', props: ['draft'], emits: ['submit'], template: '<div><slot /></div>' },
-  ...{ QIcon: true, FactList: true, IconButton: true, LoadState: slot, QInput: { name: 'QInput', template: '<i />' } },
+  QIcon: true,
+  FactList: true,
+  IconButton: true,
+  LoadState: slot,
+  QInput: { name: 'QInput', template: '<i />' },
   FieldSet: { name: 'FieldSet', props: ['modelValue'], emits: ['update:modelValue'], template: '<i />' },
   SearchSelect: { name: 'SearchSelect', emits: ['update:modelValue'], template: '<i />' },
 }
@@ -131,7 +138,8 @@ it('names both accounts before one goes that somebody else has linked meanwhile'
   const linked = { demate_accounts_model_id: 5, demate_account: { name: 'Upstox', user: { name: 'Meera' } } }
   const accounts = { data: { data: [{ id: 6, name: 'Zerodha', user_name: 'Ravi' }] } }
   const { wrapper, press, asked, answers } = await open(OrderManagersPage, {
-    ...{ list: { data: [manager] }, demateAccountList: accounts },
+    list: { data: [manager] },
+    demateAccountList: accounts,
   })
   const submit = async () => {
     wrapper.getComponent(stubs.FormDialog).vm.$emit('submit')
@@ -162,7 +170,8 @@ it('names both accounts before one goes that somebody else has linked meanwhile'
     await flushPromises()
     return vi.mocked(confirmAction).mock.calls.length
   }
-  expect([await enter({ accountId: 6 }), edited.asked('update')]).toEqual([1, []])
+  expect(await enter({ accountId: 6 })).toBe(1)
+  expect(edited.asked('update')).toEqual([])
   expect(await enter({ accountId: null, name: 'two' })).toBe(0)
   expect(edited.asked('update')).toMatchObject([{ name: 'two', demate_accounts_model_id: 5 }])
 })
@@ -175,7 +184,8 @@ it.each([
   await wrapper.get('button').trigger('click')
   wrapper.getComponent(stubs.DeployDialog).vm.$emit('deploy', { name: 'new' })
   await flushPromises()
-  expect([told(), wrapper.getComponent(stubs.DeployDialog).props('modelValue')]).toEqual([[text], true])
+  expect(told()).toEqual([text])
+  expect(wrapper.getComponent(stubs.DeployDialog).props('modelValue')).toBe(true)
 })
 
 it('watches a new order manager, loads the list and says where it runs', async () => {
@@ -310,5 +320,6 @@ it('checks a token first and mends it at the second press', async () => {
 
   answers.checkAuthTokenSync = { success: false, synced: true, message: 'No answer from the server' }
   await press('Auth token synced')
-  expect([card(), told().at(-1)]).toEqual(['', 'No answer from the server'])
+  expect(card()).toBe('')
+  expect(told().at(-1)).toBe('No answer from the server')
 })

@@ -29,7 +29,11 @@ export function useStaffActions(list: List<UserRecord>, isSelf: (staff: UserReco
         ...follow,
       },
     )
-  const [beta, lock, invite, removal, deletion] = [useChange(), useChange(), useChange(sent), useChange(), useChange()]
+  const beta = useChange()
+  const lock = useChange()
+  const invite = useChange(sent)
+  const removal = useChange()
+  const deletion = useChange()
 
   const action = (staff: UserRecord, { run, isBusy }: typeof beta, change: StaffChange) => ({
     busy: isBusy(staff),

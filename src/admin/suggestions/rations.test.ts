@@ -8,7 +8,8 @@ it.each([
   [20.1, 'loss', 'warn'],
   [20, 'loss', 'loss'],
 ])('grades %s percent as %s in a pill and %s in a text', (ratio, pill, text) => {
-  expect([pillTone(ratio), textTone(ratio)]).toEqual([pill, text])
+  expect(pillTone(ratio)).toEqual(pill)
+  expect(textTone(ratio)).toEqual(text)
 })
 
 it('divides by no logs and no suggestions', () => {

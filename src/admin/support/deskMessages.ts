@@ -62,6 +62,7 @@ export const isMissedBy = (conversation: AdminSupportConversation, arrival: Arri
 
 export function bringUpToDate(conversation: AdminSupportConversation, { message, status }: Arrival): void {
   conversation.last_message = message.message
-  conversation.last_message_at = conversation.updated_at = message.created_at
+  conversation.last_message_at = message.created_at
+  conversation.updated_at = message.created_at
   if (status) conversation.status = status
 }

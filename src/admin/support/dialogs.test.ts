@@ -103,7 +103,10 @@ it.each([
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] })
   await router.push('/?action=new&userId=7')
   const stubs = {
-    ...{ FullPage: { template: '<div><slot /></div>' }, DeskChat: true, LoadState: true, QBtn: true },
+    FullPage: { template: '<div><slot /></div>' },
+    DeskChat: true,
+    LoadState: true,
+    QBtn: true,
     ConversationPane: { name: 'ConversationPane', emits: ['new'], template: '<i />' },
     SupportNewChatDialog: { name: 'SupportNewChatDialog', props: ['modelValue', 'user'], template: '<i />' },
   }

@@ -15,7 +15,8 @@ export const newEntry = (): ActionButtonEntry => ({ text: '', type: 'callback', 
 
 /** Nothing for one that lacks its caption or its value. */
 function toButton({ text, type, ...values }: ActionButtonEntry): ActionButton[] {
-  const [caption, value] = [text.trim(), values[type].trim()]
+  const caption = text.trim()
+  const value = values[type].trim()
   return caption && value ? [{ text: caption, [type]: value }] : []
 }
 

@@ -19,11 +19,19 @@ vi.mock('@/app/realtime', () => ({ isRealtimeConnected: () => isConnected.value 
 
 const at = (second: number) => new Date(Date.UTC(2026, 2, 10, 6, 0, second)).toISOString()
 const message = (id: number, given: Partial<SupportMessage> = {}): SupportMessage => ({
-  ...{ id, conversation_id: 1, user_id: 11, message: `Message ${id}`, created_at: at(id) },
+  id,
+  conversation_id: 1,
+  user_id: 11,
+  message: `Message ${id}`,
+  created_at: at(id),
   ...given,
 })
 const talk = (id: number, messages: SupportMessage[] = []): AdminSupportConversation => ({
-  ...{ id, status: 'waiting_on_user', last_message_at: at(1), updated_at: at(1), messages },
+  id,
+  status: 'waiting_on_user',
+  last_message_at: at(1),
+  updated_at: at(1),
+  messages,
   user: { id: 10 + id, name: `User ${id}`, email: `${id}@orvixbot.example` },
 })
 
@@ -111,7 +119,7 @@ it('closes the conversation that it was told to, whichever is shown by then', as
     if (path.endsWith('/close')) return closed.promise
     return path.endsWith('/conversations') ? { data: talks } : undefined
   })
-  const [first] = [desk.shown.value]
+  const first = desk.shown.value
   if (first) void desk.close(first)
   await desk.select(2)
   talks = [{ ...talk(1), status: 'closed' }, talk(2)]
@@ -153,7 +161,9 @@ it('sends what was written, and keeps what is written meanwhile', async () => {
   answered.resolve({ data: message(3, { user_id: 0 }) })
   await sending
   expect(thread()).toEqual([...BEFORE, [3, 'staff', 'You']])
-  expect([draft.form.value.text, draft.form.value.files, draft.form.value.rows]).toEqual(['And', [], []])
+  expect(draft.form.value.text).toBe('And')
+  expect(draft.form.value.files).toEqual([])
+  expect(draft.form.value.rows).toEqual([])
   await desk.reread()
   expect(thread()?.at(-1)).toEqual([3, 'staff', 'You'])
 })
@@ -169,7 +179,9 @@ it.each([
   await draft.send()
   await flushPromises()
   expect(vi.mocked(notify).mock.calls.map(([, text]) => text)).toEqual([notice])
-  expect([draft.form.value.text, draft.form.value.rows.length, draft.sending.value]).toEqual(['Hello', 1, false])
+  expect(draft.form.value.text).toBe('Hello')
+  expect(draft.form.value.rows.length).toBe(1)
+  expect(draft.sending.value).toBe(false)
   expect(thread()).toEqual(BEFORE)
   expect(sent.length - 3).toBe(rereads)
 })
@@ -187,7 +199,8 @@ it('brings a reply that failed back to its own conversation, never longer than m
   draft.form.value.text = 'To the other'
   answer.resolve(new Refusal(422))
   await sending
-  expect([draft.form.value.text, draft.most.value.characters]).toEqual(['To the other', 5000])
+  expect(draft.form.value.text).toBe('To the other')
+  expect(draft.most.value.characters).toBe(5000)
   await desk.select(1)
   expect(draft.form.value.text).toBe('First\nThen')
 })
@@ -205,7 +218,8 @@ it('sends nothing while another conversation than the chosen one is shown, or af
   other.resolve(new Refusal(500))
   await loading
   await draft.send()
-  expect([desk.shown.value?.id, draft.canSend.value]).toEqual([1, false])
+  expect(desk.shown.value?.id).toBe(1)
+  expect(draft.canSend.value).toBe(false)
   expect(sent.filter(({ verb }) => verb === 'post')).toEqual([])
 
   await desk.select(1)

@@ -10,14 +10,12 @@ export function iconStylesheetBoot(): void {
   const { url, integrity } = buildSettings.iconStylesheet
   if (typeof document === 'undefined' || !url || !integrity || document.getElementById(STYLESHEET_ID)) return
   const link = document.createElement('link')
-  Object.assign(link, {
-    id: STYLESHEET_ID,
-    rel: 'stylesheet',
-    href: url,
-    integrity,
-    crossOrigin: 'anonymous',
-    referrerPolicy: 'no-referrer',
-  })
+  link.id = STYLESHEET_ID
+  link.rel = 'stylesheet'
+  link.href = url
+  link.integrity = integrity
+  link.crossOrigin = 'anonymous'
+  link.referrerPolicy = 'no-referrer'
   document.head.append(link)
 }
 

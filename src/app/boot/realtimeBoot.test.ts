@@ -49,7 +49,8 @@ test('one connection follows the session: sign-in, a new token, another user, si
     'notifications.announcement',
   ])
   auth.storeToken('T7-renewed', person(7))
-  expect([pushers.length, pushers[0]?.token()]).toEqual([1, 'Bearer T7-renewed'])
+  expect(pushers.length).toBe(1)
+  expect(pushers[0]?.token()).toBe('Bearer T7-renewed')
   auth.storeToken('T8', person(8))
   await expect.poll(() => pushers).toHaveLength(2)
   expect(pushers.map(({ open }) => open)).toEqual([false, true])

@@ -18,7 +18,8 @@ export const fromService = (message: AiServiceMessage): AiChatMessage => ({ ...m
 /** What only this browser knows stands before what the service has numbered. */
 export const inOrder = (messages: AiChatMessage[]): AiChatMessage[] =>
   [...messages].sort((one, other) => {
-    const [first, second] = [numberOf(one), numberOf(other)]
+    const first = numberOf(one)
+    const second = numberOf(other)
     if (first !== null && second !== null) return first - second
     if (first === null && second === null) return Number(one.timestamp) - Number(other.timestamp)
     return first === null ? -1 : 1
@@ -85,7 +86,8 @@ export function awaitsAnswer(messages: AiChatMessage[]): boolean {
   const answer = messages.findLast(({ role, error }) => role === 'assistant' && !error)
   if (!question || asRead(messages).at(-1)?.error) return false
   if (!answer || isUnfinished(answer)) return true
-  const [asked, answered] = [numberOf(question), numberOf(answer)]
+  const asked = numberOf(question)
+  const answered = numberOf(answer)
   return asked !== null && answered !== null && answered < asked
 }
 

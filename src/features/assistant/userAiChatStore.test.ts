@@ -165,9 +165,11 @@ describe('a question whose own answer got lost', () => {
     await chat.fetchHistory()
     await chat.sendMessage('Raise it')
     expect(sent.at(-1)?.params).toEqual({ since: 2 })
-    expect([ids(), chat.isProcessing]).toEqual([[1, 2, 4, 5], true])
+    expect(ids()).toEqual([1, 2, 4, 5])
+    expect(chat.isProcessing).toBe(true)
     await vi.advanceTimersByTimeAsync(3000)
-    expect([ids(), chat.isProcessing]).toEqual([[1, 2, 4, 5, 6], false])
+    expect(ids()).toEqual([1, 2, 4, 5, 6])
+    expect(chat.isProcessing).toBe(false)
   })
 
   it.each([
@@ -180,7 +182,8 @@ describe('a question whose own answer got lost', () => {
     const chat = useUserAiChatStore()
     await chat.sendMessage('Raise it')
     expect(chat.messages.at(-1)).toMatchObject({ error: true, content: UNKNOWN_OUTCOME })
-    expect([chat.isProcessing, joined]).toEqual([false, ['user.ai-chat.7']])
+    expect(chat.isProcessing).toBe(false)
+    expect(joined).toEqual(['user.ai-chat.7'])
   })
 })
 
@@ -244,7 +247,8 @@ it('shows everybody the end of their own conversation at once', async () => {
   localStorage.setItem('user_ai_chat_messages_8', '{"no": "list"}')
   fakeService(() => new Refusal(500))
   const chat = useUserAiChatStore()
-  expect([chat.messages.length, chat.messages[0]?.id]).toEqual([50, '11'])
+  expect(chat.messages.length).toBe(50)
+  expect(chat.messages[0]?.id).toBe('11')
   signIn(8)
   await chat.fetchHistory()
   expect(chat.messages).toEqual([])

@@ -188,7 +188,8 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     isClosed = false
     const id = write({ role: 'user', content })
     asked = id
-    loading.value = processing.value = true
+    processing.value = true
+    loading.value = true
     subscribeToChannel()
     try {
       const answer = await pathCall('POST /ai-chat/ask', { body: { message: content }, timeout: QUESTION_TIMEOUT })
@@ -222,7 +223,9 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     owner = userId
     messages.value = userId ? inOrder(storedMessages(userId)) : []
     asked = ''
-    loading.value = processing.value = hasMore.value = false
+    hasMore.value = false
+    processing.value = false
+    loading.value = false
   }
 
   async function fetchHistory(): Promise<void> {

@@ -60,10 +60,15 @@ it('draws the own seats as the last of those taken', () => {
 })
 
 it('tells a loss by its colour and rate, not by a sign', () => {
-  expect([gain(-250.4), gain(0), rateOf(-250, 5_000), rateOf(5, 0)]).toEqual(['₹250', '+₹0', '-5.0%', '0%'])
+  expect(gain(-250.4)).toBe('₹250')
+  expect(gain(0)).toBe('+₹0')
+  expect(rateOf(-250, 5_000)).toBe('-5.0%')
+  expect(rateOf(5, 0)).toBe('0%')
 })
 
 it('gives no colour to an amount that is written as none', () => {
   expect([-0.004, -0.3, '1,200.50'].map(exactTone)).toEqual(['neutral', 'loss', 'profit'])
-  expect([gain(-0.3), payoutTone(-0.3), payoutTone(-0.6)]).toEqual(['+₹0', undefined, 'loss'])
+  expect(gain(-0.3)).toBe('+₹0')
+  expect(payoutTone(-0.3)).toBeUndefined()
+  expect(payoutTone(-0.6)).toBe('loss')
 })

@@ -61,7 +61,8 @@ it('opens what the address names, once for each choice, and keeps it when anothe
   talks.open(1)
   talks.open(3)
   await flushPromises()
-  expect([router.currentRoute.value.path, support.activeConversationId]).toEqual(['/support/3', 3])
+  expect(router.currentRoute.value.path).toBe('/support/3')
+  expect(support.activeConversationId).toBe(3)
   expect(paths().slice(2)).toEqual(['get /3'])
   talks.open(3)
   await flushPromises()
@@ -69,17 +70,20 @@ it('opens what the address names, once for each choice, and keeps it when anothe
 
   talks.leaveChat()
   await flushPromises()
-  expect([router.currentRoute.value.path, support.activeConversationId]).toEqual(['/support', null])
+  expect(router.currentRoute.value.path).toBe('/support')
+  expect(support.activeConversationId).toBe(null)
   talks.open(1)
   await flushPromises()
   await router.push('/bots')
   await flushPromises()
-  expect([router.currentRoute.value.path, support.activeConversationId]).toEqual(['/bots', 1])
+  expect(router.currentRoute.value.path).toBe('/bots')
+  expect(support.activeConversationId).toBe(1)
 })
 
 it('opens nothing for an address without a number', async () => {
   const { paths, support } = await visit('/support/abc', lists(1))
-  expect([paths(), support.activeConversationId]).toEqual([['get '], null])
+  expect(paths()).toEqual(['get '])
+  expect(support.activeConversationId).toBe(null)
 })
 
 it('starts one conversation at a time, and none beside an open one', async () => {
@@ -105,13 +109,16 @@ it('says why a conversation could not be started, and that the list is missing',
     '/support/1',
     ({ verb }) => new Refusal(503, verb === 'post' ? {} : { message: 'Down' }),
   )
-  expect([talks.failed.value, talks.isCounted.value, talks.mayStart.value]).toEqual([true, false, true])
+  expect(talks.failed.value).toBe(true)
+  expect(talks.isCounted.value).toBe(false)
+  expect(talks.mayStart.value).toBe(true)
   await talks.start()
   expect(notify).toHaveBeenCalledWith('negative', 'Failed to create conversation')
   fakeService(lists(1))
   await talks.refresh()
   await flushPromises()
-  expect([talks.failed.value, support.activeConversationId]).toEqual([false, 1])
+  expect(talks.failed.value).toBe(false)
+  expect(support.activeConversationId).toBe(1)
 })
 
 it('starts none beside one that has begun without an answer', async () => {
@@ -127,7 +134,8 @@ it('starts none beside one that has begun without an answer', async () => {
   expect(talks.mayStart.value).toBe(false)
   list.resolve({ data: [talk(7, 'open')] })
   await starting
-  expect([talks.starting.value, talks.mayStart.value]).toEqual([false, false])
+  expect(talks.starting.value).toBe(false)
+  expect(talks.mayStart.value).toBe(false)
   await talks.start('Why?')
   expect(sent.filter(({ verb }) => verb === 'post')).toHaveLength(1)
 })

@@ -116,14 +116,16 @@ it('leaves the page where it began, unless it has shown nothing', async () => {
   await settle()
   window.scrollTo(0, 900)
   await giveUp()
-  expect([tour.isActive, window.scrollY]).toEqual([false, 900])
+  expect(tour.isActive).toBe(false)
+  expect(window.scrollY).toBe(900)
 })
 
 it('gives way to a field that somebody turns to before it shows anything, unless it was asked for', async () => {
   showElements()
   const field = document.body.appendChild(document.createElement('input'))
   const { tour, router } = await mountTour()
-  const [auth, onboarding] = [useAuthStore(), useOnboardingStore()]
+  const auth = useAuthStore()
+  const onboarding = useOnboardingStore()
   auth.accessToken = 'T'
   onboarding.totalSteps = 6
   tour.serverChecked = true

@@ -101,7 +101,9 @@ it('walks through a tour and records how it ended', () => {
 
 describe('starts by itself', () => {
   function newUser() {
-    const [auth, onboarding, tour] = [useAuthStore(), useOnboardingStore(), useTourStore()]
+    const auth = useAuthStore()
+    const onboarding = useOnboardingStore()
+    const tour = useTourStore()
     auth.accessToken = 'token'
     auth.user.role = 5
     onboarding.totalSteps = 6

@@ -45,6 +45,7 @@ it('draws the zeros of two axes at one height, and keeps all values inside', () 
   const ranges = rangesOnOneZero(extents, 5)
   for (const [at, { min, max }] of ranges.entries()) {
     expect(-min / (max - min)).toBeCloseTo(-(ranges[0]?.min ?? 0) / ((ranges[0]?.max ?? 0) - (ranges[0]?.min ?? 0)))
-    expect([min <= (extents[at]?.[0] ?? 0), max >= (extents[at]?.[1] ?? 0)]).toEqual([true, true])
+    expect(min <= (extents[at]?.[0] ?? 0)).toBe(true)
+    expect(max >= (extents[at]?.[1] ?? 0)).toBe(true)
   }
 })

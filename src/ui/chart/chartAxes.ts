@@ -177,7 +177,8 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
     const isNarrow = horizontal && above > 0 && length < 2.5 * room
     const below = (isBased && low === 0) || isNarrow ? 0 : room
     const pixel = (high - low || Math.abs(high) || 1) / Math.max(length - below - above, length / 8)
-    const [min, max] = [low - below * pixel, high + above * pixel]
+    const min = low - below * pixel
+    const max = high + above * pixel
     if (!horizontal) {
       const least = leastStepIn(min, max, mostParts)
       const range = roundedRange(min, max, mostParts, least)

@@ -15,7 +15,8 @@ export function savePicture(drawn: ECharts, chart: ChartProps, hidden: ReadonlyS
   const pen = canvas.getContext('2d')
   if (!pen) return
 
-  const [width, height] = [drawn.getWidth() + 2 * MARGIN, drawn.getHeight() + 2 * MARGIN]
+  const width = drawn.getWidth() + 2 * MARGIN
+  const height = drawn.getHeight() + 2 * MARGIN
   const top = (1 + shown.length) * LINE
   canvas.width = width * ratio
   canvas.height = (height + top) * ratio

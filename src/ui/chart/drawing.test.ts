@@ -8,8 +8,14 @@ import type { ChartProps } from './chart'
 import { chartOptions } from './chartOptions'
 
 use([
-  ...[BarChart, CustomChart, LineChart, SVGRenderer],
-  ...[DataZoomInsideComponent, GridComponent, ToolboxComponent, TooltipComponent],
+  BarChart,
+  CustomChart,
+  LineChart,
+  SVGRenderer,
+  DataZoomInsideComponent,
+  GridComponent,
+  ToolboxComponent,
+  TooltipComponent,
 ])
 
 function drawn(chart: ChartProps, width: number, height: number) {
@@ -22,7 +28,9 @@ function drawn(chart: ChartProps, width: number, height: number) {
 }
 
 const bars = (data: number[], more: Partial<ChartProps>): ChartProps => ({
-  ...{ kind: 'bar', valueLabels: true, format: formatRupee },
+  kind: 'bar',
+  valueLabels: true,
+  format: formatRupee,
   series: [{ name: 'P&L', data }],
   categories: data.map(() => 'BANK NIFTY 54500\nCE 17 MAR 2026'),
   ...more,

@@ -26,7 +26,8 @@ interface Label {
 function markedValues({ series, marks = [] }: ChartProps): number[] {
   if (!marks.length) return []
   const places = series.flatMap(({ data }) => data.map((point, index) => Number(spotOf(point, index).x)))
-  const [first, last] = [Math.min(...places), Math.max(...places)]
+  const first = Math.min(...places)
+  const last = Math.max(...places)
   return marks.flatMap(({ x, y }) => (Number(x) < first || Number(x) > last ? [] : [y]))
 }
 
@@ -141,7 +142,8 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
   }
 
   function lineShapes(plot: Box, api: CustomSeriesRenderItemAPI) {
-    const [right, bottom] = [plot.x + plot.width, plot.y + plot.height]
+    const right = plot.x + plot.width
+    const bottom = plot.y + plot.height
     return (chart.lines ?? []).flatMap(({ x, y, color = '--ink-3', dashed = true }) => {
       const [left = 0, top = 0] = api.coord([x ?? NaN, y ?? NaN])
       const isDown = y === undefined

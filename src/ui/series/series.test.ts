@@ -46,17 +46,13 @@ it.each([
 })
 
 it('writes times of day in Indian time, and days as they are', () => {
-  expect([headText(ten, true), headText(ten, false), crosshairText(ten, false)]).toEqual([
-    '10:00 am',
-    '03 Jan, 10:00 am',
-    '03 Jan',
-  ])
+  expect(headText(ten, true)).toBe('10:00 am')
+  expect(headText(ten, false)).toBe('03 Jan, 10:00 am')
+  expect(crosshairText(ten, false)).toBe('03 Jan')
   const day = { year: 2025, month: 1, day: 3 }
-  expect([headText('2025-01-03', true), headText(day, true), crosshairText(day, true)]).toEqual([
-    '03 Jan 2025',
-    '03 Jan 2025',
-    '03 Jan',
-  ])
+  expect(headText('2025-01-03', true)).toBe('03 Jan 2025')
+  expect(headText(day, true)).toBe('03 Jan 2025')
+  expect(crosshairText(day, true)).toBe('03 Jan')
 })
 
 const minutes = (from: number, count: number) => Array.from({ length: count }, (_, place) => (from + place) * 60)

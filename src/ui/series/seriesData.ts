@@ -18,7 +18,8 @@ export function drawablePoints(points: readonly ChartPoint[]): ChartPoint[] {
 
 /** In order of time. Those outside the series are left out: the library would pile them up at its edge. */
 export function drawableMarkers(markers: readonly ChartMarker[], points: readonly ChartPoint[]): ChartMarker[] {
-  const [first, last] = [points[0], points.at(-1)]
+  const first = points[0]
+  const last = points.at(-1)
   if (!first || !last) return []
   return markers
     .filter(({ time }) => secondOf(time) >= secondOf(first.time) && secondOf(time) <= secondOf(last.time))

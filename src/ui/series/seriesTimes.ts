@@ -38,7 +38,8 @@ export function headText(time: ChartTime, byClock: boolean): string {
 /** Whether all times lie on one day in India. Days alone don't. */
 export function isIntraday(times: readonly ChartTime[]): boolean {
   const moments = times.filter((time) => typeof time === 'number')
-  const [first, last] = [moments[0], moments.at(-1)]
+  const first = moments[0]
+  const last = moments.at(-1)
   if (first === undefined || last === undefined) return false
   return last - first <= DAY && written(first, TIME_FORMS.date) === written(last, TIME_FORMS.date)
 }

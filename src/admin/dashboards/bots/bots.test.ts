@@ -12,7 +12,9 @@ enableAutoUnmount(afterEach)
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue())
 
 const bot = (id: number, netProfitAndLoss: number | string, more: Partial<Bot> = {}): Bot => ({
-  ...{ id, netProfitAndLoss, tradeCount: 1 },
+  id,
+  netProfitAndLoss,
+  tradeCount: 1,
   ...more,
 })
 const ids = (bots: readonly Bot[]) => bots.map(({ id }) => id)
@@ -95,7 +97,8 @@ it('drops the days of the former period when the chosen one fails, and loads a c
   answers.dailyReports = { data: { reports: null } }
   fleet.chooseDays(14)
   await flushPromises()
-  expect([fleet.daily.data, Boolean(fleet.daily.failed)]).toEqual([rows, true])
+  expect(fleet.daily.data).toEqual(rows)
+  expect(Boolean(fleet.daily.failed)).toBe(true)
   fleet.chooseDays(30)
   await flushPromises()
   expect(fleet.daily.data).toBeNull()

@@ -43,8 +43,14 @@ export function headlineOf(summary: Partial<TradeSummary>): Metric[] {
       value: fine(summary.totalTrades),
       lines: [
         [
-          ...[gain(fine(summary.profitTrades)), 'W', '·', loss(fine(summary.lossTrades)), 'L', '·'],
-          ...[fine(summary.breakevenTrades), 'BE'],
+          gain(fine(summary.profitTrades)),
+          'W',
+          '·',
+          loss(fine(summary.lossTrades)),
+          'L',
+          '·',
+          fine(summary.breakevenTrades),
+          'BE',
         ],
         [fine(summary.openTradesCount), 'open', '·', fine(fleet.botsWithOpenTrades), 'bots'],
       ],

@@ -84,9 +84,19 @@ export function useFleetFigures() {
   const refresh = () => Promise.all(all.map((figures) => figures.load()))
 
   return {
-    ...{ days, chooseDays: chooser(days, daily) },
-    ...{ spikeDays, chooseSpikeDays: chooser(spikeDays, spikes) },
-    ...{ busy, isOpening, refresh },
-    ...{ summary, daily, spikes, today, bots, todaysRanking, profitableDays },
+    days,
+    chooseDays: chooser(days, daily),
+    spikeDays,
+    chooseSpikeDays: chooser(spikeDays, spikes),
+    busy,
+    isOpening,
+    refresh,
+    summary,
+    daily,
+    spikes,
+    today,
+    bots,
+    todaysRanking,
+    profitableDays,
   }
 }

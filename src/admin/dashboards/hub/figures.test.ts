@@ -48,7 +48,8 @@ it('keeps the sign that belongs to a label, and that of a running sum', () => {
     ['−₹7', [['N/A']]],
   ])
   const { series, axes } = cumulativeChart([{ dayName: 'Mon', cumulativePnl: '-150000' }])
-  expect([series[0]?.format?.(-150_000), axes?.[0]?.format?.(-150_000)]).toEqual(['−₹1,50,000', '−₹1.5L'])
+  expect(series[0]?.format?.(-150_000)).toBe('−₹1,50,000')
+  expect(axes?.[0]?.format?.(-150_000)).toBe('−₹1.5L')
 })
 
 it.each([

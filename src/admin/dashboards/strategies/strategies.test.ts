@@ -41,7 +41,10 @@ it('grades win rates, and averages over the trades that there were', () => {
 })
 
 const strategy = (id: number, name: string, totalTrades: unknown, winRate: number) => ({
-  ...{ id, name, totalTrades, winRate },
+  id,
+  name,
+  totalTrades,
+  winRate,
   marketBreakdown: id === 1 ? [{ marketId: 3, marketName: 'Sensex', totalTrades: 4 }] : [],
 })
 const ACTIVE = {

@@ -15,7 +15,9 @@ type Row = Pick<Ranked, 'label' | 'note'> & { value: number }
 function ranked(rows: readonly Row[]): Ranked[] {
   const largest = Math.max(0, ...rows.map(({ value }) => toNumber(value)))
   return rows.map(({ label, note, value }, key) => ({
-    ...{ key, label, note },
+    key,
+    label,
+    note,
     value: magnitude.whole(value),
     share: largest > 0 ? Math.max(2, (toNumber(value) / largest) * 100) : 0,
   }))

@@ -80,7 +80,10 @@ export function logCoverage(report: Report) {
     const crossed = toNumber(bands[key]?.crossed)
     const missing = toNumber(bands[key]?.not_flagged)
     return {
-      ...{ id: key, label, crossed, missing },
+      id: key,
+      label,
+      crossed,
+      missing,
       logged: Math.max(0, crossed - missing),
       missRate: bands[key]?.not_flagged_rate,
     }

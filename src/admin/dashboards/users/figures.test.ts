@@ -18,13 +18,11 @@ it.each([
 
 it('tells the age of the figures in minutes and hours', () => {
   const after = (minutes: number) => ageOf(NOW, new Date(NOW.getTime() + minutes * 60_000))
-  expect([ageOf(undefined, NOW), after(0.9), after(1), after(59), after(150)]).toEqual([
-    '',
-    'just now',
-    '1 min ago',
-    '59 min ago',
-    '2h ago',
-  ])
+  expect(ageOf(undefined, NOW)).toBe('')
+  expect(after(0.9)).toBe('just now')
+  expect(after(1)).toBe('1 min ago')
+  expect(after(59)).toBe('59 min ago')
+  expect(after(150)).toBe('2h ago')
 })
 
 const failed = { data: null, failed: 'Lost' }

@@ -24,8 +24,10 @@ export const newThisWeek = (counts?: readonly unknown[]) =>
 
 /** The first figures that staff see. Those whose part has not been loaded stay open. */
 export function headlineOf(summary: Partial<TradeSummary>, parts: Parts): Metric[] {
-  const [today, growth] = [parts.today.data, parts.growth.data]
-  const [onboarding, declined] = [parts.onboarding.data, parts.declined.data]
+  const today = parts.today.data
+  const growth = parts.growth.data
+  const onboarding = parts.onboarding.data
+  const declined = parts.declined.data
   const { totalUsers, totalPnl, averagePnlPerTrade, winRate } = summary
   const { total, inProfit, inLoss, winRate: todaysRate } = today?.users ?? {}
   const ofAll = (count: unknown) => `${shareOf(count, totalUsers)} of total`

@@ -3,21 +3,46 @@ import { emptyPlan, fieldsFor, isComplete, planIn, seatCost } from './newPlan'
 
 const filled = () => ({
   ...emptyPlan(),
-  ...{ name: ' Pool ', investment_admin_account_id: 4, bot_name: 'Runner', enableMarkets: ['sensex', 'nifty_50'] },
+  name: ' Pool ',
+  investment_admin_account_id: 4,
+  bot_name: 'Runner',
+  enableMarkets: ['sensex', 'nifty_50'],
 })
 
 it('sends the plan with its whole bot, the price of a seat unrounded and an emptied number as a text', () => {
   const sent = planIn({ ...filled(), seat_count: 7, minProfitPercentage: null })
   expect(sent).toEqual({
-    ...{ name: ' Pool ', description: '', is_paper: false, seat_count: 7, seat_cost: 30_000 / 7 },
+    name: ' Pool ',
+    description: '',
+    is_paper: false,
+    seat_count: 7,
+    seat_cost: 30_000 / 7,
     investment_admin_account_id: 4,
     bot_config: {
-      ...{ name: 'Runner', enableMarkets: 'sensex,nifty_50', allowedLot: 1, minProfitPercentage: '' },
-      ...{ maxOrderExecute: 10, maxBudgetPerScript: 5_000, maxHedge: 8, maxSlipPercentage: 8, maxHoldingTime: 0 },
-      ...{ upperRangeLimit: 600, lowerRangeLimit: 600, riskLevel: null, safeModeTargetProfit: 1_500 },
-      ...{ flatTargetProfit: 0, exitIfLossInLast: 5, checkTimeForExit: 30, offWithMarket: true },
-      ...{ hasPauseNewLotAdd: true, isAutoSafeModeOn: false, carryForwardTrade: false, autoScriptBudget: false },
-      ...{ isSellOn: false, isBuyOn: true, manualTradeOn: false },
+      name: 'Runner',
+      enableMarkets: 'sensex,nifty_50',
+      allowedLot: 1,
+      minProfitPercentage: '',
+      maxOrderExecute: 10,
+      maxBudgetPerScript: 5_000,
+      maxHedge: 8,
+      maxSlipPercentage: 8,
+      maxHoldingTime: 0,
+      upperRangeLimit: 600,
+      lowerRangeLimit: 600,
+      riskLevel: null,
+      safeModeTargetProfit: 1_500,
+      flatTargetProfit: 0,
+      exitIfLossInLast: 5,
+      checkTimeForExit: 30,
+      offWithMarket: true,
+      hasPauseNewLotAdd: true,
+      isAutoSafeModeOn: false,
+      carryForwardTrade: false,
+      autoScriptBudget: false,
+      isSellOn: false,
+      isBuyOn: true,
+      manualTradeOn: false,
     },
   })
 })

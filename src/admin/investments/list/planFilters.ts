@@ -12,7 +12,10 @@ const STATUSES = choices({
 
 /** The filters that show as tags. Both dates have one: that of the first which is set. */
 export const taggedIn = ({ date_from }: Partial<AdminPlanFilters>) => [
-  ...['status', 'is_paper', 'investment_admin_account_id', 'search'],
+  'status',
+  'is_paper',
+  'investment_admin_account_id',
+  'search',
   date_from ? 'date_from' : 'date_to',
 ]
 

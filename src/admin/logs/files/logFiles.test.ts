@@ -3,8 +3,12 @@ import type { LogFileEntry } from '@/types/logFile'
 import { folderOf, tabsAfterList, withoutTab, type Tabs } from './logFiles'
 
 const file = (relativePath: string): LogFileEntry => ({
-  ...{ path: `/logs/${relativePath}`, relativePath, name: relativePath.split('/').at(-1) ?? '' },
-  ...{ size: 1, sizeFormatted: '1 B', modifiedFormatted: '' },
+  path: `/logs/${relativePath}`,
+  relativePath,
+  name: relativePath.split('/').at(-1) ?? '',
+  size: 1,
+  sizeFormatted: '1 B',
+  modifiedFormatted: '',
 })
 const FILES = ['app.log', 'workers/open.log', 'workers/close.log', 'old/2026/open.log'].map(file)
 const paths = (...places: number[]) => places.map((place) => FILES[place]?.path ?? '/logs/gone.log')

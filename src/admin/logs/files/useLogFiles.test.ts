@@ -47,7 +47,9 @@ function serve(files: Record<string, number>, most = Infinity) {
     return {
       data: {
         lines: Array.from({ length: count }, (_, place) => String(offset + place + 1)),
-        ...{ offset, hasMore: offset + count < totalLines, totalLines },
+        offset,
+        hasMore: offset + count < totalLines,
+        totalLines,
       } satisfies LogLines,
     }
   })
@@ -95,13 +97,15 @@ it('reads on in large steps where the service counts no lines', async () => {
     method === 'adminLogFileRead' && {
       data: {
         lines: Array.from({ length: Math.min(lines, 900 - offset) }, (_, place) => String(offset + place + 1)),
-        ...{ offset, hasMore: offset + lines < 900 },
+        offset,
+        hasMore: offset + lines < 900,
       },
     }
   logs.files = logs.files.map((file) => ({ ...file, totalLines: undefined }))
   const before = reads().length
   await logs.read('end')
-  expect([ends(logs), reads().length - before]).toEqual([['851', '900'], 2])
+  expect(ends(logs)).toEqual(['851', '900'])
+  expect(reads().length - before).toBe(2)
 })
 
 it('shows the end of a file that has become shorter than the place asked for', async () => {
@@ -121,7 +125,8 @@ it('shows the lines of the file chosen last, whichever answer comes first', asyn
   await logs.show('quick')
   resolve(undefined)
   await flushPromises()
-  expect([logs.current?.path, ends(logs)]).toEqual(['quick', ['1', '2']])
+  expect(logs.current?.path).toBe('quick')
+  expect(ends(logs)).toEqual(['1', '2'])
 })
 
 it('says that lines could not be read, and tries the same place again', async () => {
@@ -129,7 +134,8 @@ it('says that lines could not be read, and tries the same place again', async ()
   const logs = await open()
   state.meanwhile = () => new Refusal(500, { message: 'Disk error' })
   await logs.read(500)
-  expect([logs.unread, logs.window.lines.length]).toEqual(['Disk error', 0])
+  expect(logs.unread).toBe('Disk error')
+  expect(logs.window.lines.length).toBe(0)
   state.meanwhile = undefined
   await logs.retry()
   expect([logs.unread, ...ends(logs)]).toEqual([null, '501', '1000'])
@@ -149,7 +155,8 @@ it('clears the file that the question named, though another is shown by then', a
   answer.resolve(true)
   await flushPromises()
   expect(reads().filter(({ method }) => method === 'adminLogFileClear')).toMatchObject([{ file: 'one' }])
-  expect([logs.open.map(({ path }) => path), logs.current?.path]).toEqual([['two'], 'two'])
+  expect(logs.open.map(({ path }) => path)).toEqual(['two'])
+  expect(logs.current?.path).toBe('two')
 
   state.meanwhile = () => ({ data: { success: false, error: 'In use' } })
   await clearing?.all.run()
@@ -164,5 +171,6 @@ it('goes on with the chosen file when the screen begins anew, whatever the addre
   remakeScreen(() => scope.stop())
   scope = effectScope()
   const { current, open: tabs } = await open('two')
-  expect([current?.path, tabs.length]).toEqual(['one', 2])
+  expect(current?.path).toBe('one')
+  expect(tabs.length).toBe(2)
 })

@@ -12,8 +12,14 @@ beforeEach(() => {
 })
 
 const finding = (id: number, fields: Partial<ScannedLogError> = {}): ScannedLogError => ({
-  ...{ id, severity: 'error', error_content: 'Full', file_name: 'app.log', line_number: id },
-  ...{ is_resolved: false, created_at: '', ...fields },
+  id,
+  severity: 'error',
+  error_content: 'Full',
+  file_name: 'app.log',
+  line_number: id,
+  is_resolved: false,
+  created_at: '',
+  ...fields,
 })
 
 async function open(answers: Record<string, unknown> = {}, isNested = true) {
@@ -36,7 +42,9 @@ async function open(answers: Record<string, unknown> = {}, isNested = true) {
 
 it.each([true, false])('reads a page with its counts, nested: %s', async (isNested) => {
   const { errors } = await open({}, isNested)
-  expect([errors.list.rows.length, errors.list.total, errors.list.lastPage]).toEqual([2, 60, 4])
+  expect(errors.list.rows.length).toBe(2)
+  expect(errors.list.total).toBe(60)
+  expect(errors.list.lastPage).toBe(4)
   expect(errors.counts.value).toMatchObject({ unresolved: 7, critical: 0 })
 })
 

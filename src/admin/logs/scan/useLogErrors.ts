@@ -8,7 +8,10 @@ import { analyse, fetchErrors, noCounts, resolve, scanLogs, type LogErrorFilters
 
 const fields: FilterField<LogErrorFilters>[] = [
   {
-    ...{ name: 'severity', label: 'Severity', clearable: true, onDemand: true },
+    name: 'severity',
+    label: 'Severity',
+    clearable: true,
+    onDemand: true,
     options: [
       { value: 'critical', label: 'Critical' },
       { value: 'error', label: 'Error' },
@@ -16,7 +19,10 @@ const fields: FilterField<LogErrorFilters>[] = [
     ],
   },
   {
-    ...{ name: 'resolved', label: 'Status', clearable: true, onDemand: true },
+    name: 'resolved',
+    label: 'Status',
+    clearable: true,
+    onDemand: true,
     options: [
       { value: 'false', label: 'Unresolved' },
       { value: 'true', label: 'Resolved' },

@@ -77,12 +77,15 @@ it('allots by e-mail, by id or by both, and says in the words of the service why
   const sent = { method: 'enterpriseAllotUser', machine: 'hub', email: 'a@b.example', user_id: 7 }
   expect(bodies('enterpriseAllotUser')).toEqual([sent])
   await answer('enterpriseAllotUser', { success: false, errors: { user: ['Nobody is called so.'] } })
-  expect([told().at(-1), wanted.value.userId]).toEqual(['negative: Nobody is called so.', 7])
+  expect(told().at(-1)).toBe('negative: Nobody is called so.')
+  expect(wanted.value.userId).toBe(7)
 
   allotUser()
   await flushPromises()
   await answer('enterpriseAllotUser', { data: { message: '' } })
-  expect([told().at(-1), wanted.value.userId, bodies(LIST).length]).toEqual(['positive: User allotted.', null, 3])
+  expect(told().at(-1)).toBe('positive: User allotted.')
+  expect(wanted.value.userId).toBe(null)
+  expect(bodies(LIST).length).toBe(3)
 })
 
 it('asks before it allots to a machine that only a refresh has chosen', async () => {
@@ -109,7 +112,8 @@ it('comes back to the chosen machine with a new day', async () => {
   yesterday.machine.value = 'box'
   remakeScreen(() => yesterday.screen.unmount())
   const { machine, bodies } = await open()
-  expect([machine.value, bodies(LIST)]).toEqual(['box', [{ method: LIST, machine: 'box' }]])
+  expect(machine.value).toBe('box')
+  expect(bodies(LIST)).toEqual([{ method: LIST, machine: 'box' }])
 })
 
 it('asks before another user is sent after one who may still be on the way', async () => {
@@ -130,9 +134,11 @@ it('asks before another user is sent after one who may still be on the way', asy
 
 it('neither allots nor removes anybody without a machine', async () => {
   const { wanted, allotUser, bodies, targets } = await open({ listMachines: { success: false } })
-  expect([targets.failed.value !== null, bodies(LIST)]).toEqual([true, [{ method: LIST, machine: '' }]])
+  expect(targets.failed.value !== null).toBe(true)
+  expect(bodies(LIST)).toEqual([{ method: LIST, machine: '' }])
   wanted.value = { email: 'a@b.example', userId: null }
   allotUser()
   await flushPromises()
-  expect([told(), bodies('enterpriseAllotUser')]).toEqual([['warning: Choose a machine first.'], []])
+  expect(told()).toEqual(['warning: Choose a machine first.'])
+  expect(bodies('enterpriseAllotUser')).toEqual([])
 })

@@ -49,7 +49,9 @@ export function useAllotment() {
   const wanted = ref<{ email: string | null; userId: number | null }>({ email: '', userId: null })
 
   const targets = useLoad(fetchTargets, {
-    ...{ initial: { options: [], current: null }, immediate: false, onFailure: 'empty' },
+    initial: { options: [], current: null },
+    immediate: false,
+    onFailure: 'empty',
   })
 
   const allotted = useLoad<Allotted | null>(
@@ -59,10 +61,7 @@ export function useAllotment() {
       const { allotted_users, total_bots } = answerFields<AllottedUsers>(answer)
       return { machine: key, users: recordsOf(allotted_users), bots: total_bots ?? 0 }
     },
-    {
-      ...{ initial: null, immediate: false, report: 'notice' },
-      failureText: () => 'Failed to load allotted users',
-    },
+    { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to load allotted users' },
   )
   /** null: not known yet. */
   const shown = computed(() => (allotted.data.value?.machine === machine.value ? allotted.data.value : null))

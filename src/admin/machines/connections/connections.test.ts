@@ -23,7 +23,9 @@ it.each([
 })
 
 it('has no words for a time that is missing, to come, or of a lost connection', () => {
-  expect([agoText(null, NOW), shortAgoText(undefined, NOW), durationText(before(-60), NOW)]).toEqual(['—', '—', '—'])
+  expect(agoText(null, NOW)).toBe('—')
+  expect(shortAgoText(undefined, NOW)).toBe('—')
+  expect(durationText(before(-60), NOW)).toBe('—')
   expect(inactiveText({ status: 'disconnected', last_activity_at: before(90) }, NOW)).toBe('—')
 })
 
@@ -44,7 +46,9 @@ it('adds up messages by type, whatever they came as', () => {
     { type: 'trader', status: 'reconnecting', messages_received: null },
   ]
   expect(activityOf(connections)).toEqual({
-    ...{ sent: 11, received: 5, active: 1 },
+    sent: 11,
+    received: 5,
+    active: 1,
     byType: [
       ['trader', { sent: 10, received: 5 }],
       ['unknown', { sent: 1, received: 0 }],

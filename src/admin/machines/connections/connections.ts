@@ -44,7 +44,8 @@ export const shareOf = (part: number, whole: number) => (whole ? Math.round((par
 
 /** How many machines of a type are connected, as the service counts them. */
 export function healthOf(type: string, { by_type, connected_by_type }: Partial<ConnectionStats>) {
-  const [connected, total] = [connected_by_type?.[type] ?? 0, by_type?.[type] ?? 0]
+  const connected = connected_by_type?.[type] ?? 0
+  const total = by_type?.[type] ?? 0
   const percent = shareOf(toNumber(connected), toNumber(total))
   const tone = gradeOf(percent, [
     [80, 'profit'],

@@ -29,7 +29,10 @@ export function mapNodes(connections: readonly PeerConnection[], width: number =
     const spacing = Math.min(60, (HEIGHT - MARGIN) / Math.max(1, own.length))
     const top = (HEIGHT - (own.length - 1) * spacing) / 2
     return own.map((connection, place) => ({
-      ...{ connection, label, x, y: top + place * spacing },
+      connection,
+      label,
+      x,
+      y: top + place * spacing,
       name: shortKey(connection.machine_key),
     }))
   })

@@ -9,7 +9,8 @@ const PERCENT = { min: 0, max: 100, parts: 4 }
 /** Without a time or a value there is no point. */
 function pointsOf<Point extends { recorded_at: string }>(points: readonly Point[], valueOf: (point: Point) => unknown) {
   return points.flatMap((point): ChartPoint[] => {
-    const [time, value] = [toDate(point.recorded_at), toNumber(valueOf(point), NaN)]
+    const time = toDate(point.recorded_at)
+    const value = toNumber(valueOf(point), NaN)
     return time && !Number.isNaN(value) ? [[time.getTime(), value]] : []
   })
 }
@@ -31,14 +32,16 @@ export const chartsOf = (history: MachineSourceHistory): { title: string; chart:
     title: 'CPU',
     chart: {
       ...overTime([{ name: 'CPU %', data: pointsOf(recordsOf(history.machine), ({ data }) => data?.cpu?.usage) }]),
-      ...{ kind: 'area', axes: [PERCENT] },
+      kind: 'area',
+      axes: [PERCENT],
     },
   },
   {
     title: 'RAM',
     chart: {
       ...overTime([{ name: 'RAM %', data: pointsOf(recordsOf(history.ram), ({ usage_percent }) => usage_percent) }]),
-      ...{ kind: 'area', axes: [{ ...PERCENT, format: (value) => `${value}%` }] },
+      kind: 'area',
+      axes: [{ ...PERCENT, format: (value) => `${value}%` }],
     },
   },
   {

@@ -22,8 +22,14 @@ beforeEach(() => {
 })
 
 const row = (given: Partial<QueueRow> = {}): QueueRow => ({
-  ...{ queue: 'default', program_key: 'default', program_name: 'Default', log_prefix: 'worker-default' },
-  ...{ pending: 0, reserved: 0, total: 0, failed_jobs: 0 },
+  queue: 'default',
+  program_key: 'default',
+  program_name: 'Default',
+  log_prefix: 'worker-default',
+  pending: 0,
+  reserved: 0,
+  total: 0,
+  failed_jobs: 0,
   ...given,
 })
 
@@ -51,21 +57,18 @@ it('adds up both parts, and calls a part active only when all its processes run'
   ])
   expect(markersOf(sources).map(({ value }) => value)).toEqual(['0/2 Active', '2 failed'])
   expect(headlineOf(sources).map(({ value, tone }) => [value, tone])).toEqual([
-    ...[
-      ['2', undefined],
-      ['7', 'warn'],
-      ['2', 'loss'],
-      ['4', undefined],
-    ],
-    ...[
-      ['75.0%', 'warn'],
-      ['—', 'neutral'],
-    ],
+    ['2', undefined],
+    ['7', 'warn'],
+    ['2', 'loss'],
+    ['4', undefined],
+    ['75.0%', 'warn'],
+    ['—', 'neutral'],
   ])
 })
 
 it('draws a queue at every time, and skips what has no value', () => {
-  const [one, two] = ['2026-03-10T10:00:00Z', '2026-03-10T11:00:00Z']
+  const one = '2026-03-10T10:00:00Z'
+  const two = '2026-03-10T11:00:00Z'
   const [cpu, ram, pending] = chartsOf({
     machine: [{ recorded_at: one }, { recorded_at: two, data: { cpu: { usage: '12.5' } } }],
     pending_queues: [
@@ -113,7 +116,8 @@ it.each([
   void run.run(task)
   expect(executing.value).toBe(true)
   await flushPromises()
-  expect([told(), executing.value]).toEqual([[notice], false])
+  expect(told()).toEqual([notice])
+  expect(executing.value).toBe(false)
 })
 
 it('asks for a reboot as for one, whatever became of another task', async () => {
@@ -147,10 +151,13 @@ it('flushes a queue at once, and shows how it stands, also after a refusal', asy
   const { flush, load, sent } = open(() => answers.shift())
   const wanted = { id: 'hub a', source: 'hub', queue: 'a' } as const
   await flush.run(wanted)
-  expect([told(), load.mock.calls.length]).toEqual([['warning: It is locked'], 1])
+  expect(told()).toEqual(['warning: It is locked'])
+  expect(load.mock.calls.length).toBe(1)
   await flush.run(wanted)
-  expect([told().at(-1), load.mock.calls.length]).toEqual(['positive: Queue flushed on hub', 2])
-  expect([sent.length, vi.mocked(confirmAction).mock.calls]).toEqual([2, []])
+  expect(told().at(-1)).toBe('positive: Queue flushed on hub')
+  expect(load.mock.calls.length).toBe(2)
+  expect(sent.length).toBe(2)
+  expect(vi.mocked(confirmAction).mock.calls).toEqual([])
 })
 
 it('flushes all queues one after another, and counts and names what failed', async () => {
@@ -162,6 +169,7 @@ it('flushes all queues one after another, and counts and names what failed', asy
   await flushAll.run('market', rows)
   const message = 'Flush all 4 queue(s) on MARKET? This cannot be undone.'
   expect(confirmAction).toHaveBeenCalledWith(expect.objectContaining({ message }))
-  expect([told(), sent.length]).toEqual([['warning: Flushed 1 queue(s), 2 failed on market: b, c'], 3])
+  expect(told()).toEqual(['warning: Flushed 1 queue(s), 2 failed on market: b, c'])
+  expect(sent.length).toBe(3)
   expect(load).toHaveBeenCalledOnce()
 })

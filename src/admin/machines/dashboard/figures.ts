@@ -50,8 +50,13 @@ export function readSources(
   return SOURCES.map(({ source, title }) => {
     const { machine, queue, supervisor } = snapshot[source] ?? {}
     return {
-      ...{ source, title, machine: machine ?? null, supervisor: supervisor ?? null },
-      ...{ queues: Array.isArray(queue) ? queue : [], summary: summaryOf(queue), history: history[source] ?? {} },
+      source,
+      title,
+      machine: machine ?? null,
+      supervisor: supervisor ?? null,
+      queues: Array.isArray(queue) ? queue : [],
+      summary: summaryOf(queue),
+      history: history[source] ?? {},
       isActive: recordsOf(supervisor).length > 0 && recordsOf(supervisor).every(isRunning),
     }
   })

@@ -7,7 +7,11 @@ interface TaskButton extends ServerTask {
 }
 
 const command = (button: string, icon: string, id: string, label: string, color?: string): TaskButton => ({
-  ...{ kind: 'command', button, icon, id, label },
+  kind: 'command',
+  button,
+  icon,
+  id,
+  label,
   ...(color && { color }),
 })
 
@@ -25,8 +29,12 @@ export const tasksOf = ({ source, title }: Pick<MachineSource, 'source' | 'title
   command('Flush C', 'cached', 'cache:clear', 'Flush Cache', 'warning'),
   command('Flush F', 'settings_backup_restore', 'config:clear', 'Flush Config', 'warning'),
   {
-    ...{ kind: 'script', button: 'Deploy', icon: 'rocket_launch', color: 'negative' },
-    ...{ id: 'deployHub', label: `Deploy ${title}` },
+    kind: 'script',
+    button: 'Deploy',
+    icon: 'rocket_launch',
+    color: 'negative',
+    id: 'deployHub',
+    label: `Deploy ${title}`,
   },
   command('Reboot', 'restart_alt', 'app:reboot-machine', `Reboot ${title} Machine`, 'negative'),
 ]

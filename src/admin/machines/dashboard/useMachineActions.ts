@@ -53,12 +53,16 @@ const TASKS = {
   command: {
     start: (name: string) => executeCommand(name),
     warning: '',
-    ...{ done: 'executed successfully', refused: 'executed with errors', failed: 'Failed to execute' },
+    done: 'executed successfully',
+    refused: 'executed with errors',
+    failed: 'Failed to execute',
   },
   script: {
     start: (name: string) => remoteCall('command', 'runScript', { data: { script: name } }, PATIENCE),
     warning: ' This will restart services and may take a few minutes.',
-    ...{ done: 'started in background', refused: 'failed to start', failed: 'Failed to run' },
+    done: 'started in background',
+    refused: 'failed to start',
+    failed: 'Failed to run',
   },
 }
 

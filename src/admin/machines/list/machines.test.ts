@@ -47,7 +47,8 @@ it('reads services and addresses, and falls back to the figures of the list', ()
   expect([40, 41].map((length) => shortAddress('x'.repeat(length)))).toEqual(['x'.repeat(40), `${'x'.repeat(37)}...`])
   expect(liveStats(machine, null).cpu?.usage).toBe(70)
   expect(liveStats(machine, { cpu: { usage: 0 }, memory: { totalFormatted: '7.8 GB' } })).toMatchObject({
-    ...{ cpu: { usage: 0 }, memory: { totalFormatted: '8 GB' } },
+    cpu: { usage: 0 },
+    memory: { totalFormatted: '8 GB' },
   })
 })
 
@@ -77,12 +78,16 @@ it('follows an update until it has ended, and then asks no more', async () => {
   const { press, answer, requests, status, isUpdating } = opened()
   await press()
   await answer({ running: true })
-  expect([told(), isUpdating.value, requests.length]).toEqual([['Self-update started on Box'], true, 2])
+  expect(told()).toEqual(['Self-update started on Box'])
+  expect(isUpdating.value).toBe(true)
+  expect(requests.length).toBe(2)
   await answer({ running: true, log: 'Fetching' })
   await vi.advanceTimersByTimeAsync(5_000)
   await answer({ running: false, exit_code: 0, log: 'Done' })
   await vi.advanceTimersByTimeAsync(60_000)
-  expect([status.value?.log, isUpdating.value, requests.length]).toEqual(['Done', false, 3])
+  expect(status.value?.log).toBe('Done')
+  expect(isUpdating.value).toBe(false)
+  expect(requests.length).toBe(3)
 })
 
 it('lets no answer to an old look end the watch over a new update', async () => {
@@ -104,7 +109,9 @@ it('starts no watch over an update that did not start, nor for a screen that has
   const { press, answer, requests, isUpdating, screen } = opened()
   await press()
   await answer({ running: false })
-  expect([told(), isUpdating.value, requests.length]).toEqual([['Self-update did not start'], false, 1])
+  expect(told()).toEqual(['Self-update did not start'])
+  expect(isUpdating.value).toBe(false)
+  expect(requests.length).toBe(1)
   await press()
   screen.unmount()
   await answer({ running: true })

@@ -29,7 +29,8 @@ export function updateState({ running, exit_code, error }: SelfUpdateAnswer): { 
 /** "Started 3 Jan 2025, 09:05 pm · took ~2 min" */
 export function updateTimes({ started_at, finished_at }: SelfUpdateAnswer): string | null {
   if (!started_at) return null
-  const [started, finished] = [toDate(started_at), toDate(finished_at)]
+  const started = toDate(started_at)
+  const finished = toDate(finished_at)
   const text = `Started ${formatTime(started_at)}`
   if (!started || !finished) return text
   return `${text} · took ~${Math.max(1, Math.round((finished.getTime() - started.getTime()) / 60_000))} min`

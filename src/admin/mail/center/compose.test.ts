@@ -34,8 +34,12 @@ it('proposes the terms of a price update, and sends them only with it', async ()
     [
       '/v1/admin/email/send',
       {
-        ...{ user_id: 11, template_key: 'plan_price_update', subject, body: '' },
-        ...{ effective_date: '2026-03-17', grandfather_months: 3 },
+        user_id: 11,
+        template_key: 'plan_price_update',
+        subject,
+        body: '',
+        effective_date: '2026-03-17',
+        grandfather_months: 3,
       },
     ],
     ['/v1/admin/email/send-bulk', { send_to_all: true, template_key: null, subject, body: 'Text' }],

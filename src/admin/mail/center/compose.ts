@@ -20,8 +20,13 @@ export interface EmailCompose {
 }
 
 export const emptyMail = (): EmailCompose => ({
-  ...{ mode: 'single', recipient: null, template: null, subject: '', body: '' },
-  ...{ effectiveDate: '', grandfatherMonths: 3 },
+  mode: 'single',
+  recipient: null,
+  template: null,
+  subject: '',
+  body: '',
+  effectiveDate: '',
+  grandfatherMonths: 3,
 })
 
 const PRICE_UPDATE = 'plan_price_update'

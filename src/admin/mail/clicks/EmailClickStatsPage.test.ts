@@ -15,8 +15,16 @@ enableAutoUnmount(afterEach)
 const answer = (period: number) => ({ data: { summary: { total: 900, period, period_unique_users: 1 } } })
 
 const stubs = {
-  ...{ QPage: { template: '<div><slot /></div>' }, QIcon: true, QBtn: true, QSpinner: true, CampaignTable: true },
-  ...{ RecentClicks: true, AppChart: true, QSkeleton: true, QTooltip: true, RouterLink: true },
+  QPage: { template: '<div><slot /></div>' },
+  QIcon: true,
+  QBtn: true,
+  QSpinner: true,
+  CampaignTable: true,
+  RecentClicks: true,
+  AppChart: true,
+  QSkeleton: true,
+  QTooltip: true,
+  RouterLink: true,
 }
 
 it('shows the newest choice alone, and names the period of what is shown', async () => {

@@ -17,12 +17,21 @@ export const dailyChart = ({ daily_trend }: EmailClickStats, isNarrow: boolean):
   xLabels: isNarrow ? 5 : undefined,
   series: [
     {
-      ...{ name: 'Clicks', data: daily_trend.map(({ clicks }) => clicks), color: CLICKS },
-      ...{ smooth: true, width: 2, fill: 0.14 },
+      name: 'Clicks',
+      data: daily_trend.map(({ clicks }) => clicks),
+      color: CLICKS,
+      smooth: true,
+      width: 2,
+      fill: 0.14,
     },
     {
-      ...{ name: 'Unique users', data: daily_trend.map(({ users }) => users), color: USERS },
-      ...{ smooth: true, dashed: true, width: 1.5, fill: 0.04 },
+      name: 'Unique users',
+      data: daily_trend.map(({ users }) => users),
+      color: USERS,
+      smooth: true,
+      dashed: true,
+      width: 1.5,
+      fill: 0.04,
     },
   ],
 })

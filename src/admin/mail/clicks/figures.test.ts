@@ -15,8 +15,16 @@ import {
 } from './figures'
 
 const campaign = (given: Partial<ClickedCampaign> = {}): ClickedCampaign => ({
-  ...{ key: 'a', name: 'News', clicks: 10, share: 10.25, users: 5, sent: null, recipients: null },
-  ...{ click_rate: null, last_clicked_at: null, actions: [] },
+  key: 'a',
+  name: 'News',
+  clicks: 10,
+  share: 10.25,
+  users: 5,
+  sent: null,
+  recipients: null,
+  click_rate: null,
+  last_clicked_at: null,
+  actions: [],
   ...given,
 })
 
@@ -26,11 +34,22 @@ describe('headline figures', () => {
     loadedAt: new Date(),
     stats: {
       summary: {
-        ...{ total: 1234567, unique_users: 9, campaigns: 2, period: 30, period_unique_users: 4, change_percent: null },
-        ...{ today: 1, this_week: 2, this_month: 3 },
+        total: 1234567,
+        unique_users: 9,
+        campaigns: 2,
+        period: 30,
+        period_unique_users: 4,
+        change_percent: null,
+        today: 1,
+        this_week: 2,
+        this_month: 3,
         ...summary,
       },
-      ...{ daily_trend: [], hourly_trend: [], campaigns: [], top_users: [], recent: [] },
+      daily_trend: [],
+      hourly_trend: [],
+      campaigns: [],
+      top_users: [],
+      recent: [],
     },
   })
   const lineOf = (stats: ShownStats, label: string) =>
@@ -40,7 +59,9 @@ describe('headline figures', () => {
 
   it('are of the period that was loaded', () => {
     const [total, period] = metricsOf(shown({}), new Date())
-    expect([total?.value, period?.label, dailyAverage(shown({}))]).toEqual(['12,34,567', 'Last 14 Days', '2.1'])
+    expect(total?.value).toBe('12,34,567')
+    expect(period?.label).toBe('Last 14 Days')
+    expect(dailyAverage(shown({}))).toBe('2.1')
     expect(lineOf(shown({}), 'Unique Users')?.[0]).toBe('7.5')
     expect(lineOf(shown({ period_unique_users: 0 }), 'Unique Users')?.[0]).toBe('0')
     expect(lineOf(shown({}), 'Today')?.[0]).toBe('33%')
@@ -62,7 +83,8 @@ it('reads figures that came as texts, and no list where there is none', () => {
   const { summary, campaigns, recent } = statsIn(
     JSON.parse(JSON.stringify({ summary: { period: '28' }, campaigns: [texts, null], recent: { 1: {} } })),
   )
-  expect([summary.period, recent]).toEqual([28, []])
+  expect(summary.period).toBe(28)
+  expect(recent).toEqual([])
   expect(campaigns).toMatchObject([{ clicks: 1200, share: 60.5, click_rate: 12.5, actions: [{ clicks: 4 }] }])
   expect(statsIn({ summary, campaigns: [campaign()] }).campaigns[0]?.click_rate).toBeNull()
   expect(() => statsIn({ campaigns: [] })).toThrow()

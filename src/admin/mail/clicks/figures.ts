@@ -17,9 +17,15 @@ export interface ShownStats {
   loadedAt: Date
 }
 
-const SUMS = [
-  ...(['total', 'unique_users', 'campaigns', 'period', 'period_unique_users'] as const),
-  ...(['today', 'this_week', 'this_month'] as const),
+const SUMS: (keyof EmailClickStats['summary'])[] = [
+  'total',
+  'unique_users',
+  'campaigns',
+  'period',
+  'period_unique_users',
+  'today',
+  'this_week',
+  'this_month',
 ]
 
 type Answered = Partial<{ [Name in keyof EmailClickStats]: EmailClickStats[Name] | null }>
@@ -46,8 +52,16 @@ export function statsIn({ summary, ...lists }: Answered): EmailClickStats {
 }
 
 const COLORS = [
-  ...['#60a5fa', '#22c55e', '#f59e0b', '#a78bfa', '#ef4444'],
-  ...['#14b8a6', '#f97316', '#ec4899', '#84cc16', '#6366f1'],
+  '#60a5fa',
+  '#22c55e',
+  '#f59e0b',
+  '#a78bfa',
+  '#ef4444',
+  '#14b8a6',
+  '#f97316',
+  '#ec4899',
+  '#84cc16',
+  '#6366f1',
 ]
 export const colorAt = (place: number) => COLORS[Math.max(0, place) % COLORS.length] ?? ''
 
@@ -108,9 +122,9 @@ const sum = (numbers: number[]) => numbers.reduce((total, number) => total + num
 /** The first campaigns by themselves, the others together. */
 export function campaignMix(campaigns: readonly ClickedCampaign[]): Slice[] {
   const others = campaigns.slice(NAMED)
-  const named = campaigns.slice(0, NAMED).map(({ name, clicks, share }, place) => ({
-    ...{ label: name, count: clicks, percentage: share, color: colorAt(place) },
-  }))
+  const named = campaigns
+    .slice(0, NAMED)
+    .map(({ name, clicks, share }, place) => ({ label: name, count: clicks, percentage: share, color: colorAt(place) }))
   if (!others.length) return named
   const rest = {
     label: `Other (${others.length})`,

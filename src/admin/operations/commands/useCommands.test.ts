@@ -57,8 +57,10 @@ it('shows who has left and come back what became of the command meanwhile', asyn
   await flushPromises()
   await visits.setProps({ visit: 2 })
   const { result, isResetting } = commands
-  expect([result.value, isResetting.value]).toEqual([null, true])
+  expect(result.value).toBe(null)
+  expect(isResetting.value).toBe(true)
   request(0).answer({ data: { success: true, output: 'Done' } })
   await flushPromises()
-  expect([result.value?.output, isResetting.value]).toEqual(['Done', false])
+  expect(result.value?.output).toBe('Done')
+  expect(isResetting.value).toBe(false)
 })

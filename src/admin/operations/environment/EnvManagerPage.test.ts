@@ -11,8 +11,13 @@ enableAutoUnmount(afterEach)
 
 const slot = { template: '<div><slot /></div>' }
 const stubs = {
-  ...{ QPage: slot, PageHeader: true, Panel: true, QInput: true, QIcon: true },
-  ...{ QSpinner: true, QSkeleton: true },
+  QPage: slot,
+  PageHeader: true,
+  Panel: true,
+  QInput: true,
+  QIcon: true,
+  QSpinner: true,
+  QSkeleton: true,
   QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
   IconButton: { props: ['name'], template: '<button>{{ name }}</button>' },
   FormDialog: {
@@ -88,20 +93,24 @@ it('loads a revealed value anew, and asks before it replaces what somebody else 
   await press('Reveal')
   answers.adminEnvShow = { data: { value: 'new' } }
   await press('Edit')
-  expect([page.text().includes('old'), value()?.props('modelValue')]).toEqual([true, 'new'])
+  expect(page.text().includes('old')).toBe(true)
+  expect(value()?.props('modelValue')).toBe('new')
 
   value()?.vm.$emit('update:modelValue', 'mine')
   answers.adminEnvShow = { data: { value: 'theirs' } }
   vi.mocked(confirmAction).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   await save()
-  expect([sent(), value()?.props('modelValue')]).toEqual([[], 'mine'])
+  expect(sent()).toEqual([])
+  expect(value()?.props('modelValue')).toBe('mine')
   await save()
   expect(sent()).toEqual([{ key: 'FIRST', value: 'mine' }])
-  expect([dialog(), page.text().includes('old')]).toEqual([undefined, false])
+  expect(dialog()).toBeUndefined()
+  expect(page.text().includes('old')).toBe(false)
   expect(confirmAction).toHaveBeenCalledTimes(2)
 
   await press('Edit')
   value()?.vm.$emit('update:modelValue', 'last')
   await save()
-  expect([sent().length, vi.mocked(confirmAction).mock.calls.length]).toEqual([2, 2])
+  expect(sent().length).toBe(2)
+  expect(vi.mocked(confirmAction).mock.calls.length).toBe(2)
 })

@@ -117,8 +117,15 @@ it('opens no form over the one for a new token when an answer is late', async ()
   fakeService(({ path }) => (path.endsWith('/tokens') ? (isOpen ? late.promise : { tokens: [token] }) : { status: {} }))
   const slot = { template: '<div><slot /></div>' }
   const stubs = {
-    ...{ QPage: slot, LoadState: slot, PageHeader: true, HubFigures: true, FeedPanels: true, FeedTypePanel: true },
-    ...{ QuickActionsPanel: true, RecentActions: true, MarketFeedActionDialog: true },
+    QPage: slot,
+    LoadState: slot,
+    PageHeader: true,
+    HubFigures: true,
+    FeedPanels: true,
+    FeedTypePanel: true,
+    QuickActionsPanel: true,
+    RecentActions: true,
+    MarketFeedActionDialog: true,
     AccessTokens: { name: 'AccessTokens', props: ['state'], emits: ['add'], template: '<i />' },
     TokenDialog: { name: 'TokenDialog', props: ['modelValue', 'token'], template: '<i />' },
   }
@@ -157,8 +164,16 @@ it('asks about the action chosen last, with what was counted for it', async () =
 })
 
 it('never fills in secrets, and sends only those that were typed', () => {
-  const token = { id: 1, name: 'One', provider_uid: 'AB1', is_active: false, is_valid: true, has_token: true }
-  const form = formOf({ ...token, ...{ access_token: 'secret' } })
+  const token = {
+    id: 1,
+    name: 'One',
+    provider_uid: 'AB1',
+    is_active: false,
+    is_valid: true,
+    has_token: true,
+    access_token: 'secret',
+  }
+  const form = formOf(token)
   expect(form).toMatchObject({ access_token: '', api_key: '', api_secret: '' })
   expect(changesIn({ ...form, provider_uid: '' })).toEqual({ name: 'One', provider_uid: null, is_active: false })
   expect(changesIn({ ...form, api_key: 'new' })).toMatchObject({ api_key: 'new', provider_uid: 'AB1' })

@@ -4,8 +4,12 @@ const SECRETS = ['access_token', 'api_key', 'api_secret'] as const
 
 /** Secrets are never filled in. */
 export const formOf = (token: FeedAccessToken | null): FeedTokenForm => ({
-  ...{ name: token?.name ?? '', provider_uid: token?.provider_uid ?? '', is_active: token?.is_active ?? true },
-  ...{ access_token: '', api_key: '', api_secret: '' },
+  name: token?.name ?? '',
+  provider_uid: token?.provider_uid ?? '',
+  is_active: token?.is_active ?? true,
+  access_token: '',
+  api_key: '',
+  api_secret: '',
 })
 
 /** A secret that was left empty stays as it is stored. */

@@ -30,15 +30,21 @@ beforeEach(() => {
 it('keeps alerts when they cannot be refreshed, but none of other filters', async () => {
   let isUp = true
   const { sent, list } = await open(() => (isUp ? { data: { items, total: '1' } } : new Refusal(500)))
-  expect([list.rows, list.total]).toEqual([items, 1])
+  expect(list.rows).toEqual(items)
+  expect(list.total).toBe(1)
   isUp = false
   await list.load()
   expect(list.rows).toEqual(items)
   list.filter({ queue_name: 'emails' })
   await flushPromises()
-  expect([list.rows, Boolean(list.failed)]).toEqual([[], true])
+  expect(list.rows).toEqual([])
+  expect(Boolean(list.failed)).toBe(true)
   expect(sent.at(-1)?.body).toEqual({
-    ...{ method: 'adminQueueMonitorList', per_page: 50, page: 1, for_chart: true, chart_period: '24h' },
+    method: 'adminQueueMonitorList',
+    per_page: 50,
+    page: 1,
+    for_chart: true,
+    chart_period: '24h',
     queue_name: 'emails',
   })
 })
@@ -73,8 +79,11 @@ it('lets go of a queue whose spikes are over, with the field that could take it 
 
 it('draws no line from one queue to another', () => {
   const point = (minute: number, queue_name: string, memory_mb: number) => ({
-    ...{ x: new Date(minute * 60_000).toISOString(), queue_name },
-    ...{ pending: 1, workers: 1, memory_mb },
+    x: new Date(minute * 60_000).toISOString(),
+    queue_name,
+    pending: 1,
+    workers: 1,
+    memory_mb,
   })
   const [, , memory] = metrics([point(1, 'a', 300), point(1, 'b', 643.06), point(2, 'a', 310)])
   expect(memory?.data).toEqual([

@@ -16,7 +16,8 @@ export const spikes = (points: readonly PendingPoint[]): ChartSeries[] =>
   queuesIn(points).map((name) => ({
     name,
     data: ofQueue(points, name).map((point) => [moment(point), toNumber(point.pending)]),
-    ...{ smooth: true, points: true },
+    smooth: true,
+    points: true,
   }))
 
 export function metrics(points: readonly QueueMetricPoint[]): ChartSeries[] {
@@ -31,7 +32,9 @@ export function metrics(points: readonly QueueMetricPoint[]): ChartSeries[] {
     { name: 'Pending', data: lines(({ pending }) => toNumber(pending)), smooth: true },
     { name: 'Workers', data: lines(({ workers }) => toNumber(workers)), smooth: true },
     {
-      ...{ name: 'RAM (MB)', smooth: true, axis: 1 },
+      name: 'RAM (MB)',
+      smooth: true,
+      axis: 1,
       data: lines(({ memory_mb }) => Math.round(toNumber(memory_mb) * 10) / 10),
     },
   ]

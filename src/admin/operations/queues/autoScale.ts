@@ -51,26 +51,46 @@ export function runSummary(result: AutoScaleRunResult): string {
 
 export const TARGET_FIELDS: Field[] = [
   {
-    ...{ name: 'pending_per_worker_target', label: 'Target pending per worker', kind: 'number', min: 1, max: 5000 },
+    name: 'pending_per_worker_target',
+    label: 'Target pending per worker',
+    kind: 'number',
+    min: 1,
+    max: 5000,
     hint: 'Roughly one worker per this many pending jobs.',
   },
   {
-    ...{ name: 'max_instances_cap', label: 'Max worker processes (global cap)', kind: 'number', min: 1, max: 64 },
+    name: 'max_instances_cap',
+    label: 'Max worker processes (global cap)',
+    kind: 'number',
+    min: 1,
+    max: 64,
     hint: 'Ceiling per program, before any per-program caps in settings.',
   },
   {
-    ...{ name: 'cooldown_seconds', label: 'Cooldown (seconds)', kind: 'number', min: 30, max: 3600 },
+    name: 'cooldown_seconds',
+    label: 'Cooldown (seconds)',
+    kind: 'number',
+    min: 30,
+    max: 3600,
     hint: 'Minimum time between auto changes per program.',
   },
 ]
 
 export const MEMORY_FIELDS: Field[] = [
   {
-    ...{ name: 'memory_step_mb', label: 'Memory step (MB)', kind: 'number', min: 64, max: 8192 },
+    name: 'memory_step_mb',
+    label: 'Memory step (MB)',
+    kind: 'number',
+    min: 64,
+    max: 8192,
     hint: 'Per scale step when instances move.',
   },
   {
-    ...{ name: 'memory_max_mb', label: 'Memory ceiling (MB)', kind: 'number', min: 256, max: 131_072 },
+    name: 'memory_max_mb',
+    label: 'Memory ceiling (MB)',
+    kind: 'number',
+    min: 256,
+    max: 131_072,
     hint: 'Upper bound for auto-tuned memory.',
   },
 ]

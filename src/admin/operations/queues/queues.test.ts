@@ -15,8 +15,14 @@ import { readWorkloads, scaleOf, totalsOf, withAnswer } from './workload'
 vi.mock('@/shared/notify')
 
 const row = (given: Partial<QueueRow> = {}): QueueRow => ({
-  ...{ queue: 'default', program_key: 'default', program_name: 'Default', log_prefix: 'worker-default' },
-  ...{ pending: 0, reserved: 0, total: 0, failed_jobs: 0 },
+  queue: 'default',
+  program_key: 'default',
+  program_name: 'Default',
+  log_prefix: 'worker-default',
+  pending: 0,
+  reserved: 0,
+  total: 0,
+  failed_jobs: 0,
   ...given,
 })
 
@@ -30,7 +36,10 @@ it('reads one machine or several, each name once, and puts what an answer lacks 
       { machine: 'two', queues: null },
     ],
   })
-  expect([current, machines.length, machines[0]?.is_current, machines[1]?.queues]).toEqual(['one', 2, true, []])
+  expect(current).toBe('one')
+  expect(machines.length).toBe(2)
+  expect(machines[0]?.is_current).toBe(true)
+  expect(machines[1]?.queues).toEqual([])
   expect(readWorkloads({ machine: 'only', queues: [row()] }).machines).toMatchObject([{ machine: 'only' }])
 })
 
@@ -96,11 +105,9 @@ it.each<[string, object, object]>([
     ],
   }))
   const stubs = {
-    ...{
-      FormDialog: { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' },
-      QCheckbox: true,
-      QBtn: true,
-    },
+    FormDialog: { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' },
+    QCheckbox: true,
+    QBtn: true,
     NumberField: { name: 'NumberField', props: ['label'], template: '<i />' },
   }
   const props = { modelValue: true, row: withWorkers(2), workloads: useQueueWorkload() }
@@ -134,7 +141,8 @@ it('saves of the scaling only what was changed here, and keeps what is typed mea
   const { draft, save, reset } = scaling
   await flushPromises()
   draft.form.value.max_instances_cap = 8
-  Object.assign(stored, { enabled: true, cooldown_seconds: 600 })
+  stored.enabled = true
+  stored.cooldown_seconds = 600
   await save.run()
   await flushPromises()
   expect(draft.form.value).toMatchObject({ enabled: true, cooldown_seconds: 600, max_instances_cap: 8 })

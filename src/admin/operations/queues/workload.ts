@@ -68,7 +68,8 @@ const isKnown = (value: unknown) => value !== undefined && value !== null
 export function scaleOf(row: QueueRow): Scale | null {
   const config = row.worker_config
   if (!config) return null
-  const [baseline, effective] = [toNumber(config.baseline_instances, NaN), toNumber(workersOf(row), NaN)]
+  const baseline = toNumber(config.baseline_instances, NaN)
+  const effective = toNumber(workersOf(row), NaN)
   if (Number.isNaN(baseline) || Number.isNaN(effective)) return null
   if (effective > baseline) return { kind: 'instances-up', delta: effective - baseline }
   if (effective < baseline) return { kind: 'instances-down', delta: baseline - effective }

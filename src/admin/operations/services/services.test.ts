@@ -10,7 +10,8 @@ it.each([
   ['300', '5m 0s', 'loss'],
   [3600, '1h 0m', 'loss'],
 ])('writes a latency of %s seconds as %s', (seconds, text, tone) => {
-  expect([latencyText(seconds), latencyTone(seconds)]).toEqual([text, tone])
+  expect(latencyText(seconds)).toEqual(text)
+  expect(latencyTone(seconds)).toEqual(tone)
 })
 
 it.each([
@@ -20,7 +21,8 @@ it.each([
   [94.9, '94.9%', 'loss'],
   [null, '—', 'neutral'],
 ])('grades an uptime of %s', (percent, text, tone) => {
-  expect([uptimeText(percent), uptimeTone(percent)]).toEqual([text, tone])
+  expect(uptimeText(percent)).toEqual(text)
+  expect(uptimeTone(percent)).toEqual(tone)
 })
 
 it('calls the health full while no service is down', () => {
@@ -45,9 +47,21 @@ it("tells India's time wherever it is looked at", () => {
 })
 
 it('draws a missing uptime as 0, and leaves out failures without a time', () => {
-  const service = { id: 1, name: 'Feed', key: 'feed', currentStatus: true, totalLogs: 1, upCount: 1, downCount: 0 }
-  const uptimes = { uptime24h: null, uptime7d: '99.5', uptimeOverall: 100 }
-  const { series } = uptimeChart([{ ...service, ...uptimes, avgLatencySeconds: 1, maxLatencySeconds: 1 }])
+  const service = {
+    id: 1,
+    name: 'Feed',
+    key: 'feed',
+    currentStatus: true,
+    totalLogs: 1,
+    upCount: 1,
+    downCount: 0,
+    uptime24h: null,
+    uptime7d: '99.5',
+    uptimeOverall: 100,
+    avgLatencySeconds: 1,
+    maxLatencySeconds: 1,
+  }
+  const { series } = uptimeChart([service])
   expect(series.map(({ data }) => data)).toEqual([[0], [99.5], [100]])
   expect(latencyChart([{ x: 'never', y: 1 }]).series[0]?.data).toEqual([])
 })

@@ -4,7 +4,12 @@ import type { SupervisorAction, SupervisorProgram } from '@/types/supervisor'
 import type { Column } from '@/ui/columns'
 
 export const STATE_TONES: Partial<Record<string, Tone>> = {
-  ...{ RUNNING: 'profit', PARTIAL: 'warn', STARTING: 'warn', STOPPING: 'warn', FATAL: 'loss', BACKOFF: 'loss' },
+  RUNNING: 'profit',
+  PARTIAL: 'warn',
+  STARTING: 'warn',
+  STOPPING: 'warn',
+  FATAL: 'loss',
+  BACKOFF: 'loss',
 }
 
 const ACTIONS: Partial<Record<string, string>> = { start: 'Start', stop: 'Stop', force_stop: 'Force stop' }
@@ -21,7 +26,10 @@ const MOMENT = { ...TIME_FORMS.exact, hour: '2-digit', hourCycle: 'h23' } as con
 
 export const PROGRAM_COLUMNS: Column<SupervisorProgram>[] = [
   {
-    ...{ name: 'name', label: 'Program', sortable: true, strong: true },
+    name: 'name',
+    label: 'Program',
+    sortable: true,
+    strong: true,
     caption: ({ queue }) => (queue ? `queue: ${queue}` : null),
   },
   { name: 'state', label: 'State', sortable: true },

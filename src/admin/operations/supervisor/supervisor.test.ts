@@ -60,5 +60,6 @@ it.each([
   ['reread', 'ok', false, 'reread · ok', 'profit'],
 ])('names a recorded action: %s, %s', (action, status, force, text, tone) => {
   const entry = { id: 1, program: 'one', user: 'Arjun', created_at: '', action, status, force }
-  expect([actionText(entry), actionTone(entry)]).toEqual([text, tone])
+  expect(actionText(entry)).toEqual(text)
+  expect(actionTone(entry)).toEqual(tone)
 })

@@ -14,13 +14,16 @@ function questionOf(name: string, wish: Wish): Question | string {
     return {
       title: `Start ${name}?`,
       message: 'The program will start immediately. Start is only allowed outside market hours.',
-      ...{ ok: 'Start', color: 'positive' },
+      ok: 'Start',
+      color: 'positive',
     }
   }
   return {
     title: `Stop ${name}?`,
     message: 'Only allowed outside market hours and when the program has no job in flight.',
-    ...{ ok: 'Stop', color: 'warning', danger: true },
+    ok: 'Stop',
+    color: 'warning',
+    danger: true,
   }
 }
 

@@ -8,7 +8,10 @@ vi.mock('@/shared/notify')
 
 const slotted = (name: string) => ({ name, emits: ['submit'], template: '<div><slot /></div>' })
 const stubs = {
-  ...{ LoadState: slotted('LoadState'), FormDialog: slotted('FormDialog'), QInput: true, QCheckbox: true },
+  LoadState: slotted('LoadState'),
+  FormDialog: slotted('FormDialog'),
+  QInput: true,
+  QCheckbox: true,
   QToggle: { name: 'QToggle', props: ['modelValue'], emits: ['update:modelValue'], template: '<i />' },
 }
 

@@ -62,7 +62,9 @@ it('changes the price of a plan that people have only after a yes', async () => 
   expect(dialog.text()).toContain('Price change detected.')
   vi.mocked(confirmAction).mockResolvedValueOnce(false)
   await save()
-  expect([sent.length, dialog.emitted('update:modelValue'), cost().element.value]).toEqual([0, undefined, '2999'])
+  expect(sent.length).toBe(0)
+  expect(dialog.emitted('update:modelValue')).toBeUndefined()
+  expect(cost().element.value).toBe('2999')
 
   vi.mocked(confirmAction).mockResolvedValueOnce(true)
   await save()
@@ -74,7 +76,8 @@ it('asks nothing while nobody has the plan', async () => {
   stored.subscribers_count = 0
   await cost().setValue('2999')
   await save()
-  expect([sent.length, vi.mocked(confirmAction).mock.calls.length]).toEqual([1, 0])
+  expect(sent.length).toBe(1)
+  expect(vi.mocked(confirmAction).mock.calls.length).toBe(0)
 })
 
 it('begins a new plan after another one was left half edited', async () => {
@@ -95,12 +98,10 @@ it('tells of the plan as it is by now, and changes of it only what was touched',
   const limits = () => dialog.get('[aria-label="Max Hedge (Loss %)"]')
   await cost().setValue('2999')
   await limits().setValue('7')
-  Object.assign(stored, {
-    name: 'Pro Plus',
-    status: false,
-    subscribers_count: 9,
-    limit: { allowedLot: 4, maxHedge: 5 },
-  })
+  stored.name = 'Pro Plus'
+  stored.status = false
+  stored.subscribers_count = 9
+  stored.limit = { allowedLot: 4, maxHedge: 5 }
   vi.mocked(confirmAction).mockResolvedValueOnce(true)
   await save()
   expect(confirmAction).toHaveBeenCalledExactlyOnceWith(
@@ -110,8 +111,14 @@ it('tells of the plan as it is by now, and changes of it only what was touched',
     {
       method: 'updatePlan',
       data: {
-        ...{ id: 3, name: 'Pro Plus', cost: 2_999, validityInDays: 30, maxBotLimit: 15, isLiveAllowed: false },
-        ...{ status: false, limit: { allowedLot: 4, maxHedge: 7 } },
+        id: 3,
+        name: 'Pro Plus',
+        cost: 2_999,
+        validityInDays: 30,
+        maxBotLimit: 15,
+        isLiveAllowed: false,
+        status: false,
+        limit: { allowedLot: 4, maxHedge: 7 },
       },
     },
   ])
@@ -127,23 +134,28 @@ it.each([
   else vi.mocked(confirmAction).mockImplementationOnce(() => Promise.resolve(Boolean(replace())))
   await cost().setValue('2999')
   await save()
-  expect([sent, vi.mocked(confirmAction).mock.calls.length, cost().element.value]).toEqual([[], asked, '2999'])
+  expect(sent).toEqual([])
+  expect(vi.mocked(confirmAction).mock.calls.length).toEqual(asked)
+  expect(cost().element.value).toBe('2999')
   expect(notify).toHaveBeenLastCalledWith('negative', expect.stringContaining('Nothing was saved'))
-  expect([reload.mock.calls.length, dialog.emitted('update:modelValue')]).toEqual([1, undefined])
+  expect(reload.mock.calls.length).toBe(1)
+  expect(dialog.emitted('update:modelValue')).toBeUndefined()
 })
 
 it('keeps the form after a refusal, and leaves it for the list when nobody knows what was done', async () => {
   const refused = await open(new Refusal(422, { message: 'No.' }))
   await refused.save()
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to update plan')
-  expect([refused.dialog.emitted('update:modelValue'), refused.reload.mock.calls.length]).toEqual([undefined, 1])
+  expect(refused.dialog.emitted('update:modelValue')).toBeUndefined()
+  expect(refused.reload.mock.calls.length).toBe(1)
 
   // A 500 may come after the new plan was made, from a mail about it.
   for (const status of [504, 500]) {
     const lost = await open(new Refusal(status, { message: 'Server Error' }))
     await lost.save()
     expect(notify).toHaveBeenLastCalledWith('warning', expect.stringContaining('may have been done'))
-    expect([lost.dialog.emitted('update:modelValue'), lost.reload.mock.calls.length]).toEqual([[[false]], 1])
+    expect(lost.dialog.emitted('update:modelValue')).toEqual([[false]])
+    expect(lost.reload.mock.calls.length).toBe(1)
   }
 })
 
@@ -155,8 +167,13 @@ it('opens on the price that a plan has now, not on that of the list', async () =
     global: {
       provide: { _q_: { screen: { lt: { sm: false } } } },
       stubs: {
-        ...{ QPage: slot, LoadState: slot, PageHeader: true, RevenueOverview: true, PendingRequests: true },
-        ...{ RecentPurchases: true, QuickAssignDialog: true },
+        QPage: slot,
+        LoadState: slot,
+        PageHeader: true,
+        RevenueOverview: true,
+        PendingRequests: true,
+        RecentPurchases: true,
+        QuickAssignDialog: true,
         StaffPlanCard: { name: 'StaffPlanCard', props: ['opening'], emits: ['edit'], template: '<i />' },
         PlanDialog: { name: 'PlanDialog', props: ['modelValue', 'plan'], template: '<i />' },
       },

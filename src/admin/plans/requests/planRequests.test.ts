@@ -20,9 +20,7 @@ it('reads names in either form, and says what is missing', () => {
   const nested = { user: { id: 7, name: 'Asha' }, current_plan: { name: 'Free' }, requested_plan: { name: 'Pro' } }
   const flat = { user_id: 7, user_name: 'Asha', current_plan_name: 'Free', requested_plan_name: 'Pro' }
   for (const row of [nested, flat])
-    expect(toPlanRequest(row)).toMatchObject({
-      ...{ userId: 7, userName: 'Asha', currentPlan: 'Free', requestedPlan: 'Pro' },
-    })
+    expect(toPlanRequest(row)).toMatchObject({ userId: 7, userName: 'Asha', currentPlan: 'Free', requestedPlan: 'Pro' })
   expect(toPlanRequest({})).toMatchObject({ id: 0, userId: 0, requestedPlan: 'Unknown', status: 'pending' })
 })
 
@@ -30,7 +28,13 @@ it('reads names in either form, and says what is missing', () => {
 async function open(pages: number, others: number[] = []) {
   let total = pages
   const decisions: unknown[] = []
-  const answers = { decide: (): unknown => ((total -= 1), { success: true }), held: Promise.resolve() }
+  const answers = {
+    decide(): unknown {
+      total -= 1
+      return { success: true }
+    },
+    held: Promise.resolve(),
+  }
   const asked: unknown[] = []
   fakeService(async ({ body }) => {
     const { method, data, ...place } = body as { method: string; page: number; data?: unknown }
@@ -75,7 +79,8 @@ it('shows the page before when the last request of the last page is decided', as
   expect(shown()).toEqual([2])
   await approve('')
   expect(decisions).toEqual([{ id: 2 }])
-  expect([list.page, shown()]).toEqual([1, [1]])
+  expect(list.page).toBe(1)
+  expect(shown()).toEqual([1])
   expect(notify).toHaveBeenLastCalledWith('positive', 'Plan upgrade request approved and user upgraded')
 })
 
@@ -88,7 +93,8 @@ it('lets the next request be reviewed while the list still loads without the las
   expect(review.props('busy')).toBe(true)
   page.findAllComponents(PlanRequestCard)[1]?.vm.$emit('review', APPROVE)
   await flushPromises()
-  expect([review.props('request').id, review.props('busy')]).toEqual([8, false])
+  expect(review.props('request').id).toBe(8)
+  expect(review.props('busy')).toBe(false)
   resolve()
   await flushPromises()
 })
@@ -108,11 +114,14 @@ it('keeps the review open after a refusal, and loads the list as a colleague may
   const isOpen = () => page.getComponent(ReviewDialog).props('modelValue')
   answers.decide = () => new Refusal(422, { message: 'Already approved' })
   await approve('  ')
-  expect([isOpen(), asked.length, decisions]).toEqual([true, 2, [{ id: 1, admin_note: '  ' }]])
+  expect(isOpen()).toBe(true)
+  expect(asked.length).toBe(2)
+  expect(decisions).toEqual([{ id: 1, admin_note: '  ' }])
   expect(notify).toHaveBeenLastCalledWith('negative', 'Already approved')
   answers.decide = () => new Refusal(504)
   await approve('')
-  expect([isOpen(), asked.length]).toEqual([false, 3])
+  expect(isOpen()).toBe(false)
+  expect(asked.length).toBe(3)
 })
 
 it('brings a note back for its own request and decision, until that is taken', async () => {

@@ -39,7 +39,11 @@ it.each([
 
 it('shows what fits in sight, and folds it again afterwards', async () => {
   const stubs = {
-    ...{ Panel: slot, LoadState: slot, QItem: slot, QItemSection: slot, QIcon: true },
+    Panel: slot,
+    LoadState: slot,
+    QItem: slot,
+    QItemSection: slot,
+    QIcon: true,
     QInput: { name: 'Filter', template: '<i />' },
     QExpansionItem: { name: 'Fold', props: ['modelValue'], template: '<div><slot /></div>' },
   }
@@ -66,7 +70,9 @@ it('starts an instrument with the usual one, else with its own default', () => {
 })
 
 const stubs = {
-  ...{ QIcon: true, FieldControl: true, DerivativeInstrumentPicker: true },
+  QIcon: true,
+  FieldControl: true,
+  DerivativeInstrumentPicker: true,
   QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
 }
 

@@ -4,7 +4,12 @@ import type { PlaygroundOrder } from '@/types/playground'
 export type OrderForm = Omit<PlaygroundOrder, 'demate_account_id' | 'derivative_script'>
 
 export const emptyOrder = (): OrderForm => ({
-  ...{ transaction_type: 'BUY', qty: 1, order_type: 'MARKET', product: 'I', price: 0, trigger_price: 0 },
+  transaction_type: 'BUY',
+  qty: 1,
+  order_type: 'MARKET',
+  product: 'I',
+  price: 0,
+  trigger_price: 0,
 })
 
 export const ORDER_FIELDS: Field<keyof OrderForm>[] = [

@@ -15,7 +15,10 @@ beforeEach(() => {
 const slotted = { template: '<div><slot /></div>' }
 const chooser = (name: string) => ({ name, props: ['modelValue'], template: '<i />' })
 const stubs = {
-  ...{ QPage: slotted, QIcon: true, DataTable: true, AttemptDialog: true },
+  QPage: slotted,
+  QIcon: true,
+  DataTable: true,
+  AttemptDialog: true,
   DematAccountSelect: chooser('DematAccountSelect'),
   DerivativeInstrumentPicker: chooser('DerivativeInstrumentPicker'),
   FieldSet: chooser('FieldSet'),

@@ -21,7 +21,10 @@ beforeEach(() => {
 const slotted = { template: '<div><slot /></div>' }
 const chooser = (name: string) => ({ name, props: ['modelValue'], template: '<i />' })
 const stubs = {
-  ...{ QPage: slotted, QIcon: true, TraderManagerCard: true, FieldSet: true },
+  QPage: slotted,
+  QIcon: true,
+  TraderManagerCard: true,
+  FieldSet: true,
   BotSelect: chooser('BotSelect'),
   DerivativeInstrumentPicker: chooser('DerivativeInstrumentPicker'),
   DataTable: { props: ['rows'], template: '<ul><li v-for="row in rows">{{ row.id }}</li></ul>' },
@@ -29,8 +32,14 @@ const stubs = {
 }
 
 const trade = (id: number, given: Partial<PlaygroundTrade> = {}): PlaygroundTrade => ({
-  ...{ id, is_trade_closed: false, derivative_name: 'NIFTY', open_ltp: 10, close_ltp: null, total_pnl: 5 },
-  ...{ has_profit: true, created_at: '2026-03-10T06:00:00Z' },
+  id,
+  is_trade_closed: false,
+  derivative_name: 'NIFTY',
+  open_ltp: 10,
+  close_ltp: null,
+  total_pnl: 5,
+  has_profit: true,
+  created_at: '2026-03-10T06:00:00Z',
   ...given,
 })
 

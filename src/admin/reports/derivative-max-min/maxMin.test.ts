@@ -6,7 +6,9 @@ import { captionOf, derivativeColumns, readMaxMin } from './maxMin'
 it('tells a report that lacks its totals and lists as zeros', () => {
   const report = readMaxMin(answerOf({}))
   expect(captionOf(report)).toBe('Date:  • Total Derivatives: 0 • Total Gain: ₹0.00 • Avg Gain: ₹0.00')
-  expect([report.derivatives, report.best, report.worst]).toEqual([[], [], []])
+  expect(report.derivatives).toEqual([])
+  expect(report.best).toEqual([])
+  expect(report.worst).toEqual([])
 })
 
 it.each([
@@ -18,5 +20,6 @@ it.each([
   const column = derivativeColumns.find(({ name }) => name === 'gain_percent')
   const [row] = derivatives
   if (!column || !row) throw new Error('no row')
-  expect([cellText(column, row), cellTone(column, row)]).toEqual([text, tone])
+  expect(cellText(column, row)).toEqual(text)
+  expect(cellTone(column, row)).toEqual(tone)
 })

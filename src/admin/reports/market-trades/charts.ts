@@ -70,7 +70,8 @@ export function reportCharts(report: Report): ReportChart[] {
       emptyText: 'No cumulative P&L data for this filter set',
       heights: TALL,
       chart: {
-        ...{ kind: 'line', zoom: true },
+        kind: 'line',
+        zoom: true,
         ...alongDays(
           sums,
           {

@@ -35,8 +35,13 @@ const people: Column<Row>[] = [
   { name: 'derivative_name', label: 'Derivative', sortable: true, phone: 'line' },
 ]
 const pnl: Column<Row> = {
-  ...{ name: 'pnl', label: 'P&L', num: true, sortable: true, decides: true },
-  ...{ format: rupees, tone: wholeTone },
+  name: 'pnl',
+  label: 'P&L',
+  num: true,
+  sortable: true,
+  decides: true,
+  format: rupees,
+  tone: wholeTone,
 }
 /** Sorted as the time that it is, shown as the service writes it. */
 const created: Column<Row> = {

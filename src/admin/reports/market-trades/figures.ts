@@ -70,7 +70,8 @@ export function coverageText(report: Report): string {
   const days = recordsOf(report?.chartData?.sevenDayTimeline)
   if (tradeDateFilter?.from)
     return `Trades created ${tradeDateFilter.from} to ${tradeDateFilter.to || tradeDateFilter.from}`
-  const [first, last] = [days[0]?.date, days.at(-1)?.date]
+  const first = days[0]?.date
+  const last = days.at(-1)?.date
   return first && last ? `Report generated • ${first} to ${last}` : 'Report generated for available trading data'
 }
 

@@ -20,7 +20,8 @@ const alarming = (count: unknown) => (toNumber(count) > 0 ? 'loss' : undefined)
 export const halfTone = (value: unknown) => (toNumber(value) >= 50 ? 'profit' : 'loss')
 
 export function summaryOf({ log_analysis, profit_loss_summary, ...totals }: TradeLogAnalysisReport): Metric[] {
-  const [logs, results] = [log_analysis ?? {}, profit_loss_summary ?? {}]
+  const logs = log_analysis ?? {}
+  const results = profit_loss_summary ?? {}
   const unlogged = toNumber(logs.closed_trades_without_close_log)
   return [
     {
@@ -101,7 +102,8 @@ export const marketColumns: Column<MarketTypeBreakdown>[] = [
 
 /** How entries were made. 0 is a value, a missing average is none. */
 export function entryRows({ entry_market, entry_option_metrics }: LogContentInsights) {
-  const [market, option] = [entry_market ?? {}, entry_option_metrics ?? {}]
+  const market = entry_market ?? {}
+  const option = entry_option_metrics ?? {}
   const strike = option.avg_strike_diff_points ?? null
   const expiry = option.avg_expiry_in_days ?? null
   return [

@@ -40,7 +40,10 @@ it('assigns what is chosen in the open tab alone, all with one priority', async 
     props: { managerId: 4, reload },
     global: {
       stubs: {
-        ...{ Panel: slot, TabPanel: slot, QInput: true, QBtn: { template: '<button />' } },
+        Panel: slot,
+        TabPanel: slot,
+        QInput: true,
+        QBtn: { template: '<button />' },
         SegmentTabs: { name: 'Tabs', emits: ['update:modelValue'], template: '<i />' },
         SearchSelect: { name: 'Choice', props: ['modelValue'], emits: ['update:modelValue'], template: '<i />' },
         NumberField: { name: 'Priority', emits: ['update:modelValue'], template: '<i />' },
@@ -63,10 +66,12 @@ it('assigns what is chosen in the open tab alone, all with one priority', async 
   await set('Priority', 3)
   await set('Tabs', 'plan')
   await add()
-  expect([entries(), vi.mocked(notify).mock.lastCall]).toEqual([[], ['warning', 'Select at least one entity first.']])
+  expect(entries()).toEqual([])
+  expect(vi.mocked(notify).mock.lastCall).toEqual(['warning', 'Select at least one entity first.'])
   await set('Tabs', 'user')
   await add()
   expect(entries()).toEqual([[1, 2].map((id) => ({ type: 'user', id, priority: 3 }))])
   expect(vi.mocked(notify).mock.lastCall).toEqual(['positive', 'user allocated.'])
-  expect([page.getComponent({ name: 'Choice' }).props('modelValue'), reload.mock.calls.length]).toEqual([[], 1])
+  expect(page.getComponent({ name: 'Choice' }).props('modelValue')).toEqual([])
+  expect(reload.mock.calls.length).toBe(1)
 })

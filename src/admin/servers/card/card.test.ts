@@ -15,8 +15,10 @@ it.each([
   [90_000, false, '1d ago', false, new Date(now - 90_000_000).toLocaleString()],
 ])('tells of a machine seen %i seconds ago how it stands', (seconds, isOnline, age, isTrading, tradingAge) => {
   const time = ago(seconds)
-  expect([ORDER_MANAGERS.isOnline(time, now), ORDER_MANAGERS.ageText(time, now)]).toEqual([isOnline, age])
-  expect([TRADER_MANAGERS.isOnline(time, now), TRADER_MANAGERS.ageText(time, now)]).toEqual([isTrading, tradingAge])
+  expect(ORDER_MANAGERS.isOnline(time, now)).toEqual(isOnline)
+  expect(ORDER_MANAGERS.ageText(time, now)).toEqual(age)
+  expect(TRADER_MANAGERS.isOnline(time, now)).toEqual(isTrading)
+  expect(TRADER_MANAGERS.ageText(time, now)).toEqual(tradingAge)
 })
 
 it('takes a machine that was never seen as offline', () => {

@@ -12,7 +12,9 @@ it('tells only what is filled in', () => {
   const bare = { port: null, protocol: '', path: '', health_path: '', brokerId: null }
   expect(settingsOf({ ...emptyForm(), ...named, ...bare, domain: 'om.example', accountId: 7 })).toEqual({
     ...named,
-    ...{ config: {}, domain: 'om.example', demate_accounts_model_id: 7 },
+    config: {},
+    domain: 'om.example',
+    demate_accounts_model_id: 7,
   })
 })
 

@@ -3,9 +3,15 @@ import { toNumber } from '@/shared/formatters'
 import type { OrderManager, OrderManagerSettings } from '@/types/orderManager'
 
 const NEW = {
-  ...{ name: '', static_ip: '', domain: '', deployment_type: 'docker' },
+  name: '',
+  static_ip: '',
+  domain: '',
+  deployment_type: 'docker',
   port: '8080' as string | number | null,
-  ...{ protocol: 'http', path: '/api/v3/order/place', health_path: '/api/health', auth_token: '' },
+  protocol: 'http',
+  path: '/api/v3/order/place',
+  health_path: '/api/health',
+  auth_token: '',
   brokerId: 1 as number | null,
   accountId: null as number | null,
 }
@@ -22,7 +28,10 @@ export function formOf({
   ...manager
 }: OrderManager): OrderManagerForm {
   return {
-    ...{ name, static_ip: static_ip ?? '', domain: domain ?? '', deployment_type: deployment_type ?? '' },
+    name,
+    static_ip: static_ip ?? '',
+    domain: domain ?? '',
+    deployment_type: deployment_type ?? '',
     port: config?.port ?? NEW.port,
     protocol: config?.protocol ?? NEW.protocol,
     path: config?.path ?? NEW.path,
@@ -37,7 +46,9 @@ export function formOf({
 export function settingsOf(form: OrderManagerForm, former?: OrderManager): OrderManagerSettings {
   const { name, static_ip, domain, deployment_type, port, protocol, path, health_path, auth_token } = form
   return {
-    ...{ name, static_ip, deployment_type },
+    name,
+    static_ip,
+    deployment_type,
     config: {
       ...(port && { port: toNumber(port) }),
       ...(protocol && { protocol }),

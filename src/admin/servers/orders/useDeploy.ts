@@ -16,8 +16,11 @@ export interface ServerOrder extends ServerChoice {
 export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: PendingDeployment) => void) =>
   useAction(
     async ({ brokerId, accountId, ...server }: ServerOrder) => {
-      const account = { demate_provider_model_id: brokerId, demate_accounts_model_id: accountId || null }
-      const body = { ...server, ...account }
+      const body = {
+        ...server,
+        demate_provider_model_id: brokerId,
+        demate_accounts_model_id: accountId || null,
+      }
       const answer = await remoteCall('orderManager', 'cloudDeploy', body, {
         ...SERVER_PATIENCE,
         keepsSession: true,

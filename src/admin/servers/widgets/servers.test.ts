@@ -116,7 +116,11 @@ it('buys no server before it is known what there is, and no second one for a nam
   const FormDialog = { props: ['canSave', 'failure'], template: '<div>{{ canSave }} {{ failure?.text }}</div>' }
   const dialog = mount(ServerOrderDialog, {
     props: {
-      ...{ title: 'Deploy', modelValue: true, name: 'om-new', busy: false, held: [{ name: 'om-old' }] },
+      title: 'Deploy',
+      modelValue: true,
+      name: 'om-new',
+      busy: false,
+      held: [{ name: 'om-old' }],
       server,
       failure: { text: 'No answer.', error: new ServiceFailure('Network Error') },
     },

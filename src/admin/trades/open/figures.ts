@@ -20,7 +20,8 @@ const sumOf = (trades: readonly AdminTradeRow[], field: 'totalInvest' | 'totalPN
 
 /** All trades together. */
 export function summaryOf(trades: readonly AdminTradeRow[]) {
-  const [invested, pnl] = [sumOf(trades, 'totalInvest'), sumOf(trades, 'totalPNL')]
+  const invested = sumOf(trades, 'totalInvest')
+  const pnl = sumOf(trades, 'totalPNL')
   const { amount, share, tone } = resultTexts(pnl, invested > 0 ? (pnl / invested) * 100 : 0)
   const won = trades.filter(({ totalPNL }) => toNumber(totalPNL) > 0).length
   return [

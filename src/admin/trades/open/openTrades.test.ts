@@ -27,13 +27,15 @@ it.each<[string, AdminTradeRow['logs'], string | undefined, string | undefined]>
   ['GOLD', undefined, undefined, undefined],
 ])('reads the market and the type of %s', (derivativeName, logs, market, type) => {
   const row = trade({ derivativeName, logs })
-  expect([marketTag(row), optionType(row)]).toEqual([market, type])
+  expect(marketTag(row)).toEqual(market)
+  expect(optionType(row)).toEqual(type)
 })
 
 it('takes a text in the place of the details for none', () => {
   const logs: AdminTradeRow['logs'] = [{ data: { underlying: 'SENSEX', type: 'CE' } }]
   Object.assign(logs[0]?.data ?? {}, { script: 'NIFTY' })
-  expect([marketTag(trade({ logs })), optionType(trade({ logs }))]).toEqual(['SX', 'CE'])
+  expect(marketTag(trade({ logs }))).toBe('SX')
+  expect(optionType(trade({ logs }))).toBe('CE')
 })
 
 it('reckons returns without a division by nothing', () => {

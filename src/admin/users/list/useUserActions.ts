@@ -48,7 +48,8 @@ export function useUserActions(list: List<UserRecord>) {
   }
 
   return (user: UserRecord, edit: Pick<RowAction, 'run' | 'busy'>): RowAction[] => {
-    const [lockOrUnlock, betaOnOrOff] = [lockChange(user), betaChange(user)]
+    const lockOrUnlock = lockChange(user)
+    const betaOnOrOff = betaChange(user)
     const page = `/admin/users/${user.id}`
     return [
       {

@@ -73,18 +73,21 @@ it('resets today’s trades bot after bot, and tells how far it came', async () 
   const all = open(ResetTodayDialog, {}, deleted(2), { data: {} }, deleted(5))
   await all.submit()
   expect(notify).toHaveBeenCalledWith('positive', "Reset today's trades for 3 bot(s). 7 trades deleted.")
-  expect([all.isOpen(), all.reload.mock.calls.length]).toEqual([false, 1])
+  expect(all.isOpen()).toBe(false)
+  expect(all.reload.mock.calls.length).toBe(1)
 
   const broken = open(ResetTodayDialog, {}, deleted(2), deleted(1), new Refusal(503))
   await broken.submit()
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to reset trades after 2 of 3 bots. 3 trades deleted.')
-  expect([broken.isOpen(), broken.reload.mock.calls.length]).toEqual([true, 1])
+  expect(broken.isOpen()).toBe(true)
+  expect(broken.reload.mock.calls.length).toBe(1)
 
   const lost = open(ResetTodayDialog, {}, deleted(2), new Refusal(504))
   await lost.submit()
   const text = 'No answer after 1 of 3 bots. 2 trades deleted. The next bot may have been reset all the same.'
   expect(notify).toHaveBeenLastCalledWith('warning', text)
-  expect([lost.bodies().length, lost.reload.mock.calls.length]).toEqual([2, 1])
+  expect(lost.bodies().length).toBe(2)
+  expect(lost.reload.mock.calls.length).toBe(1)
 
   const none = open(ResetTodayDialog, {}, new Refusal(503))
   await none.submit()
@@ -172,9 +175,11 @@ it.each([
     )
     for (const input of wrapper.findAll('input')) await input.setValue('3')
     await submit()
-    expect([isOpen(), reload.mock.calls.length]).toEqual([true, 1])
+    expect(isOpen()).toBe(true)
+    expect(reload.mock.calls.length).toBe(1)
     await submit()
-    expect([isOpen(), reload.mock.calls.length]).toEqual([false, 2])
+    expect(isOpen()).toBe(false)
+    expect(reload.mock.calls.length).toBe(2)
   },
 )
 
@@ -237,11 +242,15 @@ it('orders a server for the first account, and says nothing of an answer that sa
     { data: { success: true, instance: { id: 9 } } },
   )
   await submit()
-  expect([isOpen(), vi.mocked(notify).mock.calls]).toEqual([true, []])
+  expect(isOpen()).toBe(true)
+  expect(vi.mocked(notify).mock.calls).toEqual([])
   await submit()
   expect(bodies().at(-1)).toEqual({
     method: 'cloudDeploy',
-    ...{ name: 'om-user-11', ...choice, user_id: 11, demate_accounts_model_id: 5 },
+    name: 'om-user-11',
+    ...choice,
+    user_id: 11,
+    demate_accounts_model_id: 5,
   })
   expect(wrapper.emitted('deployed')).toEqual([
     [{ ...choice, cloudInstanceId: 9, name: 'om-user-11', status: 'provisioning' }],

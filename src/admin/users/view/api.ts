@@ -10,7 +10,8 @@ export async function fetchUserView(userId: number) {
   if (!answer?.user) throw new Error('The answer holds no user')
   const { user, report, overallReport, bots, botsCount, trades, orderManagers, storage } = answer
   return {
-    ...{ botsCount, storage },
+    botsCount,
+    storage,
     user: { ...user, demateAccounts: recordsOf(user.demateAccounts) },
     report: report ?? {},
     overallReport: overallReport ?? {},

@@ -33,7 +33,9 @@ it.each([
 })
 
 it('says that a time or a text is missing, and shortens long texts', () => {
-  expect([ageText(null), ageText('', 'never'), timeText('')]).toEqual(['N/A', 'never', 'N/A'])
+  expect(ageText(null)).toBe('N/A')
+  expect(ageText('', 'never')).toBe('never')
+  expect(timeText('')).toBe('N/A')
   expect([preview(null), preview('a'.repeat(80)), preview('a'.repeat(81))]).toEqual([
     '',
     'a'.repeat(80),

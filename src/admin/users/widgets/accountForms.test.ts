@@ -49,7 +49,8 @@ it.each([
   ['the support desk', SupportEditUserDialog],
 ])('gives nobody a role back who has lost it while the name is mended from %s', async (_, dialog) => {
   const { stored, saved, save } = await open(dialog)
-  Object.assign(stored, { role: 2, email: 'new@orvixbot.example' })
+  stored.role = 2
+  stored.email = 'new@orvixbot.example'
   await save({ name: 'Ila Menon' })
   expect(saved).toMatchObject([{ userId: 9, name: 'Ila Menon', email: 'new@orvixbot.example', role: 2 }])
 })
@@ -62,7 +63,8 @@ it.each([
   stored.role = 2
   reload.mockImplementation(() => wrapper.setProps({ user: stored, staff: stored }))
   await save({ email: 'taken@orvixbot.example' })
-  expect([reload.mock.calls.length, wrapper.emitted('update:modelValue')]).toEqual([1, undefined])
+  expect(reload.mock.calls.length).toBe(1)
+  expect(wrapper.emitted('update:modelValue')).toBeUndefined()
   expect(shown()).toMatchObject({ email: 'taken@orvixbot.example', role: 1 })
   // What the screen has learned meanwhile is no change of this person's.
   await save({ name: 'Ila Menon' })

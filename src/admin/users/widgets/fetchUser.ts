@@ -14,6 +14,7 @@ export async function withPresentUser<Form extends object>(
   formOf: (user: UserRecord) => Form,
   edited: Form,
 ): Promise<Form> {
-  const [entered, before] = [{ ...edited }, formOf(opened)]
+  const entered = { ...edited }
+  const before = formOf(opened)
   return withChanges(formOf({ ...opened, ...(await readFirst(fetchUser(opened.id))) }), entered, before)
 }

@@ -11,7 +11,8 @@ it.each<[UserRecord, string, string]>([
   [{ id: 7 }, 'User #7', 'User #7'],
 ])('%j is offered as "%s", or as "%s" where an address names too', (user, label, byEmail) => {
   const choice = userChoice(user)
-  expect([choice.label, userChoice(user, { byEmail: true }).label]).toEqual([label, byEmail])
+  expect(choice.label).toEqual(label)
+  expect(userChoice(user, { byEmail: true }).label).toEqual(byEmail)
   expect(choice.caption).toBe(user.email ?? user.userEmail ?? '')
 })
 

@@ -36,7 +36,9 @@ export function useUserForm({ user, open, saved, shows }: UserFormOptions) {
   let opened = user()
   const form = ref(formOf(opened))
   watch([open, () => user().id], ([isOpen]) => {
-    if (isOpen) form.value = formOf((opened = user()))
+    if (!isOpen) return
+    opened = user()
+    form.value = formOf(opened)
   })
 
   const { run: save, isBusy } = useAction(

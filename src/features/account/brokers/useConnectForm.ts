@@ -188,7 +188,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
 
   function conclude(outcome: Outcome): void {
     isSaved.value = true
-    if (outcome.next === 'allow') return void leave(outcome.address)
+    if (outcome.next === 'allow') void leave(outcome.address)
     if (outcome.next === 'done') close()
     if (outcome.next === 'wait') problem.value = { text: outcome.reason, tone: 'warn' }
     if (outcome.next === 'register') continueAddress.value = outcome.address

@@ -115,19 +115,22 @@ it.each<[string, unknown, string, boolean[]]>([
   const payment = begin()
   await payment.pay()
   expect(told()).toEqual([expect.stringContaining(notice)])
-  expect([close.mock.calls.length > 0, paymentsUnderWay.value.length > 0]).toEqual([isClosed, isShown])
+  expect(close.mock.calls.length > 0).toEqual(isClosed)
+  expect(paymentsUnderWay.value.length > 0).toEqual(isShown)
   expect(refresh).toHaveBeenCalledOnce()
   expect(takeBack).not.toHaveBeenCalled()
   for (const shown of paymentsUnderWay.value) endPayment(shown)
   await flushPromises()
   // What is known by now needs no warning any more.
   expect(takeBack).toHaveBeenCalledTimes(vi.mocked(passingNotice).mock.calls.length)
-  expect([payment.paying.value, payment.card.number]).toEqual([false, CARD.number])
+  expect(payment.paying.value).toBe(false)
+  expect(payment.card.number).toEqual(CARD.number)
 })
 
 it('asks before it charges what another tab has begun to pay while the dialog stood open', async () => {
   const sent = fakeService(() => ({ data: { status: 'pending' } }))
-  const [other, here] = [begin({ invoice_id: 811 }), begin()]
+  const other = begin({ invoice_id: 811 })
+  const here = begin()
   await other.pay()
   await here.pay()
   expect(vi.mocked(confirmAction).mock.lastCall?.[0].message).toBe('Your payment for Pro is still being confirmed.')
@@ -142,7 +145,9 @@ it('forgets a charge that has succeeded once the plan is there', async () => {
   })
   await begin().pay()
   await flushPromises()
-  expect([close.mock.calls.length, keptPayments(), paymentsUnderWay.value]).toEqual([1, [], []])
+  expect(close.mock.calls.length).toBe(1)
+  expect(keptPayments()).toEqual([])
+  expect(paymentsUnderWay.value).toEqual([])
 })
 
 it('stays busy until the page is seen again after the bank', async () => {
@@ -153,10 +158,13 @@ it('stays busy until the page is seen again after the bank', async () => {
   void payment.pay()
   await flushPromises()
   expect(leaveFor).toHaveBeenCalledWith('https://bank.example/3ds')
-  expect([payment.paying.value, close.mock.calls.length]).toEqual([true, 0])
+  expect(payment.paying.value).toBe(true)
+  expect(close.mock.calls.length).toBe(0)
   bank.resolve()
   await flushPromises()
-  expect([payment.paying.value, close.mock.calls.length, refresh.mock.calls.length]).toEqual([false, 1, 1])
+  expect(payment.paying.value).toBe(false)
+  expect(close.mock.calls.length).toBe(1)
+  expect(refresh.mock.calls.length).toBe(1)
 })
 
 it('charges nothing after the screen was left, and tells what became of a charge that was sent', async () => {
@@ -166,7 +174,8 @@ it('charges nothing after the screen was left, and tells what became of a charge
   void payment.pay()
   scope.stop()
   await flushPromises()
-  expect([sent.length, payment.card.number]).toEqual([0, ''])
+  expect(sent.length).toBe(0)
+  expect(payment.card.number).toBe('')
 
   /** Whether the page may be closed without a question. */
   const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
@@ -188,7 +197,8 @@ it('tells once what became of a charge that was asked about meanwhile', async ()
   expect(endPayment({ by: 'card', reference: '812' })).toBe(true)
   answer.resolve({ data: { status: 'succeeded' } })
   await flushPromises()
-  expect([told(), close.mock.calls.length]).toEqual([[], 1])
+  expect(told()).toEqual([])
+  expect(close.mock.calls.length).toBe(1)
 })
 
 it('tells nobody else of a charge', async () => {

@@ -41,7 +41,8 @@ beforeEach(() => {
   vi.mocked(confirmAction).mockResolvedValue(false)
   localStorage.clear()
   leaveFor.mockResolvedValue()
-  catalogue.value = present = PLANS
+  present = PLANS
+  catalogue.value = present
   vi.spyOn(console, 'error').mockReturnValue()
   scope = effectScope()
   const made = scope.run(() => usePaymentDesk({ catalogue, orderOf: () => pro, load, refresh }))
@@ -61,10 +62,12 @@ it('goes to the provider’s page, and stays busy until this one is seen again',
     { method: 'startPlanCheckout', plan_id: 3, plan_term_id: 31, provider: 'creem' },
   ])
   expect(leaveFor.mock.calls).toEqual([[ADDRESS]])
-  expect([payments.starting.value, refresh.mock.calls.length]).toEqual([3, 0])
+  expect(payments.starting.value).toBe(3)
+  expect(refresh.mock.calls.length).toBe(0)
   seen.resolve()
   await flushPromises()
-  expect([payments.starting.value, refresh.mock.calls.length]).toEqual([null, 1])
+  expect(payments.starting.value).toBe(null)
+  expect(refresh.mock.calls.length).toBe(1)
 })
 
 it.each<[string, unknown, string]>([
@@ -81,7 +84,9 @@ it.each<[string, unknown, string]>([
   fakeService(() => answer)
   await payments.desk.start(starter, 'creem')
   expect(vi.mocked(notify).mock.calls).toEqual([['negative', text]])
-  expect([leaveFor.mock.calls, payments.dialogs.value, payments.starting.value]).toEqual([[], [], null])
+  expect(leaveFor.mock.calls).toEqual([])
+  expect(payments.dialogs.value).toEqual([])
+  expect(payments.starting.value).toBe(null)
   expect(keptPayments()).toEqual([])
 })
 
@@ -94,7 +99,8 @@ it('goes on with the last of several checkouts alone, and with none after the sc
   request(1).answer({ data: { mode: 'upi', payment: { plan_id: 2, upi_id: 'orvix@upi' } } })
   request(0).answer({ data: { checkout_url: ADDRESS } })
   await Promise.all(starts)
-  expect([leaveFor.mock.calls.length, payments.dialogs.value.length]).toEqual([0, 1])
+  expect(leaveFor.mock.calls.length).toBe(0)
+  expect(payments.dialogs.value.length).toBe(1)
 
   vi.mocked(confirmAction).mockResolvedValueOnce(true)
   const last = payments.desk.start(pro, 'creem')
@@ -139,7 +145,8 @@ it('asks whoever may have paid already', async () => {
 
   endPayment(payment)
   await payments.desk.start(pro, 'creem')
-  expect([sent.length, payments.dialogs.value.length]).toEqual([1, 1])
+  expect(sent.length).toBe(1)
+  expect(payments.dialogs.value.length).toBe(1)
 })
 
 it('sends nobody to submit another reference while a claim waits', async () => {
@@ -176,11 +183,13 @@ it.each<[string, object, string]>([
   expect(sent).toHaveLength(1)
 
   // Another plan is none of this payment's doing.
-  catalogue.value = present = { ...PLANS, currentPlan: STARTER }
+  present = { ...PLANS, currentPlan: STARTER }
+  catalogue.value = present
   await payments.desk.start({ ...pro, seen: present }, 'tagadapay')
   expect(sent).toHaveLength(1)
 
-  catalogue.value = present = { ...PLANS, currentPlan: PRO }
+  present = { ...PLANS, currentPlan: PRO }
+  catalogue.value = present
   await payments.desk.start({ ...pro, seen: present }, 'tagadapay')
   expect(confirmAction).toHaveBeenCalledTimes(2)
   expect(sent).toHaveLength(2)

@@ -70,7 +70,8 @@ export function useVerification(payment: ShownPayment, refresh: () => Promise<un
 
   /** Tells whether to ask again. */
   async function read(answer: ZelvoPaymentStatus): Promise<boolean> {
-    isUnreachable.value = isOver.value = false
+    isOver.value = false
+    isUnreachable.value = false
     status.value = String(answer.status ?? '')
     told.value = answer.message || 'Payment is still being verified.'
     if (answer.granted === true) await grant()

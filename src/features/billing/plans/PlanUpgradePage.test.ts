@@ -15,16 +15,14 @@ vi.mock('quasar', async (original) => ({
 const shell = { template: '<div><slot /></div>' }
 const stubs = {
   QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
-  ...{
-    QIcon: true,
-    QSlider: true,
-    QSkeleton: true,
-    QSpinner: true,
-    QTooltip: true,
-    CancelDialog: true,
-    QPage: shell,
-    RouterLink: shell,
-  },
+  QIcon: true,
+  QSlider: true,
+  QSkeleton: true,
+  QSpinner: true,
+  QTooltip: true,
+  CancelDialog: true,
+  QPage: shell,
+  RouterLink: shell,
 }
 
 const pro = { id: 3, name: 'Pro', cost: 2_499, isLiveAllowed: true, maxBotLimit: 15, status: true }

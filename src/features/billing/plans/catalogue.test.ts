@@ -43,7 +43,8 @@ it.each([
   [plan(1, 250), year, 900, '1 Year'],
   [plan(1, 250), { ...year, cost: null }, 250, '1 Year'],
 ])('tells the price and the period of %o', (sold, term, price, period) => {
-  expect([priceOf(sold, term), periodOf(sold, term)]).toEqual([price, period])
+  expect(priceOf(sold, term)).toEqual(price)
+  expect(periodOf(sold, term)).toEqual(period)
 })
 
 it('shows whole rupees in Indian groups, and what they are worth in dollars', () => {

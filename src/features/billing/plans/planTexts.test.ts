@@ -32,11 +32,9 @@ it.each<[string, Omit<PlanCatalogue, 'plans'>, typeof free, string, boolean]>([
 it('sums a plan up', () => {
   expect(planSummary(null)).toBe('Paper trading only')
   expect(planSummary(paid)).toBe('Live + Paper trading · 15 bots max')
-  expect([planMark('Lifetime Pro').icon, planMark('STARTER').icon, planMark('Enterprise').icon]).toEqual([
-    'all_inclusive',
-    'bolt',
-    'auto_awesome',
-  ])
+  expect(planMark('Lifetime Pro').icon).toBe('all_inclusive')
+  expect(planMark('STARTER').icon).toBe('bolt')
+  expect(planMark('Enterprise').icon).toBe('auto_awesome')
 })
 
 it('tells a claim to have paid from a mere wish', () => {

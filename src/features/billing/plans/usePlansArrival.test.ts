@@ -66,5 +66,6 @@ it('leaves the address of the next screen alone', async () => {
   screen.unmount()
   loaded.resolve()
   await flushPromises()
-  expect([calls, address()]).toEqual([[], `${PATH}?plan=7&provider=zelvo&order=OB-1`])
+  expect(calls).toEqual([])
+  expect(address()).toBe(`${PATH}?plan=7&provider=zelvo&order=OB-1`)
 })

@@ -24,7 +24,8 @@ export function usePlansArrival({ desk, load, choose, showPlan }: Arrival): void
   tryOnScopeDispose(() => (gone = true))
 
   async function showNamedPlan(query: URLSearchParams): Promise<void> {
-    const [plan, term] = [numberIn(query, 'plan'), numberIn(query, 'term')]
+    const plan = numberIn(query, 'plan')
+    const term = numberIn(query, 'term')
     if (plan <= 0) return
     if (term > 0) choose(plan, term)
     dropQuery('plan', 'term')

@@ -29,5 +29,6 @@ it.each([
   [{ total: '124999', payment_method: '' }, '₹1,24,999', 'MANUAL'],
   [{}, '₹0', 'MANUAL'],
 ])('tells what was paid, and how', (receipt, amount, method) => {
-  expect([amountOf({ id: 1, ...receipt }), methodOf({ id: 1, ...receipt })]).toEqual([amount, method])
+  expect(amountOf({ id: 1, ...receipt })).toEqual(amount)
+  expect(methodOf({ id: 1, ...receipt })).toEqual(method)
 })

@@ -99,7 +99,8 @@ it.each([
 ])('opens nothing for a link that is answered with %i', async (status, notice) => {
   fakeService(() => new Refusal(status))
   await follow('r2')
-  expect([dialog, told()]).toEqual([undefined, [`info: ${notice}`]])
+  expect(dialog).toBeUndefined()
+  expect(told()).toEqual([`info: ${notice}`])
 })
 
 it('starts a new payment for who did not pay, if the plan is still there', async () => {

@@ -47,7 +47,8 @@ test('begins with the markets on offer and the only account', async () => {
   expect(bot.selectedMarkets.value.map(({ badge }) => badge)).toEqual(['N50', 'BN'])
   expect(bot.selectedDemateAccount.value?.label).toBe('Main (Upstox)')
   expect(bot.isFormValid.value).toBe(true)
-  expect([bot.profitPerTrade.value, bot.lossPerTrade.value]).toEqual([3600, 1600])
+  expect(bot.profitPerTrade.value).toBe(3600)
+  expect(bot.lossPerTrade.value).toBe(1600)
 
   bot.toggleMarket('nifty_50', false)
   bot.toggleMarket('nifty_50', true)
@@ -70,7 +71,12 @@ test('begins with the markets on offer and the only account', async () => {
 test('keeps what was chosen while the lists loaded, and never chooses among accounts', async () => {
   const markets = deferred<unknown>()
   answers.botMarketTypes = markets.promise
-  answers.accountList = { data: [{ id: 4, name: 'Main' }, { id: 5, name: 'Other' }] } // prettier-ignore
+  answers.accountList = {
+    data: [
+      { id: 4, name: 'Main' },
+      { id: 5, name: 'Other' },
+    ],
+  }
   const bot = createForm()
   const loaded = bot.initialize()
   bot.toggleMarket('sensex', true)
@@ -111,7 +117,8 @@ test('judges the bot limit only once plan and count are known, and counts anew f
   expect(bot.isLimitKnown.value).toBe(false)
   plan.resolve({ data: { maxBotLimit: 3 } })
   await loaded
-  expect([bot.isLimitKnown.value, bot.botLimitStatus.value.canAdd]).toEqual([true, false])
+  expect(bot.isLimitKnown.value).toBe(true)
+  expect(bot.botLimitStatus.value.canAdd).toBe(false)
 
   answers.getDashboard = { data: { accountId: 1, botsCount: 2 } }
   const next = createForm()

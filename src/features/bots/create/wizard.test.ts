@@ -75,7 +75,8 @@ test.each<[Step, Partial<SettingValues>, string, boolean, boolean]>([
 test('a step opens once the ones before it are in order, and going back keeps everything', async () => {
   const wizard = await openWizard({})
   wizard.goTo(2)
-  expect([wizard.step.value, wizard.message.value.text]).toEqual([1, 'Enter a bot name to continue.'])
+  expect(wizard.step.value).toBe(1)
+  expect(wizard.message.value.text).toBe('Enter a bot name to continue.')
   wizard.form.value.name = 'Morning'
   wizard.form.value.allowedLot = 3
   wizard.goTo(3)
@@ -83,7 +84,8 @@ test('a step opens once the ones before it are in order, and going back keeps ev
   wizard.form.value.allowedLot = 2
   wizard.goTo(3)
   wizard.goTo(1)
-  expect([wizard.step.value, wizard.form.value.allowedLot]).toEqual([1, 2])
+  expect(wizard.step.value).toBe(1)
+  expect(wizard.form.value.allowedLot).toBe(2)
 })
 
 test('asks for an account according to whether there is one', async () => {
@@ -97,7 +99,9 @@ test('a full plan closes the way', async () => {
   answers.getDashboard = { data: { accountId: 1, botsCount: 3 } }
   const wizard = await openWizard()
   expect(wizard.message.value.text).toBe('Bot limit reached (3/3). Upgrade your plan to add more bots.')
-  expect([wizard.isLimitReached.value, wizard.canContinue.value, wizard.canCreate.value]).toEqual([true, false, false])
+  expect(wizard.isLimitReached.value).toBe(true)
+  expect(wizard.canContinue.value).toBe(false)
+  expect(wizard.canCreate.value).toBe(false)
 })
 
 test('saves once, and tells the id again while the bot does not open', async () => {
@@ -113,7 +117,8 @@ test('saves once, and tells the id again while the bot does not open', async () 
   expect(notify).toHaveBeenCalledWith('positive', 'Bot created successfully')
 
   await wizard.submit()
-  expect([save.mock.calls.length, created.mock.calls.length]).toEqual([1, 2])
+  expect(save.mock.calls.length).toBe(1)
+  expect(created.mock.calls.length).toBe(2)
 })
 
 test('what is saved for somebody who has signed out meanwhile leads nowhere', async () => {
@@ -143,7 +148,9 @@ test.each([
   await wizard.submit()
   await flushPromises()
   expect(vi.mocked(notify).mock.lastCall?.slice(0, 2)).toEqual(['negative', text])
-  expect([wizard.step.value, wizard.form.value.name, wizard.saving.value]).toEqual([3, 'Morning', false])
+  expect(wizard.step.value).toBe(3)
+  expect(wizard.form.value.name).toBe('Morning')
+  expect(wizard.saving.value).toBe(false)
   expect(created).not.toHaveBeenCalled()
 })
 
@@ -156,7 +163,8 @@ test('a save without an answer may have created the bot: the wizard says so, and
   expect(wizard.message.value).toMatchObject({ isUnsure: true, isError: true })
   // Nor does another visit, which finds what was written in the first one.
   await (await openWizard()).submit()
-  expect([save.mock.calls.length, vi.mocked(confirmAction).mock.calls.length]).toEqual([1, 2])
+  expect(save.mock.calls.length).toBe(1)
+  expect(vi.mocked(confirmAction).mock.calls.length).toBe(2)
 })
 
 test('after a refusal the plan is asked again whether there is room', async () => {
@@ -165,5 +173,6 @@ test('after a refusal the plan is asked again whether there is room', async () =
   answers.getDashboard = { data: { accountId: 1, botsCount: 3 } }
   await wizard.submit()
   await flushPromises()
-  expect([wizard.isLimitReached.value, wizard.canCreate.value]).toEqual([true, false])
+  expect(wizard.isLimitReached.value).toBe(true)
+  expect(wizard.canCreate.value).toBe(false)
 })

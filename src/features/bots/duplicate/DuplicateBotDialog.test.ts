@@ -53,7 +53,8 @@ beforeEach(() => {
 it('copies under a free name once the plan has told that there is room', async () => {
   const { dialog, isOpenToSave, duplicates } = await open(5, { data: { id: 9 } })
   await dialog.get('form').trigger('submit')
-  expect([isOpenToSave(), duplicates()]).toEqual([false, []])
+  expect(isOpenToSave()).toBe(false)
+  expect(duplicates()).toEqual([])
   await flushPromises()
   expect(isOpenToSave()).toBe(true)
   expect(dialog.text()).toContain('Pro · up to 5 bots')
@@ -72,7 +73,8 @@ it('offers an upgrade instead of a copy beyond the plan', async () => {
   await flushPromises()
   expect(dialog.text()).toContain('Bot limit reached (2/2). Upgrade your plan to add more bots.')
   await dialog.get('form').trigger('submit')
-  expect([isOpenToSave(), duplicates()]).toEqual([false, []])
+  expect(isOpenToSave()).toBe(false)
+  expect(duplicates()).toEqual([])
 })
 
 it.each([
@@ -112,6 +114,7 @@ it.each([
   expect(dialog.get('[role=alert]').text()).toContain('may have been done all the same')
   await dialog.setProps({ modelValue: false })
   await dialog.setProps({ modelValue: true })
-  expect([await submit(), await submit()]).toEqual([1, 2])
+  expect(await submit()).toBe(1)
+  expect(await submit()).toBe(2)
   expect(vi.mocked(confirmAction).mock.lastCall?.[0].title).toBe('Make another copy?')
 })

@@ -86,7 +86,8 @@ test('a failed request keeps the funds that were told before', async () => {
   await check.run()
   answers.checkFunds = new Refusal(500)
   await check.run()
-  expect([check.status.value, check.problem.value]).toEqual(['error', 'Failed to fetch funds'])
+  expect(check.status.value).toBe('error')
+  expect(check.problem.value).toBe('Failed to fetch funds')
   expect(check.funds.value?.available).toBe(5000)
 })
 

@@ -4,7 +4,10 @@ import { linkedDates, markOf, shortVersion, speedOf } from './processLogs'
 it('marks a run by its end and its length', () => {
   const run = { id: 1, started_at: '', trade_events_count: 0 }
   const ended = (duration_seconds: number | string | null) => markOf({ ...run, ended_at: 'x', duration_seconds })
-  expect([markOf(run), ended(30), ended('30.01'), ended(null)]).toEqual(['warn', 'profit', 'info', 'info'])
+  expect(markOf(run)).toBe('warn')
+  expect(ended(30)).toBe('profit')
+  expect(ended('30.01')).toBe('info')
+  expect(ended(null)).toBe('info')
   expect([59.99, 60, 299.99, 300, 'none'].map(speedOf)).toEqual(['Fast', 'Normal', 'Normal', 'Slow', 'Slow'])
 })
 

@@ -13,7 +13,17 @@ const stubs = {
   IconButton: true,
   NumberField: true,
 }
-const script = { id: 1, name: 'NIFTY', script: 'X', strikePrice: 1, cost: 1, pnl: 0, pnlInPercentage: 0, type: 'CE', lotSize: 75 } // prettier-ignore
+const script = {
+  id: 1,
+  name: 'NIFTY',
+  script: 'X',
+  strikePrice: 1,
+  cost: 1,
+  pnl: 0,
+  pnlInPercentage: 0,
+  type: 'CE',
+  lotSize: 75,
+}
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -40,10 +50,12 @@ it('offers live orders by hand only to whose plan allows them, and says why not'
   const isOffered = () => !('disabled' in dialog.get('input').attributes())
   plan.setFromApi({ isLiveAllowed: false })
   await dialog.vm.$nextTick()
-  expect([isOffered(), dialog.text().includes(plan.whyNotLive)]).toEqual([false, true])
+  expect(isOffered()).toBe(false)
+  expect(dialog.text().includes(plan.whyNotLive)).toBe(true)
   plan.setFromApi({ isLiveAllowed: true })
   await dialog.vm.$nextTick()
-  expect([isOffered(), dialog.text().includes(plan.whyNotLive)]).toEqual([true, false])
+  expect(isOffered()).toBe(true)
+  expect(dialog.text().includes(plan.whyNotLive)).toBe(false)
 })
 
 it.each([

@@ -67,7 +67,9 @@ it('lets no late answer about one bot change another, nor a later session', asyn
   endSession()
   forgetUserData('signed-out')
   service.requests.forEach((request) => request.answer(answer))
-  expect([await late, await unsent, service.requests.length]).toEqual([false, false, 5])
+  expect(await late).toBe(false)
+  expect(await unsent).toBe(false)
+  expect(service.requests.length).toBe(5)
   expect(store.configuration.bot_id).toBeNull()
 })
 

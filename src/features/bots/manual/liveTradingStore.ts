@@ -204,7 +204,8 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     scriptsByMarket.value = {}
     configuration.value = noConfiguration()
     manualTradeBots.value = []
-    scriptsFailed.value = botsFailed.value = false
+    botsFailed.value = false
+    scriptsFailed.value = false
     saveRefusal.value = ''
   })
 

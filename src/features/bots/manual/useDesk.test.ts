@@ -109,11 +109,13 @@ it('saves what a failed save has left, with the next change', async () => {
   service.answers.saveConfiguration = new Refusal(503)
   desk.setMarketEnabled('sensex', false)
   await flushPromises()
-  expect([desk.saveFailed.value, desk.form.value.enabled_markets]).toEqual([true, []])
+  expect(desk.saveFailed.value).toBe(true)
+  expect(desk.form.value.enabled_markets).toEqual([])
   service.answers.saveConfiguration = { data: { bot_id: 1, total_budget: 1000 } }
   desk.setMarketEnabled('nifty_50', true)
   await flushPromises()
-  expect([desk.saveFailed.value, desk.form.value.enabled_markets]).toEqual([false, ['nifty_50']])
+  expect(desk.saveFailed.value).toBe(false)
+  expect(desk.form.value.enabled_markets).toEqual(['nifty_50'])
 })
 
 it('begins a new day with the bot and the market that were chosen', async () => {
@@ -127,9 +129,12 @@ it('begins a new day with the bot and the market that were chosen', async () => 
   screen = mount(page)
   await desk.loadBots()
   await flushPromises()
-  expect([desk.botId.value, desk.tab.value, desk.isConfigured.value]).toEqual([2, 'sensex', true])
+  expect(desk.botId.value).toBe(2)
+  expect(desk.tab.value).toBe('sensex')
+  expect(desk.isConfigured.value).toBe(true)
   await desk.selectBot(1)
-  expect([desk.tab.value, desk.form.value.total_budget]).toEqual(['nifty_50', 5])
+  expect(desk.tab.value).toBe('nifty_50')
+  expect(desk.form.value.total_budget).toBe(5)
 })
 
 it('sends an edit for the bot that it was typed for, and nothing of it for the next', async () => {
@@ -175,7 +180,8 @@ it('keeps the bot that was chosen from the former list, and an order opened for 
   service.answers.getManualTradeBots = { data: [{ id: 1, name: 'One' }] }
   service.answers.getConfiguration = configuration(1)
   await desk.loadBots()
-  expect([desk.botId.value, orders.isOpening.value]).toEqual([1, false])
+  expect(desk.botId.value).toBe(1)
+  expect(orders.isOpening.value).toBe(false)
   await orders.confirmOpenTrade()
   expect(requestsOf('openTrade')).toHaveLength(1)
 })
@@ -198,12 +204,14 @@ it('takes an order only once the bot’s limits and trades are known', async () 
   await desk.selectBot(1)
   orders.openTradeDialog(script)
   await orders.confirmOpenTrade()
-  expect([orders.canOpen.value, requestsOf('openTrade').length]).toEqual([false, 0])
+  expect(orders.canOpen.value).toBe(false)
+  expect(requestsOf('openTrade').length).toBe(0)
 
   // Filtered by the service, a list may have kept its keys: what is held must not read as nothing.
   service.answers.getOpenTrades = { data: { 1: { id: 3, totalInvest: '600' } } }
   await desk.loadOpenTrades()
-  expect([orders.canOpen.value, orders.breach.value?.warning]).toEqual([false, 'Insufficient remaining budget'])
+  expect(orders.canOpen.value).toBe(false)
+  expect(orders.breach.value?.warning).toBe('Insufficient remaining budget')
 })
 
 it('sends no order after one without an answer before the trades are known and the person is asked', async () => {
@@ -214,7 +222,9 @@ it('sends no order after one without an answer before the trades are known and t
   await orders.confirmOpenTrade()
   expect(orders.opening.failure.value?.text).toContain('may have been done all the same')
   await orders.confirmOpenTrade()
-  expect([orders.isOpening.value, orders.canOpen.value, requestsOf('openTrade').length]).toEqual([true, false, 1])
+  expect(orders.isOpening.value).toBe(true)
+  expect(orders.canOpen.value).toBe(false)
+  expect(requestsOf('openTrade').length).toBe(1)
 
   // Another visit makes no difference.
   screen.unmount()
@@ -228,7 +238,8 @@ it('sends no order after one without an answer before the trades are known and t
   expect(requestsOf('openTrade')).toHaveLength(1)
   vi.mocked(confirmAction).mockResolvedValueOnce(true)
   await orders.confirmOpenTrade()
-  expect([requestsOf('openTrade').length, orders.isOpening.value]).toEqual([2, false])
+  expect(requestsOf('openTrade').length).toBe(2)
+  expect(orders.isOpening.value).toBe(false)
 })
 
 const suggested = (...scripts: object[]) => ({ data: { nifty_50: { ce: { count: scripts.length, scripts } } } })
@@ -245,7 +256,8 @@ it.each<[string, unknown, string]>([
   vi.setSystemTime(Date.now() + 12 * 3_600_000)
   service.answers.getSuggestedScripts = answer
   await orders.confirmOpenTrade()
-  expect([requestsOf('openTrade').length, orders.isOpening.value]).toEqual([0, true])
+  expect(requestsOf('openTrade').length).toBe(0)
+  expect(orders.isOpening.value).toBe(true)
   expect(notify).toHaveBeenCalledWith('negative', expect.stringContaining(refusal))
 })
 
@@ -302,7 +314,8 @@ it('does what was pressed also where the trades take long to come', async () => 
   await vi.advanceTimersByTimeAsync(12_000)
   trades.resolve({ data: [] })
   await confirming
-  expect([vi.mocked(confirmAction).mock.calls.length, requestsOf('openTrade').length]).toEqual([1, 2])
+  expect(vi.mocked(confirmAction).mock.calls.length).toBe(1)
+  expect(requestsOf('openTrade').length).toBe(2)
 })
 
 it('keeps asking for the bot whose order got no answer, whatever has loaded since, and for no other', async () => {
@@ -311,7 +324,8 @@ it('keeps asking for the bot whose order got no answer, whatever has loaded sinc
   orders.openTradeDialog(script)
   await orders.confirmOpenTrade()
   await flushPromises()
-  expect([orders.canOpen.value, orders.opening.isUnsure()]).toEqual([true, true])
+  expect(orders.canOpen.value).toBe(true)
+  expect(orders.opening.isUnsure()).toBe(true)
 
   service.answers.openTrade = { data: { id: 4 } }
   vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
@@ -345,7 +359,8 @@ it.each<[string, unknown, boolean]>([
   service.answers.getOpenTrades = { data: [] }
   await orders.confirmCloseTrade()
   await flushPromises()
-  expect([desk.openTrades.value, orders.isClosing.value]).toEqual([[], isOpen])
+  expect(desk.openTrades.value).toEqual([])
+  expect(orders.isClosing.value).toEqual(isOpen)
 })
 
 it('takes the next order only when the last one counts against the budget, which is the stored one', async () => {
@@ -353,11 +368,9 @@ it('takes the next order only when the last one counts against the budget, which
   service.answers.saveConfiguration = new Refusal(422, { message: 'Too much.' })
   desk.setBudget('total_budget', 9000)
   await vi.advanceTimersByTimeAsync(1000)
-  expect([desk.saveFailed.value, useLiveTradingStore().saveRefusal, orders.budget.value.total]).toEqual([
-    true,
-    'Too much.',
-    1000,
-  ])
+  expect(desk.saveFailed.value).toBe(true)
+  expect(useLiveTradingStore().saveRefusal).toBe('Too much.')
+  expect(orders.budget.value.total).toBe(1000)
 
   service.answers.openTrade = { data: { id: 4 } }
   const trades = deferred<object>()
@@ -366,10 +379,12 @@ it('takes the next order only when the last one counts against the budget, which
   await orders.confirmOpenTrade()
   orders.openTradeDialog(script)
   await orders.confirmOpenTrade()
-  expect([orders.canOpen.value, requestsOf('openTrade').length]).toEqual([false, 1])
+  expect(orders.canOpen.value).toBe(false)
+  expect(requestsOf('openTrade').length).toBe(1)
   trades.resolve({ data: [{ id: 4, totalInvest: 800 }] })
   await flushPromises()
-  expect([orders.breach.value?.warning, orders.opening.busy.value]).toEqual(['Insufficient remaining budget', false])
+  expect(orders.breach.value?.warning).toBe('Insufficient remaining budget')
+  expect(orders.opening.busy.value).toBe(false)
 })
 
 it('sends a save only once the one before it has its answer', async () => {

@@ -29,7 +29,8 @@ type Switched = ReadonlyMap<MarketKey, boolean>
 /** What is laid over a configuration, and what it takes the place of. */
 function changesOf(typed: Typed, switched: Switched): [edited: Partial<DeskForm>, before: Partial<DeskForm>] {
   const switchedTo = (on: boolean) => [...switched].filter(([, isOn]) => isOn === on).map(([key]) => key)
-  const [total_budget, script_budget] = [typed.get('total_budget'), typed.get('script_budget')]
+  const total_budget = typed.get('total_budget')
+  const script_budget = typed.get('script_budget')
   return [{ total_budget, script_budget, enabled_markets: switchedTo(true) }, { enabled_markets: switchedTo(false) }]
 }
 
@@ -132,7 +133,9 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     former.value = { ...form.value, total_budget: null, script_budget: null }
     typed.clear()
     switched.clear()
-    isConfigured.value = configurationFailed.value = saveFailed.value = false
+    saveFailed.value = false
+    configurationFailed.value = false
+    isConfigured.value = false
     beginChoice()
     store.updateConfigurationLocally({ bot_id: id })
     if (id === null) await loadOpenTrades()

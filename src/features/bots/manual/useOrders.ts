@@ -139,7 +139,14 @@ export function useOrders(desk: Desk) {
   usePolling(refresh, { every: () => ((isOpening.value || isClosing.value) && !isAwaited() ? REFRESH_EVERY : 0) })
 
   /** What was opened for one bot goes on for no other. */
-  watch(desk.botId, () => (isOpening.value = isClosing.value = false), { flush: 'sync' })
+  watch(
+    desk.botId,
+    () => {
+      isClosing.value = false
+      isOpening.value = false
+    },
+    { flush: 'sync' },
+  )
 
   function openTradeDialog(chosen: SuggestedScript): void {
     choose(chosen)

@@ -37,7 +37,9 @@ it('empties only the view whose load failed, and says so unless it was silent', 
   store.botPnLData = { dates: [], bots: [] }
   await Promise.all([store.fetchSnapshots(), store.fetchBotPnLVsDate(), store.fetchBotSummaries()])
   await store.fetchBotPnLVsDate(true)
-  expect([store.dateGroups.length, store.botPnLData, store.botSummaries.length]).toEqual([1, null, 1])
+  expect(store.dateGroups.length).toBe(1)
+  expect(store.botPnLData).toBe(null)
+  expect(store.botSummaries.length).toBe(1)
   expect(notices()).toEqual(['Failed to fetch bot PnL data'])
 
   fakeService(() => new Refusal(404))

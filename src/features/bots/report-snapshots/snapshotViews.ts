@@ -28,8 +28,21 @@ export function botGroupsOf(snapshots: readonly BotReportSnapshot[]): BotGroup[]
 const GREENS = ['#22c55e', '#10b981', '#059669', '#047857', '#16a34a']
 const REDS = ['#ef4444', '#dc2626', '#b91c1c', '#991b1b', '#f87171']
 const OTHERS = [
-  ...['#3b82f6', '#8b5cf6', '#ec4899', '#f59e0b', '#10b981', '#ef4444', '#06b6d4', '#f97316'],
-  ...['#84cc16', '#a855f7', '#14b8a6', '#f43f5e', '#6366f1', '#eab308', '#22d3ee'],
+  '#3b82f6',
+  '#8b5cf6',
+  '#ec4899',
+  '#f59e0b',
+  '#10b981',
+  '#ef4444',
+  '#06b6d4',
+  '#f97316',
+  '#84cc16',
+  '#a855f7',
+  '#14b8a6',
+  '#f43f5e',
+  '#6366f1',
+  '#eab308',
+  '#22d3ee',
 ]
 
 /** Bots that earn are green and bots that lose are red, each in a shade of its own. */

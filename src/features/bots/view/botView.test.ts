@@ -41,9 +41,18 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
   vi.spyOn(console, 'log').mockReturnValue()
   bot = { id: 7, name: 'Scalper', status: true, isLive: true, isInSafeMode: false, hasPauseNewLotAdd: true }
-  Object.assign(bot, { enableMarkets: 'sensex,nifty_50', demate_accounts_model_id: 3, allowedLot: 1 })
-  Object.assign(bot, { maxBudgetForBotAction: 30_000 })
-  answers = { accountList: { data: [{ id: 2, name: 'Other' }, { id: 3, name: 'Own' }] } } // prettier-ignore
+  bot.enableMarkets = 'sensex,nifty_50'
+  bot.demate_accounts_model_id = 3
+  bot.allowedLot = 1
+  bot.maxBudgetForBotAction = 30_000
+  answers = {
+    accountList: {
+      data: [
+        { id: 2, name: 'Other' },
+        { id: 3, name: 'Own' },
+      ],
+    },
+  }
   sent = []
   fakeService(({ body }) => {
     const call = body as Sent
@@ -66,7 +75,12 @@ async function openBot(mode = BOT_MODES.own) {
       ...useSafeMode(view),
     }
   }
-  const page = mount({ setup: () => (Object.assign(made, setup()), () => null) })
+  const page = mount({
+    setup() {
+      Object.assign(made, setup())
+      return () => null
+    },
+  })
   await made.view.loadBotView()
   await flushPromises()
   return { ...made, leave: () => page.unmount() }
@@ -81,7 +95,8 @@ it('does not set a bot trading again that has paused itself meanwhile', async ()
   await setSafeMode.run(true)
   await flushPromises()
   expect(changes('botQuickAction')).toEqual([])
-  expect([notices(), view.bot.value.isInSafeMode]).toEqual([['Trading paused'], true])
+  expect(notices()).toEqual(['Trading paused'])
+  expect(view.bot.value.isInSafeMode).toBe(true)
 
   answers.botQuickAction = { message: 'Done', result: { now_in_safe_mode: true } }
   await setSafeMode.run(false)
@@ -112,7 +127,8 @@ it('asks for a bot that could not be loaded by hand alone', async () => {
   sent = []
   resume?.()
   await flushPromises()
-  expect([sent, notices()]).toEqual([[], ['Failed to load bot']])
+  expect(sent).toEqual([])
+  expect(notices()).toEqual(['Failed to load bot'])
   delete answers.botShow
   expect(await view.loadBotView()).toBe(true)
   sent = []
@@ -175,7 +191,9 @@ it('lays only what was edited over the bot as it is by then', async () => {
     expect(changes('saveBot')[0]).not.toHaveProperty(key)
   }
   expect(confirmAction).not.toHaveBeenCalled()
-  expect([notices(), editor.open.value, view.bot.value.allowedLot]).toEqual([['Too many'], true, 1])
+  expect(notices()).toEqual(['Too many'])
+  expect(editor.open.value).toBe(true)
+  expect(view.bot.value.allowedLot).toBe(1)
 })
 
 it('takes for no change in the editor what a save without an answer has brought all the same', async () => {
@@ -186,7 +204,9 @@ it('takes for no change in the editor what a save without an answer has brought 
   bot = { ...bot, allowedLot: 2 }
   editor.submit()
   await flushPromises()
-  expect([editor.open.value, editor.form.value.allowedLot, editor.draft.isWritten.value]).toEqual([true, 2, false])
+  expect(editor.open.value).toBe(true)
+  expect(editor.form.value.allowedLot).toBe(2)
+  expect(editor.draft.isWritten.value).toBe(false)
 })
 
 it('keeps what was written in the editor until it is saved, and lays it over the bot as it is by then', async () => {
@@ -221,7 +241,8 @@ it('saves a single setting only where it was touched', async () => {
   if (!row) throw new Error('The budget has no row')
   inline.start(row)
   inline.confirm()
-  expect([inline.edited.value, changes('saveBot')]).toEqual([null, []])
+  expect(inline.edited.value).toBe(null)
+  expect(changes('saveBot')).toEqual([])
   inline.start(row)
   inline.value.value = 9000
   answers.saveBot = new Refusal(504)
@@ -248,7 +269,8 @@ it.each<[change: Partial<Bot>, asked: string[]]>([
   vi.mocked(confirmAction).mockResolvedValueOnce(false)
   editor.submit()
   await flushPromises()
-  expect([changes('saveBot'), editor.open.value]).toEqual([[], true])
+  expect(changes('saveBot')).toEqual([])
+  expect(editor.open.value).toBe(true)
   const question = vi.mocked(confirmAction).mock.lastCall?.[0].message
   for (const text of [PAUSES, TO_PAPER]) expect(question?.includes(text)).toBe(asked.includes(text))
 
@@ -306,7 +328,8 @@ it('resumes an enterprise bot that may add no lots, and says so before', async (
   await entry.trigger('click')
   const [, a, b] = /(\d+) \+ (\d+)/.exec(page.get('.challenge').text()) ?? []
   const sum = String(Number(a) + Number(b))
-  await page.findAll('.answers button').find((answer) => answer.text() === sum)?.trigger('click') // prettier-ignore
+  const right = page.findAll('.answers button').find((answer) => answer.text() === sum)
+  await right?.trigger('click')
   await page.get('form').trigger('submit')
   await flushPromises()
   expect(changes('saveBot')).toEqual([{ id: 7, hasPauseNewLotAdd: true }])

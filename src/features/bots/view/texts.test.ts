@@ -32,7 +32,8 @@ describe('a watched contract', () => {
 
   it('tells a loss by its colour, and a move by its sign', () => {
     const { pnl, fluctuation } = scriptFigures({ id: 1, pnl: -250.6, fluctuation: '-1.25' })
-    expect([pnl, fluctuation]).toEqual([{ text: '₹251', tone: 'loss' }, '-1.3%'])
+    expect(pnl).toEqual({ text: '₹251', tone: 'loss' })
+    expect(fluctuation).toBe('-1.3%')
     expect(scriptFigures({ id: 1, fluctuationPercentage: 0 }).fluctuation).toBe('+0.0%')
   })
 })
@@ -56,7 +57,8 @@ test('the best moment of a day that only lost is a loss, and the worst of one th
     const today = { id: 1, maxProfit: amount, maxProfitInPercentage: share }
     return metricsOf({ ...today, minProfit: amount, minProfitInPercentage: share }, { id: 1 }).at(-1)?.figures
   }
-  const [loss, gain] = [{ tone: 'loss' }, { value: '+₹50 (2.5%)', tone: 'profit' }]
+  const loss = { tone: 'loss' }
+  const gain = { value: '+₹50 (2.5%)', tone: 'profit' }
   expect(extremesOf(-50, -2.5)).toMatchObject([
     { ...loss, value: '-₹50 (-2.5%)' },
     { ...loss, value: '-₹50 (2.5%)' },
@@ -93,7 +95,9 @@ describe('the charts', () => {
 test('a quick action waits for a sum with four different answers', () => {
   for (let round = 0; round < 200; round++) {
     const { a, b, sum, choices } = newChallenge()
-    expect([a + b, new Set(choices).size, choices.includes(sum)]).toEqual([sum, 4, true])
+    expect(a + b).toEqual(sum)
+    expect(new Set(choices).size).toBe(4)
+    expect(choices.includes(sum)).toBe(true)
     expect(choices.every((choice) => choice >= 1 && choice <= 18)).toBe(true)
   }
   const idle = quickActionsOf(false, 'all').filter(({ disable }) => !disable?.({ id: 1 }))

@@ -17,7 +17,8 @@ beforeEach(() => {
 })
 
 const stubs = {
-  ...{ QBtn: true, QIcon: true },
+  QBtn: true,
+  QIcon: true,
   ListScreen: { props: ['list'], template: '<i />' },
   ApiLogDetails: { props: ['modelValue', 'detail', 'withEventsOnly'], template: '<i />' },
 }

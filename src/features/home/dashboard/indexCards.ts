@@ -39,7 +39,8 @@ type Change = Pick<MarketQuote, 'ltp' | 'netChange'>
 
 /** The day's change against the previous close. */
 export function changePercentOf({ ltp, netChange }: Change): number {
-  const [level, points] = [toNumber(ltp), toNumber(netChange)]
+  const level = toNumber(ltp)
+  const points = toNumber(netChange)
   return level && level !== points ? (points / (level - points)) * 100 : 0
 }
 

@@ -73,6 +73,7 @@ it('leaves days without trades or capital out of their charts', () => {
       pnlChartsIgnoresDateMode: { dailyPnl: [{ date: '2026-01-05', pnl: -1500 }], cumulativePnl: null },
     },
   })
-  expect([charts.cePe.categories, charts.capital.categories]).toEqual([['Tue'], ['Tue']])
+  expect(charts.cePe.categories).toEqual(['Tue'])
+  expect(charts.capital.categories).toEqual(['Tue'])
   expect(charts).toMatchObject({ ceTotal: 2, peTotal: 1, investedDays: 1, profitDays: 0, lossDays: 1, closingTotal: 0 })
 })

@@ -58,7 +58,8 @@ function marketsIn(answer: Answer): Map<string, MarketOverviewRow> {
 
 /** Each market's result today beside that of all days; today's order goes first. */
 export function marketRows(today: Answer, overall: Answer) {
-  const [now, ever] = [marketsIn(today), marketsIn(overall)]
+  const now = marketsIn(today)
+  const ever = marketsIn(overall)
   return [...new Set([...now.keys(), ...ever.keys()])].map((key) => {
     const label = now.get(key)?.label || ever.get(key)?.label || key
     return { key, label, sides: [now, ever].map((rows) => rows.get(key) ?? noResult(key, label)) }
@@ -87,6 +88,7 @@ export const FULL_DAY = { ...TIME_FORMS.date, day: '2-digit' } as const
 const fullDay = (date: string) => formatDay(date, FULL_DAY)
 
 export function periodLabel(days: { date: string }[]): string {
-  const [first, last] = [days[0]?.date, days.at(-1)?.date]
+  const first = days[0]?.date
+  const last = days.at(-1)?.date
   return first && last ? `${fullDay(first)} – ${fullDay(last)}` : 'No trading data'
 }

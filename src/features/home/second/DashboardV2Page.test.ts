@@ -96,6 +96,7 @@ it.each(['today', 'overall'] as const)(
     await flushPromises()
     slow.resolve()
     await flushPromises()
-    expect([hero.props('scope'), hero.props('strip').net?.totalPnL]).toEqual([last, last === 'today' ? 5 : 900])
+    expect(hero.props('scope')).toEqual(last)
+    expect(hero.props('strip').net?.totalPnL).toEqual(last === 'today' ? 5 : 900)
   },
 )

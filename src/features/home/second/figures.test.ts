@@ -16,12 +16,10 @@ import {
 } from './figures'
 
 it('writes amounts in full and short', () => {
-  expect([amount(-1234.5), signedAmount('1234.5'), signedAmount(-80), signedAmount(null)]).toEqual([
-    '1,234.50',
-    '+₹1,234.50',
-    '-₹80.00',
-    '₹0.00',
-  ])
+  expect(amount(-1234.5)).toBe('1,234.50')
+  expect(signedAmount('1234.5')).toBe('+₹1,234.50')
+  expect(signedAmount(-80)).toBe('-₹80.00')
+  expect(signedAmount(null)).toBe('₹0.00')
   expect([12_500_000, -340_000, 12_300, 950].map(compactAmount)).toEqual(['₹1.25Cr', '-₹3.40L', '₹12.3K', '₹950'])
   expect([signedCompact(12_300), signedCompact(-950), signedCompact(0)]).toEqual(['+₹12.3K', '-₹950', '₹0'])
   expect([signedPercent(1.25), signedPercent(-0.4), signedPercent(0)]).toEqual(['+1.25%', '-0.40%', '0.00%'])
@@ -35,7 +33,8 @@ test.each<[Partial<Trade>, number, number]>([
   [{ totalInvest: 0 }, 0, 0],
 ])('an open trade with %o has made %d, or %d percent', (fields, pnl, percent) => {
   const trade: Trade = { id: 1, currentLtp: 100, lotSize: 25, unit: 2, totalInvest: 4000, ...fields }
-  expect([pnlOf(trade), pnlPercentOf(trade)]).toEqual([pnl, percent])
+  expect(pnlOf(trade)).toEqual(pnl)
+  expect(pnlPercentOf(trade)).toEqual(percent)
 })
 
 it('tells when a trade was closed, else when it was opened', () => {

@@ -14,7 +14,9 @@ test.each([
   [60, 'In 2 months', 'In 2 months', 'neutral'],
   [65, 'In 2mo 5d', 'In 2 months', 'neutral'],
 ])('a holiday %d days away', (days, header, tile, urgency) => {
-  expect([headerCountdown(days), tileCountdown(days), urgencyOf(days)]).toEqual([header, tile, urgency])
+  expect(headerCountdown(days)).toEqual(header)
+  expect(tileCountdown(days)).toEqual(tile)
+  expect(urgencyOf(days)).toEqual(urgency)
 })
 
 it('finds the list in either place of the answer', async () => {

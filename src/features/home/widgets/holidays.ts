@@ -29,7 +29,8 @@ const count = (number: number, unit: string) => `In ${number} ${unit}${number ==
 export function headerCountdown(days: number): string {
   if (days === 0) return 'Today'
   if (days < 30) return count(days, 'day')
-  const [months, rest] = [Math.floor(days / 30), days % 30]
+  const months = Math.floor(days / 30)
+  const rest = days % 30
   return rest ? `In ${months}mo ${rest}d` : count(months, 'month')
 }
 

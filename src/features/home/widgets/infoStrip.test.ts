@@ -48,14 +48,17 @@ test.each<[AccountSnapshot, string]>([
 
 it('counts buckets that are null as zeros', () => {
   const strip = stripOf({ dashboardStrip: { today: { net: null, booked: null }, overall: null }, net: { totalPnL: 5 } })
-  expect([strip.today.net, strip.today.booked]).toEqual([bucketFigures(), bucketFigures()])
+  expect(strip.today.net).toEqual(bucketFigures())
+  expect(strip.today.booked).toEqual(bucketFigures())
   expect(strip.overall.net.amount).toBe('₹5.00')
 })
 
 it('takes the overall figures from the snapshot itself when it has no strip, and counts what is open', () => {
   const strip = stripOf({ net: { totalPnL: 500 }, unbooked: { totalTrades: 2 } })
-  expect([strip.today.net.amount, strip.overall.net.amount]).toEqual(['₹0.00', '₹500.00'])
-  expect([strip.openCount, strip.isOpenShown]).toEqual([2, true])
+  expect(strip.today.net.amount).toBe('₹0.00')
+  expect(strip.overall.net.amount).toBe('₹500.00')
+  expect(strip.openCount).toBe(2)
+  expect(strip.isOpenShown).toBe(true)
   expect(stripOf({ totalOpenTrades: 0, unbooked: { totalTrades: 2 } }).isOpenShown).toBe(false)
   expect(stripOf({ totalOpenTrades: 0, isMarketOpen: true }).isOpenShown).toBe(true)
 })

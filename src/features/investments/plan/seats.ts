@@ -16,7 +16,8 @@ export interface SeatCounts {
 }
 
 export function countSeats(plan: InvestmentPlan | null, seat: InvestmentSeat | null): SeatCounts {
-  const [total, filled] = [toNumber(plan?.total_seats), toNumber(plan?.filled_seats)]
+  const total = toNumber(plan?.total_seats)
+  const filled = toNumber(plan?.filled_seats)
   const available = Math.max(0, total - filled - toNumber(plan?.pending_seats_count))
   const own = seat?.status === 'refunded' ? 0 : toNumber(seat?.seat_count)
   return { total, filled, own, available, most: Math.min(available, MOST_AT_ONCE) }

@@ -17,6 +17,7 @@ it.each([
 ])('tells %j in its head and on its cards', (summary, head, cards) => {
   const growth = readCapitalGrowth(answerOf({ summary }))
   const told = ({ value, tone }: { value: string | number; tone?: string }) => (tone ? [value, tone] : [value])
-  expect([figuresOf(growth).map(told), cardsOf(growth).map(told)]).toEqual([head, cards])
+  expect(figuresOf(growth).map(told)).toEqual(head)
+  expect(cardsOf(growth).map(told)).toEqual(cards)
   expect(returnsByDay(growth, '%').format?.(12.3456)).toBe('12.35%')
 })

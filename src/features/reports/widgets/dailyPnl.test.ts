@@ -23,7 +23,8 @@ it('reads an empty answer as nothing earned', () => {
     '+₹0.00 -',
     '₹0.00 -',
   ])
-  expect([dayRowsOf(nothing), dailyBars(nothing)[0]?.data]).toEqual([[], []])
+  expect(dayRowsOf(nothing)).toEqual([])
+  expect(dailyBars(nothing)[0]?.data).toEqual([])
 })
 
 it.each([

@@ -21,7 +21,8 @@ it.each([
   [0, '₹0.00', '+₹0.00'],
   [undefined, '0.00', '+₹0.00'],
 ])('writes %j', (value, plain, signed) => {
-  expect([compactRupee(value), signedCompact(value)]).toEqual([plain, signed])
+  expect(compactRupee(value)).toEqual(plain)
+  expect(signedCompact(value)).toEqual(signed)
 })
 
 it.each([

@@ -16,7 +16,8 @@ test.each<[string, Partial<Trade>, number, number]>([
   ['the final figure of a closed trade', { isOrderClosed: true }, 500, 50],
 ])('an open trade has %s', (_, change, totalPNL, pnlPercentage) => {
   const trade = comparedTrade({ ...open, ...change })
-  expect([trade.totalPNL, trade.pnlPercentage]).toEqual([totalPNL, expect.closeTo(pnlPercentage)])
+  expect(trade.totalPNL).toEqual(totalPNL)
+  expect(trade.pnlPercentage).toEqual(expect.closeTo(pnlPercentage))
 })
 
 it('marks the best and the worst, the first among equals', () => {

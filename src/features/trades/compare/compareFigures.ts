@@ -35,7 +35,8 @@ export function markBestWorst(trades: readonly ComparedTrade[], metric: CompareM
   const valueOf = (trade: ComparedTrade) => compareMetricValue(trade, metric)
   const direction = METRICS[metric].best === 'lowest' ? 1 : -1
   const ranked = [...trades].sort((one, other) => direction * (valueOf(one) - valueOf(other)))
-  const [first, last] = [ranked[0], ranked.at(-1)]
+  const first = ranked[0]
+  const last = ranked.at(-1)
   if (ranked.length < 2 || !first || !last) return {}
   return { best: first.id, worst: valueOf(first) === valueOf(last) ? undefined : last.id }
 }

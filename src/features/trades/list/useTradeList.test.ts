@@ -186,7 +186,8 @@ it('shows all trades to who goes on from one bot to the plain list, in the mode 
     { botId: 8, isLive: false },
     { for: 'today', isLive: true },
   ])
-  expect([switches.scope.value, switches.mode.value]).toEqual(['today', 'live'])
+  expect(switches.scope.value).toBe('today')
+  expect(switches.mode.value).toBe('live')
 
   await router.push('/trades?botId=8')
   switches.mode.value = 'paper'
@@ -230,7 +231,8 @@ it('loads once for an id that is typed, and at once when it is emptied', async (
 it('says of a failed list that it has failed', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const { list } = await open({ isMarketOpen: false, trades: () => Promise.reject(new Error('Network Error')) })
-  expect([list.loading, list.failed]).toEqual([false, 'The trades could not be loaded'])
+  expect(list.loading).toBe(false)
+  expect(list.failed).toBe('The trades could not be loaded')
 })
 
 it('shows no paper trades as live ones, nor those of another period, when these fail to come', async () => {
@@ -241,16 +243,19 @@ it('shows no paper trades as live ones, nor those of another period, when these 
   fails = true
   switches.mode.value = 'paper'
   await flushPromises()
-  expect([lists.length, list.rows.length]).toEqual([2, 1])
+  expect(lists.length).toBe(2)
+  expect(list.rows.length).toBe(1)
   switches.mode.value = 'live'
   await flushPromises()
-  expect([lists.at(-1), list.rows]).toEqual([{ for: 'today', isLive: true }, []])
+  expect(lists.at(-1)).toEqual({ for: 'today', isLive: true })
+  expect(list.rows).toEqual([])
   fails = false
   await list.load()
   fails = true
   switches.scope.value = 'overall'
   await flushPromises()
-  expect([lists.at(-1), list.rows]).toEqual([{ isLive: true }, []])
+  expect(lists.at(-1)).toEqual({ isLive: true })
+  expect(list.rows).toEqual([])
 })
 
 it('starts nothing for a screen that was left while it opened', async () => {

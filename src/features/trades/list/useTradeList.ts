@@ -163,7 +163,8 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     modeBefore = store.filters.isLive
     query = route.query
     if (isAddressed()) store.setFilters({ isLive: null })
-    isSettled = isModeChosen = false
+    isModeChosen = false
+    isSettled = false
     mayWiden = true
     chooseMode()
     chooseScope()

@@ -89,10 +89,12 @@ it('asks for what was missed before the channel was joined until it has it, and 
 
   answer = new Refusal(500)
   await vi.advanceTimersByTimeAsync(5000)
-  expect([lists(), store.items]).toEqual([2, [{ id: 1 }]])
+  expect(lists()).toBe(2)
+  expect(store.items).toEqual([{ id: 1 }])
   answer = { data: [{ id: 2 }] }
   await vi.advanceTimersByTimeAsync(5000)
-  expect([lists(), store.items]).toEqual([3, [{ id: 2 }]])
+  expect(lists()).toBe(3)
+  expect(store.items).toEqual([{ id: 2 }])
   await vi.advanceTimersByTimeAsync(20_000)
   expect(lists()).toBe(3)
 })

@@ -222,7 +222,8 @@ export function useLiveTrades() {
       waiting = []
       hasMoved = false
       behindSince.value = 0
-      loaded.value = failed.value = false
+      failed.value = false
+      loaded.value = false
       knownAt.value = 0
       if (id) void load()
     },

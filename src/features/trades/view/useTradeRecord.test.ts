@@ -28,9 +28,11 @@ describe('the trade of an address', () => {
     const sent = fakeService(() => ({ data: whole }))
     useTradeListStore().items = [{ id: 7 }]
     const { trade, isWhole } = open(7)
-    expect([trade.value, isWhole.value]).toEqual([{ id: 7 }, false])
+    expect(trade.value).toEqual({ id: 7 })
+    expect(isWhole.value).toBe(false)
     await flushPromises()
-    expect([trade.value, isWhole.value]).toEqual([whole, true])
+    expect(trade.value).toEqual(whole)
+    expect(isWhole.value).toBe(true)
     expect(open(7).trade.value).toEqual(whole)
     expect(sent).toHaveLength(1)
   })
@@ -39,7 +41,8 @@ describe('the trade of an address', () => {
     fakeService(() => ({ data: { ...whole, isOrderClosed: true } }))
     useTradeListStore().selectTrade({ ...whole, isOrderClosed: false })
     const { trade, loading } = open(7)
-    expect([trade.value?.isOrderClosed, loading.value]).toEqual([false, false])
+    expect(trade.value?.isOrderClosed).toBe(false)
+    expect(loading.value).toBe(false)
     await flushPromises()
     expect(trade.value?.isOrderClosed).toBe(true)
   })
@@ -50,7 +53,8 @@ describe('the trade of an address', () => {
     const { trade, failed } = open(7)
     expect(trade.value).toBeNull()
     await flushPromises()
-    expect([trade.value, failed.value]).toEqual([null, 'This trade could not be loaded'])
+    expect(trade.value).toBe(null)
+    expect(failed.value).toBe('This trade could not be loaded')
   })
 
   it.each([false, true])('stays when a refresh fails, on the enterprise server: %s', async (isEnterprise) => {
@@ -85,7 +89,8 @@ describe('the trade of an address', () => {
     if (typeof channel === 'string') line?.[2]?.joined?.(channel)
     await vi.advanceTimersByTimeAsync(12_000)
     vi.useRealTimers()
-    expect([channel, trade.value?.totalPNL]).toEqual([null, 3])
+    expect(channel).toBe(null)
+    expect(trade.value?.totalPNL).toBe(3)
   })
 
   it('is asked for again and again while it is open and no live line tells of it', async () => {
@@ -98,6 +103,7 @@ describe('the trade of an address', () => {
     const { trade } = open(7)
     await vi.advanceTimersByTimeAsync(30_000)
     vi.useRealTimers()
-    expect([trade.value?.isOrderClosed, sent.length]).toEqual([true, 3])
+    expect(trade.value?.isOrderClosed).toBe(true)
+    expect(sent.length).toBe(3)
   })
 })

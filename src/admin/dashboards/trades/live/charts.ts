@@ -18,7 +18,10 @@ const MARKETS = [
 ] as const
 
 const columns = (barWidth: number): Pick<ChartProps, 'kind' | 'barWidth' | 'rotate' | 'axes'> => ({
-  ...{ kind: 'bar', barWidth, rotate: 45, axes: AMOUNTS },
+  kind: 'bar',
+  barWidth,
+  rotate: 45,
+  axes: AMOUNTS,
 })
 
 /** The charts of live trades, each with what it comes to. */
@@ -49,7 +52,11 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
       emptyText: 'No cumulative data',
       summary: ['Total:', { text: money.signedFine(closingTotal), tone: signTone(closingTotal) }],
       chart: {
-        ...{ kind: 'area', gradient: true, zoom: true, rotate: 45, axes: AMOUNTS },
+        kind: 'area',
+        gradient: true,
+        zoom: true,
+        rotate: 45,
+        axes: AMOUNTS,
         categories: sums.map(({ date }) => shortDay(date)),
         series: [
           {
@@ -85,7 +92,9 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
       label: 'Win Rate %',
       summary: ['Overall:', { text: formatRate(win_rate), tone: rateTone(win_rate) }],
       chart: {
-        ...{ kind: 'line', rotate: 45, axes: [{ min: 0, max: 100, format: (value) => `${value}%` }] },
+        kind: 'line',
+        rotate: 45,
+        axes: [{ min: 0, max: 100, format: (value) => `${value}%` }],
         categories: dailyWinRates.map(({ day }) => day),
         series: [
           {
@@ -120,7 +129,10 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
         legend: 'top',
         categories: markets.map(({ label }) => label),
         series: MARKETS.map(({ field, name, color }) => ({
-          ...{ name, color, stack: 'markets', format: money.whole },
+          name,
+          color,
+          stack: 'markets',
+          format: money.whole,
           data: markets.map((day) => toNumber(day[field])),
         })),
       },

@@ -14,7 +14,8 @@ test.each([
   [{ profit_trades: 3, loss_trades: 2 }, 'Trades', '0', undefined],
 ])('%j makes the card "%s" read %s', (summary, label, value, tone) => {
   const card = liveHeadline(liveFiguresOf(report({ summary }))).find((metric) => metric.label === label)
-  expect([card?.value, card?.tone]).toEqual([value, tone])
+  expect(card?.value).toEqual(value)
+  expect(card?.tone).toEqual(tone)
 })
 
 it('shows the usual markets when none are told, and never the smaller ones together', () => {

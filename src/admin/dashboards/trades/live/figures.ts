@@ -33,7 +33,8 @@ export function liveFiguresOf(report: Report) {
   const { pnlChartsIgnoresDateMode, sevenDayTimeline } = report?.chartData ?? {}
   const days = rowsOf(pnlChartsIgnoresDateMode?.dailyPnl)
   const trades = sumOf(days.map(({ trade_count }) => trade_count))
-  const [first, last] = [days[0]?.date, days.at(-1)?.date]
+  const first = days[0]?.date
+  const last = days.at(-1)?.date
   return {
     ...totals,
     averagePnl: totals.total_trades ? totals.total_net_pnl / totals.total_trades : 0,

@@ -18,7 +18,8 @@ const ratioOf = ({ pnlRatio }: LiveFigures): Pick<Metric, 'value' | 'tone'> => (
 })
 
 export function liveHeadline(figures: LiveFigures): Metric[] {
-  const [profit, lost] = [fine(figures.total_profit), fine(figures.total_loss)]
+  const profit = fine(figures.total_profit)
+  const lost = fine(figures.total_loss)
   return [
     {
       label: 'Trades',

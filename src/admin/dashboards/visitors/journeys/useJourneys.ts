@@ -34,7 +34,11 @@ export function useJourneys() {
     const { days, perPage: per_page, page, converted } = query
     const answer = await pathCall('GET /admin/ip-journeys', {
       query: {
-        ...{ sort: 'last_visit_at', dir: 'desc', per_page, page, days },
+        sort: 'last_visit_at',
+        dir: 'desc',
+        per_page,
+        page,
+        days,
         ...(query.search && { search: query.search }),
         ...(converted && { converted }),
       },

@@ -14,7 +14,10 @@ export function latencyChart(timeline: Readonly<NonNullable<ServiceLogAnalytics[
     return at === undefined ? [] : [{ x: at, y: toNumber(y), name: clock(at, { second: '2-digit' }) }]
   })
   return {
-    ...{ kind: 'scatter', x: 'time', formatX: (at) => clock(at), legend: false },
+    kind: 'scatter',
+    x: 'time',
+    formatX: (at) => clock(at),
+    legend: false,
     series: [{ name: 'Latency', data, color: 'loss', format: (seconds) => `${seconds}s latency` }],
     axes: [{ title: 'Latency (s)', format: (seconds) => `${seconds}s`, min: 0 }],
   }
@@ -43,11 +46,16 @@ export function dailyChart(days: readonly DailyChecks[]): ChartProps {
 
 export function uptimeChart(services: readonly ServiceUptime[]): ChartProps {
   const series = (name: string, key: 'uptime24h' | 'uptime7d' | 'uptimeOverall', color: string) => ({
-    ...{ name, color, data: services.map((service) => toNumber(service[key])) },
+    name,
+    color,
+    data: services.map((service) => toNumber(service[key])),
     format: (percent: number) => `${percent.toFixed(1)}%`,
   })
   return {
-    ...{ kind: 'bar', horizontal: true, valueLabels: true, legend: 'top' },
+    kind: 'bar',
+    horizontal: true,
+    valueLabels: true,
+    legend: 'top',
     categories: services.map(({ name }) => name),
     axes: [{ min: 0, max: 100, format: (percent) => `${percent}%` }],
     series: [

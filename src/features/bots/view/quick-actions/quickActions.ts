@@ -83,7 +83,8 @@ const upTo = (largest: number) => 1 + Math.floor(Math.random() * largest)
 
 /** A small sum with four different answers to choose from: nobody closes or deletes trades by a slip. */
 export function newChallenge() {
-  const [a, b] = [upTo(LARGEST_ADDEND), upTo(LARGEST_ADDEND)]
+  const a = upTo(LARGEST_ADDEND)
+  const b = upTo(LARGEST_ADDEND)
   const sum = a + b
   const choices = new Set([sum])
   while (choices.size < 4) choices.add(upTo(2 * LARGEST_ADDEND))

@@ -22,7 +22,8 @@ it.each([
   [-1, 'Expired', 'loss'],
   [null, '', undefined],
 ])('tells how long options live: %s', (days, text, tone) => {
-  expect([daysLeft(days), expiryTone(days)]).toEqual([text, tone])
+  expect(daysLeft(days)).toEqual(text)
+  expect(expiryTone(days)).toEqual(tone)
 })
 
 it('finds the series and the quote of a market by whichever label they carry', () => {

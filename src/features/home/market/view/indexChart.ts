@@ -22,7 +22,8 @@ const secondsOf = (series: MarketTimeLogSeries) => pricedPoints(series).map((log
 /** The trades that were opened within the shown part of the day. */
 export function tradesWithin(trades: readonly ChartTrade[], series: MarketTimeLogSeries): ChartTrade[] {
   const seconds = secondsOf(series).filter(Number.isFinite)
-  const [first, last] = [Math.min(...seconds), Math.max(...seconds)]
+  const first = Math.min(...seconds)
+  const last = Math.max(...seconds)
   return trades.filter((trade) => secondOfTrade(trade) >= first && secondOfTrade(trade) <= last)
 }
 

@@ -17,8 +17,10 @@ const levelOf = ({ ltp, netChange }: MarketQuote) => toNumber(ltp, NaN) + toNumb
 const directionOf = ({ netChange }: MarketQuote): Tone => (toNumber(netChange) > 0 ? 'profit' : 'loss')
 
 export function quoteFigures(quote: MarketQuote) {
-  const [level, change] = [toNumber(quote.ltp), toNumber(quote.netChange)]
-  const [high, low] = [toNumber(quote.dayHigh), toNumber(quote.dayLow)]
+  const level = toNumber(quote.ltp)
+  const change = toNumber(quote.netChange)
+  const high = toNumber(quote.dayHigh)
+  const low = toNumber(quote.dayLow)
   const isRange = high !== 0 && low !== 0 && high > low
   const within = Math.min(high, Math.max(low, level)) - low
   return {

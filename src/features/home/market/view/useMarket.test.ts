@@ -55,7 +55,8 @@ it('shows the chosen part of the day alone: late answers change nothing, and a f
   market.range.value = '3hr'
   await flushPromises()
   await answer(3, new Refusal(500))
-  expect([shown(), market.prices.failed.value]).toEqual([undefined, 'The index prices could not be loaded'])
+  expect(shown()).toBeUndefined()
+  expect(market.prices.failed.value).toBe('The index prices could not be loaded')
 })
 
 it('follows the open market while it can be seen, and looks at the contracts once more when it has closed', async () => {
@@ -100,7 +101,8 @@ it('lists all contracts again when the chosen expiry has passed', async () => {
   expect(last?.body.data).toMatchObject({ expiry: null, page: 1 })
   last?.answer(page([2, 3], ['17 Mar']))
   await flushPromises()
-  expect([market.contracts.rows.length, market.contracts.filters.expiry]).toEqual([2, null])
+  expect(market.contracts.rows.length).toBe(2)
+  expect(market.contracts.filters.expiry).toBe(null)
 })
 
 it('takes what should be a list and is none for an empty one', async () => {

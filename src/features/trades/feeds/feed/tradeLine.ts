@@ -9,10 +9,13 @@ const TEXT = 'rgb(255 255 255 / 0.75)'
 
 /** The straight line from a trade's entry towards its exit, as far as `share` of the way. */
 export function drawTradeLine(pen: Pen, width: number, height: number, trade: Trade, share: number): void {
-  const [right, bottom] = [width - MARGIN, height - MARGIN]
-  const [open, close] = [toNumber(trade.openLtp), toNumber(trade.closeLtp)]
+  const right = width - MARGIN
+  const bottom = height - MARGIN
+  const open = toNumber(trade.openLtp)
+  const close = toNumber(trade.closeLtp)
   const air = Math.abs(close - open) / 10
-  const [low, high] = [Math.min(open, close) - air, Math.max(open, close) + air]
+  const low = Math.min(open, close) - air
+  const high = Math.max(open, close) + air
   const yOf = (price: number) => bottom - ((price - low) / (high - low || 1)) * (height - 2 * MARGIN)
 
   axes(pen, { left: MARGIN, top: MARGIN, right, bottom }, FAINT, 2)
@@ -29,7 +32,8 @@ export function drawTradeLine(pen: Pen, width: number, height: number, trade: Tr
     pen.fillText(`₹${price.toFixed(2)}`, MARGIN - 10, y, MARGIN - 12)
   }
 
-  const [x, y] = [MARGIN + share * (right - MARGIN), yOf(open + (close - open) * share)]
+  const x = MARGIN + share * (right - MARGIN)
+  const y = yOf(open + (close - open) * share)
   const color = trade.hasProfit ? GREEN : RED
   const gradient = pen.createLinearGradient(MARGIN, bottom, x, y)
   gradient.addColorStop(0, `${color}99`)

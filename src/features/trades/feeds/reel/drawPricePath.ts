@@ -33,7 +33,8 @@ function trace(pen: Pen, { entry, between, exit }: PricePath, place: Place): voi
     const [x, y] = place(point)
     const middle = (lastX + x) / 2
     pen.bezierCurveTo(middle, lastY, middle, y, x, y)
-    ;[lastX, lastY] = [x, y]
+    lastX = x
+    lastY = y
   }
 }
 
@@ -57,7 +58,10 @@ function heldText({ holdingInMinutes }: Trade): string {
 
 export function drawPricePath(pen: Pen, width: number, height: number, trade: Trade, path: PricePath, look: PathLook) {
   const { top, bottom, marks } = path
-  const [left, right, upper, lower] = [MARGIN.left, width - MARGIN.right, MARGIN.top, height - MARGIN.bottom]
+  const left = MARGIN.left
+  const right = width - MARGIN.right
+  const upper = MARGIN.top
+  const lower = height - MARGIN.bottom
   const yOf = (price: number) => lower - ((price - bottom) / (top - bottom || 1)) * (lower - upper)
   const place: Place = ({ progress, price }) => [left + progress * (right - left), yOf(price)]
   const color = trade.hasProfit ? GREEN : RED
@@ -115,7 +119,8 @@ export function drawPricePath(pen: Pen, width: number, height: number, trade: Tr
   trace(pen, path, place)
   pen.strokeStyle = color
   pen.lineWidth = 2.4
-  pen.lineCap = pen.lineJoin = 'round'
+  pen.lineJoin = 'round'
+  pen.lineCap = 'round'
   pen.stroke()
 
   for (const mark of marks) {

@@ -39,7 +39,8 @@ function impliedPrice({ openLtp, lotSize, unit, isSell }: Trade, pnl: number): n
 function rangeOf(prices: number[], open: number, close: number) {
   const counted = prices.filter((price) => Number.isFinite(price) && price > 0)
   const known = counted.length ? counted : [open, close]
-  const [low, high] = [Math.min(...known), Math.max(...known)]
+  const low = Math.min(...known)
+  const high = Math.max(...known)
   const spread = high - low
   if (spread === 0) return { low, high, range: Math.max(Math.abs(open) * 0.04, 1) }
   return { low, high, range: spread < 0.5 ? 1 : spread }
@@ -66,8 +67,10 @@ function priceAt(points: PathPoint[], progress: number): number {
 
 /** The way that a trade's price went, as far as its entry, exit, extremes and events tell it. */
 export function pricePath(trade: Trade, events: ReelEvent[]): PricePath {
-  const [open, close] = [toNumber(trade.openLtp), lastPrice(trade)]
-  const [maxPrice, minPrice] = [toNumber(trade.maxPrice), toNumber(trade.minPrice)]
+  const open = toNumber(trade.openLtp)
+  const close = lastPrice(trade)
+  const maxPrice = toNumber(trade.maxPrice)
+  const minPrice = toNumber(trade.minPrice)
   const seen = events.flatMap(({ progress, pnl }) =>
     pnl === undefined ? [] : [{ progress, price: impliedPrice(trade, pnl) }],
   )

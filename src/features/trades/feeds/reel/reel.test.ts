@@ -82,7 +82,8 @@ describe('the price path', () => {
 
   it('has a range when the price never moved', () => {
     const { top, bottom } = pricePath({ id: 1, openLtp: 100, closeLtp: 100 }, [])
-    expect([top, bottom]).toEqual([100.72, 99.28])
+    expect(top).toBe(100.72)
+    expect(bottom).toBe(99.28)
   })
 })
 

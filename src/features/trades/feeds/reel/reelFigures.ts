@@ -22,7 +22,8 @@ export const optionType = ({ derivativeName }: Trade): string => /\b(CE|PE)\b/.e
 
 export function holdingText({ holdingInMinutes }: Trade): string {
   const minutes = Math.round(toNumber(holdingInMinutes))
-  const [hours, rest] = [Math.floor(minutes / 60), minutes % 60]
+  const hours = Math.floor(minutes / 60)
+  const rest = minutes % 60
   const parts = [hours && `${hours}h`, (rest || !hours) && `${rest}m`].filter(Boolean)
   return `${parts.join(' ')} holding`
 }

@@ -12,6 +12,8 @@ import { useClosing } from './useClosing'
 vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
 
 const held = openPositions([{ id: 4 }, { id: 5 }])
+const [first] = held
+if (!first) throw new Error('No position is open')
 
 beforeEach(() => {
   setActivePinia(createPinia())
@@ -29,11 +31,13 @@ it.each([
   const sent = fakeService(() => answer)
   const refresh = vi.fn(() => Promise.resolve(true))
   const { askSingle, closeSingle, singleOpen, closable } = useClosing(() => held, refresh)
-  for (const position of held.slice(0, 1)) askSingle(position)
+  askSingle(first)
   await closeSingle()
   expect(sent[0]?.body).toMatchObject({ method: 'closeSingleTrade', data: { tradeId: 4 } })
   expect(vi.mocked(notify).mock.calls).toEqual([notice])
-  expect([singleOpen.value, closable.value, refresh.mock.calls.length]).toEqual([staysOpen, held, 1])
+  expect(singleOpen.value).toEqual(staysOpen)
+  expect(closable.value).toEqual(held)
+  expect(refresh.mock.calls.length).toBe(1)
 })
 
 it.each([
@@ -54,7 +58,13 @@ it.each([
 
 it('tells how many of the trades that are still to be closed are live', async () => {
   fakeService(() => new Refusal(504))
-  const open = shallowRef(openPositions([{ id: 4, isLive: true }, { id: 5, isLive: false }, { id: 6, isLive: true }])) // prettier-ignore
+  const open = shallowRef(
+    openPositions([
+      { id: 4, isLive: true },
+      { id: 5, isLive: false },
+      { id: 6, isLive: true },
+    ]),
+  )
   const { askBulk, closeBulk, bulkLive } = useClosing(
     () => open.value,
     () => Promise.resolve(true),
@@ -73,10 +83,10 @@ it('leaves others to be closed while the closing of one hangs', async () => {
     () => held,
     () => Promise.resolve(true),
   )
-  for (const position of held.slice(0, 1)) askSingle(position)
+  askSingle(first)
   const closing = closeSingle()
   expect(closable.value).toEqual(held.slice(1))
-  for (const position of held.slice(0, 1)) askSingle(position)
+  askSingle(first)
   expect(vi.mocked(notify).mock.calls).toEqual([['info', 'This trade is being closed already.']])
   answer.resolve({ success: true })
   await closing
@@ -97,10 +107,11 @@ it('asks for no trade again that was closed although no answer came', async () =
   )
   askBulk(held)
   await closeBulk()
-  expect([bulk.value, failure.value?.text]).toEqual([[5], UNKNOWN_OUTCOME])
+  expect(bulk.value).toEqual([5])
+  expect(failure.value?.text).toEqual(UNKNOWN_OUTCOME)
 
   open.value = held
-  for (const position of held.slice(0, 1)) askSingle(position)
+  askSingle(first)
   expect(isSingleGone.value).toBe(false)
   await closeSingle()
   expect(isSingleGone.value).toBe(true)

@@ -40,7 +40,10 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
     done: (answer, _, { done }) => done(answer),
     failed: (error, _, { failed }) => apiErrorMessage(error, failed),
     inPlace: hasUnknownOutcome,
-    answered: () => (singleOpen.value = bulkOpen.value = false),
+    answered() {
+      bulkOpen.value = false
+      singleOpen.value = false
+    },
     unanswered: () => (isTried.value = true),
     shows: refresh,
   })

@@ -71,6 +71,7 @@ describe('marks', () => {
 
   it('beside the index alone tell their times only', () => {
     const { marks, lines } = annotations(trade, [], today)
-    expect([marks.length, lines.length]).toEqual([0, 3])
+    expect(marks.length).toBe(0)
+    expect(lines.length).toBe(3)
   })
 })

@@ -131,7 +131,7 @@ it('follows what the trades are worth while somebody picks, and says where that 
   const { dialog, pick } = await open(answers)
   await pick('NIFTY 1')
   const later = async (getOpenTradesPreview: unknown) => {
-    Object.assign(answers, { getOpenTradesPreview })
+    answers.getOpenTradesPreview = getOpenTradesPreview
     vi.advanceTimersByTime(5000)
     await flushPromises()
   }

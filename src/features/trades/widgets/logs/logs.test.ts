@@ -108,5 +108,6 @@ test.each([
   ['my_custom:rule', 'x', 'My custom rule', 'x'],
   ['constructor', 1.239, 'Constructor', '1.24'],
 ])('%s of %s reads "%s %s"', (key, value, label, text) => {
-  expect([decisionLabel(key), decisionText(key, value)]).toEqual([label, text])
+  expect(decisionLabel(key)).toEqual(label)
+  expect(decisionText(key, value)).toEqual(text)
 })
