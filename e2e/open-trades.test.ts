@@ -68,7 +68,9 @@ test('a trade opens without loading the page anew, or beside it', async ({ page,
   const link = row(page, position).getByRole('link')
   const beside = context.waitForEvent('page')
   await link.click({ modifiers: ['ControlOrMeta'] })
-  await (await beside).close()
+  const tab = await beside
+  await tab.waitForLoadState()
+  await tab.close()
   await expect(page).toHaveURL('/trades/open')
 
   let loads = 0

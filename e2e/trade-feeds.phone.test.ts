@@ -15,6 +15,13 @@ async function swipe(page: Page, from: number, to: number): Promise<void> {
   await devtools.detach()
 }
 
+/** Runs in the page: scrolls a box to its end, and tells how many pixels it was away from it. */
+function scrollOn(box: Element): number {
+  const missing = box.scrollHeight - box.clientHeight - Math.ceil(box.scrollTop)
+  box.scrollTo(0, box.scrollHeight)
+  return Math.max(missing, 0)
+}
+
 /** The page in view; those around it can't be used. */
 const current = (page: Page) => page.locator('section:not([inert])').getByRole('article')
 
@@ -63,7 +70,8 @@ test('the reel opens at a trade, scrolls its card to the end and then turns the 
   await expect(first).not.toBeInViewport()
   await expect(first).toHaveCount(1)
 
-  await current(page).getByRole('listitem').last().scrollIntoViewIfNeeded()
+  // After a swipe the card scrolls on for a moment, and only at its end does the next one turn the page.
+  await expect.poll(() => current(page).locator('.told').evaluate(scrollOn)).toBe(0)
   await swipe(page, 600, 300)
   await expect(current(page).getByText(/^2\/\d+$/)).toBeInViewport()
 })
