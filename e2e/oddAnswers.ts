@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { isRecord } from '../src/shared/storedJson'
+import { isRecord } from '../src/shared/answers/rows'
 
 /** A list within a list is a line of a grid, and none of records. */
 function putAmongRows(value: unknown, oddRow: (row: Record<string, unknown>) => unknown, isLine = false): void {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { formatRupee } from '../src/shared/formatters'
+import { formatRupee } from '../src/shared/formats/formatters'
 import { contractName } from '../local-service/world/contracts'
 import { toTrade } from '../local-service/world/tradeRecord'
 import { expect, test } from './fixtures'

@@ -14,7 +14,7 @@ import { isFirstScreenMissing, staleScreenBoot } from '@/app/boot/staleChunk'
 import { tabsBoot } from './app/boot/tabsBoot'
 import { doubleClicksBoot } from './app/boot/doubleClicks'
 import { askForFirstScreen, createAppRouter } from './app/router/router'
-import { afterPaint } from './shared/afterPaint'
+import { afterPaint } from './shared/page/afterPaint'
 import { isServiceSilent } from './stores/sessionCheck'
 
 passiveListenersBoot()

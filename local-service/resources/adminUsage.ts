@@ -1,4 +1,4 @@
-import { formatRelativeTime } from '@/shared/times'
+import { formatRelativeTime } from '@/shared/formats/times'
 import type { UiDashboardData, UpgradeVisitor } from '@/types/usage'
 import type { Call } from '../http/context'
 import type { Serves } from '../http/serves'

@@ -1,4 +1,4 @@
-import { formatTime } from '@/shared/times'
+import { formatTime } from '@/shared/formats/times'
 import type { AdminUserViewMethods } from '@/types/remote/admin/userView'
 import type { UserTroubleshootData, UserViewData } from '@/types/userView'
 import type { Call } from '../http/context'

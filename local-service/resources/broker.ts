@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import type { ConnectBrokerResult } from '@/types/broker'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import type { Call, Env } from '../http/context'
 import { notFound } from '../http/refusal'
 import type { Serves } from '../http/serves'

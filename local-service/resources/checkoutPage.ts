@@ -1,5 +1,5 @@
 import { Hono } from 'hono'
-import { money } from '@/shared/formatters'
+import { money } from '@/shared/formats/formatters'
 import type { PaymentProviderKey } from '@/types/billing'
 import type { Env } from '../http/context'
 import { returnAddress, standInPage } from '../http/standInPage'

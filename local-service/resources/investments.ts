@@ -1,5 +1,5 @@
 import { Hono } from 'hono'
-import { money } from '@/shared/formatters'
+import { money } from '@/shared/formats/formatters'
 import type { InvestmentPaths } from '@/types/remote/paths/investments'
 import type { Call, Env } from '../http/context'
 import type { ServesPaths } from '../http/pathRoutes'

@@ -1,4 +1,4 @@
-import { FEED_TYPES } from '@/shared/feedTypes'
+import { FEED_TYPES } from '@/shared/catalogues/feedTypes'
 import type { MachineFeedType } from '@/types/marketFeed'
 import type { FeedTokenPaths, MarketFeedPaths } from '@/types/remote/paths/operations'
 import type { Call } from '../http/context'

@@ -1,4 +1,4 @@
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import type { OrderManagerConfig } from '@/types/orderManager'
 import type { Call } from '../http/context'
 import { check } from '../http/refusal'

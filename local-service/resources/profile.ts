@@ -1,5 +1,5 @@
 import type { ProfileMethods } from '@/types/remote/profile'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import type { Call } from '../http/context'
 import { check } from '../http/refusal'
 import type { Serves } from '../http/serves'

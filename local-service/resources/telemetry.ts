@@ -1,4 +1,4 @@
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import type { TelemetryPaths } from '@/types/remote/paths/telemetry'
 import type { ServesPaths } from '../http/pathRoutes'
 import { keepErrorReport, toErrorReport } from '../world/frontendErrors'

@@ -1,4 +1,4 @@
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import type { Call } from '../http/context'
 import { check, Refusal } from '../http/refusal'
 import type { Serves } from '../http/serves'

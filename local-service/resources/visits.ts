@@ -1,4 +1,4 @@
-import { formatRelativeTime } from '@/shared/times'
+import { formatRelativeTime } from '@/shared/formats/times'
 import type { IpJourneyStats } from '@/types/ipJourney'
 import type { IndiaVisits, PageVisitStats, RecentVisit, WorldVisits } from '@/types/visits'
 import type { UserActivityPage } from '@/types/usage'

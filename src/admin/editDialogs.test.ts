@@ -2,9 +2,9 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia } from 'pinia'
 import { afterEach, expect, it, vi } from 'vitest'
 import { defineComponent, h, type Component } from 'vue'
-import { keepDraftsOf } from '@/shared/keptDrafts'
-import { isRecord } from '@/shared/storedJson'
-import { useLoad } from '@/shared/useLoad'
+import { keepDraftsOf } from '@/shared/forms/keptDrafts'
+import { isRecord } from '@/shared/answers/rows'
+import { useLoad } from '@/shared/loads/useLoad'
 import { deferred } from '@/testing/deferred'
 import { fakeService } from '@/testing/fakeService'
 import EditPlanDialog from './investments/EditPlanDialog.vue'
@@ -16,7 +16,7 @@ import EditUserDialog from './users/list/EditUserDialog.vue'
 import UserPlanDialog from './users/list/UserPlanDialog.vue'
 import EditStepDialog from './users/steps/EditStepDialog.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 enableAutoUnmount(afterEach)
 
 const FormDialog = { name: 'FormDialog', props: ['busy'], emits: ['submit'], template: '<div><slot /></div>' }

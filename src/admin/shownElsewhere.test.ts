@@ -2,10 +2,10 @@ import { enableAutoUnmount, flushPromises, shallowMount } from '@vue/test-utils'
 import { createPinia } from 'pinia'
 import { afterEach, expect, it, vi } from 'vitest'
 import { defineComponent, type Component } from 'vue'
-import { confirmAction } from '@/shared/confirmAction'
-import { showAnew } from '@/shared/shownRecords'
-import { useList } from '@/shared/useList'
-import { useLoad } from '@/shared/useLoad'
+import { useList } from '@/shared/loads/useList'
+import { useLoad } from '@/shared/loads/useLoad'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { showAnew } from '@/shared/steps/shownRecords'
 import { fakeService } from '@/testing/fakeService'
 import type { TradeAnalysis } from '@/types/analyses'
 import type { UserRecord } from '@/types/user'
@@ -19,8 +19,8 @@ import { useDeploy } from './servers/traders/useDeploy'
 import { useServerActions } from './servers/traders/useServerActions'
 import { useUserActions } from './users/list/useUserActions'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 vi.mock('vue-router', () => ({ useRouter: vi.fn() }))
 enableAutoUnmount(afterEach)
 

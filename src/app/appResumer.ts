@@ -1,5 +1,5 @@
-import { isNativeApp } from '@/shared/nativeApp'
-import { logFailure } from '@/shared/failures'
+import { isNativeApp } from '@/shared/page/nativeApp'
+import { logFailure } from '@/shared/answers/failures'
 
 /** What to run when the phone app comes back to the foreground. In a browser nothing ever runs. */
 const callbacks = new Set<() => void>()

@@ -1,5 +1,5 @@
 import { buildSettings } from '@/shared/buildSettings'
-import { isNativeApp } from '@/shared/nativeApp'
+import { isNativeApp } from '@/shared/page/nativeApp'
 
 const LOCAL_HOSTS = new Set(['localhost', '127.0.0.1', '[::1]'])
 const LOCAL_SUFFIXES = ['.local', '.test', '.localhost']

@@ -1,5 +1,5 @@
 import axios, { AxiosError, type InternalAxiosRequestConfig } from 'axios'
-import { hasChanged } from '@/shared/sharedAnswers'
+import { hasChanged } from '@/shared/loads/sharedAnswers'
 
 /** A request that left while the client still loaded. */
 export interface EarlyRequest {

@@ -1,6 +1,6 @@
 import { AxiosError, type InternalAxiosRequestConfig } from 'axios'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { ServiceFailure, hasUnknownOutcome } from '@/shared/failures'
+import { ServiceFailure, hasUnknownOutcome } from '@/shared/answers/failures'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import { handleSignedOut, http } from './http'
 import { pathCall } from './pathCall'

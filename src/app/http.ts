@@ -6,9 +6,9 @@ import axios, {
   type AxiosResponse,
   type InternalAxiosRequestConfig,
 } from 'axios'
-import { ServiceFailure, accepted } from '@/shared/failures'
-import { tellOnceOnly } from '@/shared/onceOnlySteps'
-import { readAnswer } from '@/shared/readAnswer'
+import { ServiceFailure, accepted } from '@/shared/answers/failures'
+import { readAnswer } from '@/shared/answers/readAnswer'
+import { tellOnceOnly } from '@/shared/steps/onceOnlySteps'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
 import { earlyAnswer } from './earlyRequests'

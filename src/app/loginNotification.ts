@@ -1,6 +1,6 @@
 import type { Router } from 'vue-router'
-import { logFailure } from '@/shared/failures'
-import { isNativeApp } from '@/shared/nativeApp'
+import { logFailure } from '@/shared/answers/failures'
+import { isNativeApp } from '@/shared/page/nativeApp'
 
 const ID = 1000
 const CHANNEL = 'login-notifications'

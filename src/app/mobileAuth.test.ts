@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { endSession } from '@/shared/sessionGuard'
+import { endSession } from '@/shared/loads/sessionGuard'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import { isGoogleReturnAwaited } from './googleReturn'
 import { startBrokerAuth, startGoogleAuth } from './mobileAuth'
@@ -13,7 +13,7 @@ const bridge = vi.hoisted(() => ({
   missing: '',
 }))
 
-vi.mock('@/shared/nativeApp', () => ({ isNativeApp: () => bridge.missing !== 'phone' }))
+vi.mock('@/shared/page/nativeApp', () => ({ isNativeApp: () => bridge.missing !== 'phone' }))
 vi.mock('@capacitor/core', () => ({ Capacitor: { isPluginAvailable: (name: string) => name !== bridge.missing } }))
 
 const addListener = vi.hoisted(() => (name: string, listener: Listener) => {

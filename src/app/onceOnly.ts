@@ -1,4 +1,4 @@
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import type { MethodOf, Resource } from '@/types/remote/contract'
 import type { Path } from '@/types/remote/paths'
 

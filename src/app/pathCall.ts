@@ -1,6 +1,6 @@
 import type { AxiosRequestConfig } from 'axios'
-import { noteChange } from '@/shared/sharedAnswers'
-import { noteSent } from '@/shared/typing'
+import { noteSent } from '@/shared/forms/typing'
+import { noteChange } from '@/shared/loads/sharedAnswers'
 import type { AnswerAt, Path, PlacesIn, SentTo } from '@/types/remote/paths'
 import { serviceAddress } from './config'
 import { send } from './http'

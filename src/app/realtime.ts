@@ -1,9 +1,9 @@
 import type { Channel, default as Pusher } from 'pusher-js'
 import { ref, shallowRef } from 'vue'
+import { logFailure } from '@/shared/answers/failures'
+import { readAnswer } from '@/shared/answers/readAnswer'
 import { buildSettings } from '@/shared/buildSettings'
-import { logFailure } from '@/shared/failures'
-import { readAnswer } from '@/shared/readAnswer'
-import { noteChange } from '@/shared/sharedAnswers'
+import { noteChange } from '@/shared/loads/sharedAnswers'
 import { serviceAddress } from './config'
 import { bearer } from './sessionToken'
 

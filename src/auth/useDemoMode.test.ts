@@ -1,12 +1,12 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 import type { DemoUsers } from '@/types/session'
 import { useDemoMode } from './useDemoMode'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 beforeEach(() => {
   setActivePinia(createPinia())

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { Ref } from 'vue'
-import { notify } from '@/shared/notify'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { notify } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 
 const MINUTE = 60_000

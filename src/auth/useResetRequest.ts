@@ -1,8 +1,8 @@
 import { ref } from 'vue'
-import { accepted, failureStatus, hasUnknownOutcome, logFailure } from '@/shared/failures'
-import { errorMessageOr } from '@/shared/googleAuthErrors'
+import { accepted, failureStatus, hasUnknownOutcome, logFailure } from '@/shared/answers/failures'
 import type { ActionAnswer } from '@/types/api'
 import type { Data } from '@/types/remote/answers'
+import { errorMessageOr } from './googleAuthErrors'
 
 interface Texts {
   done: string

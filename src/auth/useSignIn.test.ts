@@ -7,7 +7,7 @@ import type { SessionUser } from '@/types/session'
 import { useSignIn, useSignInScreen } from './useSignIn'
 
 const takeBack = vi.fn()
-vi.mock('@/shared/notify', () => ({ notify: vi.fn(), passingNotice: () => takeBack }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn(), passingNotice: () => takeBack }))
 
 const user: SessionUser = {
   id: 7,

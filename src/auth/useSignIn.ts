@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { isClientPath } from '@/shared/clientPath'
-import { notify, passingNotice } from '@/shared/notify'
+import { isClientPath } from '@/shared/outside/clientPath'
+import { notify, passingNotice } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 import { leftBy } from './departure'
 

@@ -3,9 +3,10 @@ import { uid } from 'quasar'
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
-import { ServiceFailure, accepted, failureBody, failureStatus, logFailure } from '@/shared/failures'
-import { sessionGuard } from '@/shared/sessionGuard'
-import { isRecord, storedJson } from '@/shared/storedJson'
+import { ServiceFailure, accepted, failureBody, failureStatus, logFailure } from '@/shared/answers/failures'
+import { isRecord } from '@/shared/answers/rows'
+import { sessionGuard } from '@/shared/loads/sessionGuard'
+import { storedJson } from '@/shared/page/storedJson'
 import type { AiAnswer } from '@/types/assistant'
 
 export interface AiChatMessage {

@@ -1,5 +1,5 @@
 import { MAINTENANCE_WINDOW } from '@/app/config'
-import { startOfDay } from '@/shared/times'
+import { startOfDay } from '@/shared/formats/times'
 
 const { warningStartHour, warningStartMinute, warningEndHour, warningEndMinute } = MAINTENANCE_WINDOW
 

@@ -1,5 +1,5 @@
 import { useRouter } from 'vue-router'
-import { confirmAction } from '@/shared/confirmAction'
+import { confirmAction } from '@/shared/steps/confirmAction'
 
 /** Asks first. The navigation guard of "/logout" ends the session. */
 export function useLogout() {

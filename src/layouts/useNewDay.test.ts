@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { computed, effectScope, ref, watch } from 'vue'
 import { pathCall } from '@/app/pathCall'
-import { useKeptChoice } from '@/shared/keptChoice'
-import { useUnsaved } from '@/shared/useUnsaved'
+import { useKeptChoice } from '@/shared/forms/keptChoice'
+import { useUnsaved } from '@/shared/forms/useUnsaved'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { useNewDay } from './useNewDay'
 

@@ -1,9 +1,9 @@
 import { useNow } from '@vueuse/core'
 import { readonly, ref, watch, type Ref } from 'vue'
-import { remakeScreen } from '@/shared/keptChoice'
-import { startOfDay } from '@/shared/times'
-import { isAnythingTyped, isTyping, watchTyping } from '@/shared/typing'
-import { isAnythingUnsaved } from '@/shared/useUnsaved'
+import { startOfDay } from '@/shared/formats/times'
+import { remakeScreen } from '@/shared/forms/keptChoice'
+import { isAnythingTyped, isTyping, watchTyping } from '@/shared/forms/typing'
+import { isAnythingUnsaved } from '@/shared/forms/useUnsaved'
 
 const PERIOD = 5000
 /** Timers of a hidden page run once a minute. With a longer gap, the device has slept. */

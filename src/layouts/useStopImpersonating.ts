@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { remoteCall } from '@/app/remoteCall'
-import { ServiceFailure } from '@/shared/failures'
-import { useAction } from '@/shared/useAction'
+import { ServiceFailure } from '@/shared/answers/failures'
+import { useAction } from '@/shared/steps/useAction'
 import { useAuthStore } from '@/stores/authStore'
 import type { Impersonation } from '@/types/session'
 

@@ -3,7 +3,7 @@ import { computed, ref } from 'vue'
 import { serviceAddress } from '@/app/config'
 import { pathCall } from '@/app/pathCall'
 import { TOKEN_KEY, bearer } from '@/app/sessionToken'
-import { onSessionEnd } from '@/shared/sessionGuard'
+import { onSessionEnd } from '@/shared/loads/sessionGuard'
 import type { ActivityRecord } from '@/types/system'
 import { useAuthStore } from './authStore'
 

@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import { computed, ref, toRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { logFailure } from '@/shared/failures'
-import { TIME_FORMS, formatTime, parseServerTime, startOfDay, toDate, type TimeLike } from '@/shared/times'
+import { logFailure } from '@/shared/answers/failures'
+import { TIME_FORMS, formatTime, parseServerTime, startOfDay, toDate, type TimeLike } from '@/shared/formats/times'
 import type { AppStatus } from '@/types/system'
 import { busyFlag } from './busyFlag'
 

@@ -1,10 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { http } from '@/app/http'
-import { confirmAction } from '@/shared/confirmAction'
-import { forgetDrafts, keepWriting, keptWriting } from '@/shared/keptDrafts'
-import { passingNotice } from '@/shared/notify'
-import { noteVisit } from '@/shared/ownVisits'
+import { forgetDrafts, keepWriting, keptWriting } from '@/shared/forms/keptDrafts'
+import { noteVisit } from '@/shared/outside/ownVisits'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { passingNotice } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
 import type { SessionUser } from '@/types/session'
@@ -12,9 +12,9 @@ import { useAuthStore } from './authStore'
 import { isServiceSilent } from './sessionCheck'
 import { holdsUserData } from './userData'
 
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn() }))
 const takeBack = vi.hoisted(() => vi.fn())
-vi.mock('@/shared/notify', () => ({ passingNotice: vi.fn(() => takeBack) }))
+vi.mock('@/shared/steps/notify', () => ({ passingNotice: vi.fn(() => takeBack) }))
 
 const person = (id: number, more: object = {}) =>
   ({ id, name: `User ${id}`, email: '', role: 5, ...more }) as SessionUser

@@ -1,6 +1,6 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { accepted } from '@/shared/failures'
-import { recordsOf } from '@/shared/rows'
+import { accepted } from '@/shared/answers/failures'
+import { recordsOf } from '@/shared/answers/rows'
 import type { ActionAnswer } from '@/types/api'
 import type { DematAccount } from '@/types/demateAccount'
 import type { BodyOf } from '@/types/remote/contract'

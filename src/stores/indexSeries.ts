@@ -1,8 +1,8 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { logFailure } from '@/shared/failures'
-import { MARKET_INDICES } from '@/shared/markets'
-import { isRecord } from '@/shared/storedJson'
+import { logFailure } from '@/shared/answers/failures'
+import { isRecord } from '@/shared/answers/rows'
+import { MARKET_INDICES } from '@/shared/catalogues/markets'
 import type { MarketKey, MarketTimeLogSeries, TimeRange } from '@/types/market'
 import { busyFlag } from './busyFlag'
 

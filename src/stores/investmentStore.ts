@@ -2,9 +2,9 @@ import { defineStore } from 'pinia'
 import { computed, reactive, ref, shallowRef, toRef } from 'vue'
 import { pathCall } from '@/app/pathCall'
 import { resultOf } from '@/app/remoteCall'
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { newestOnly, sessionGuard } from '@/shared/sessionGuard'
+import { recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
+import { newestOnly, sessionGuard } from '@/shared/loads/sessionGuard'
 import type { Numeric } from '@/types/api'
 import type {
   AdminPlanFilters,

@@ -1,5 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { MarketType } from '@/types/market'
 
 export async function fetchMarketTypes(): Promise<MarketType[]> {

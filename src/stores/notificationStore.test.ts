@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { endSession } from '@/shared/sessionGuard'
+import { endSession } from '@/shared/loads/sessionGuard'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
 import type { Notification, NotificationChannel } from '@/types/notification'

@@ -1,6 +1,6 @@
-import { confirmAction } from '@/shared/confirmAction'
-import { passingNotice } from '@/shared/notify'
-import { onSessionEnd } from '@/shared/sessionGuard'
+import { onSessionEnd } from '@/shared/loads/sessionGuard'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { passingNotice } from '@/shared/steps/notify'
 import type { SessionUser } from '@/types/session'
 
 /** Only a number: whoever comes next to this browser learns nothing from it. */

@@ -4,8 +4,8 @@ import { getCsrfCookie } from '@/app/http'
 import { pathCall } from '@/app/pathCall'
 import { resultOf } from '@/app/remoteCall'
 import { bearer } from '@/app/sessionToken'
-import { isUser } from '@/shared/accountAnswers'
-import { ServiceFailure } from '@/shared/failures'
+import { isUser } from '@/shared/answers/accountAnswers'
+import { ServiceFailure } from '@/shared/answers/failures'
 import type { SessionUser } from '@/types/session'
 
 /** How long the first tries wait for an answer, and then each one. A slow service must sign nobody out. */

@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { newestOnly } from '@/shared/sessionGuard'
+import { newestOnly } from '@/shared/loads/sessionGuard'
 
 /**
  * Loads that fill the same state, whichever screen asks. Only the newest may write it. A silent load leaves the busy

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { getRealtimeClient, type RealtimeChannel } from '@/app/realtime'
-import { endSession } from '@/shared/sessionGuard'
+import { endSession } from '@/shared/loads/sessionGuard'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import type { ConversationStatus, SupportConversation, SupportMessage } from '@/types/support'

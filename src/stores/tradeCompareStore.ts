@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
-import { logFailure } from '@/shared/failures'
-import { isRecord } from '@/shared/storedJson'
+import { logFailure } from '@/shared/answers/failures'
+import { isRecord } from '@/shared/answers/rows'
 import type { Trade } from '@/types/trade'
 
 const MOST_TRADES = 4

@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { endSession } from '@/shared/sessionGuard'
+import { endSession } from '@/shared/loads/sessionGuard'
 import { fakeMethods } from '@/testing/fakeService'
 import { useTradeListStore } from './tradeListStore'
 import { forgetUserData } from './userData'

@@ -10,7 +10,7 @@ import {
   startOfDay,
   toDate,
   type TimeLike,
-} from '@/shared/times'
+} from '@/shared/formats/times'
 import { useAppStore } from './appStore'
 
 const SECOND = 1000

@@ -1,15 +1,15 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { fakeMethods } from '@/testing/fakeService'
 import { useAuthStore } from './authStore'
 import { useImpersonate } from './useImpersonate'
 
 const push = vi.fn()
 vi.mock('vue-router', () => ({ useRouter: () => ({ push }) }))
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 const user = { id: 11, name: 'Meera', email: 'meera@orvixbot.example', role: 5 }
 const impersonating = { admin_id: 2, target_user_name: 'Meera', target_user_email: user.email }

@@ -1,8 +1,8 @@
 import { useRouter } from 'vue-router'
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { notify } from '@/shared/notify'
-import { useAction } from '@/shared/useAction'
-import { nameAndEmail, userName } from '@/shared/userNames'
+import { nameAndEmail, userName } from '@/shared/formats/userNames'
+import { notify } from '@/shared/steps/notify'
+import { useAction } from '@/shared/steps/useAction'
 import type { ImpersonationGrant } from '@/types/session'
 import { useAuthStore } from './authStore'
 

@@ -1,8 +1,8 @@
 import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { watch } from 'vue'
 import { useChannel } from '@/app/useChannel'
-import { isSeen } from '@/shared/pageSight'
-import { isPlanAwaited, tellsOfPayments } from '@/shared/paymentsUnderWay'
+import { isPlanAwaited, tellsOfPayments } from '@/shared/outside/paymentsUnderWay'
+import { isSeen } from '@/shared/page/pageSight'
 import { useAuthStore } from './authStore'
 
 /** Several notices in a row are one piece of news. */

@@ -1,6 +1,6 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
 import type { PerTrade, WalletAnswer, WalletBalances } from '@/types/wallet'
 
 const perTrade = (given?: { [Key in keyof PerTrade]?: number | null } | null): PerTrade => ({

@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { SearchOption } from '@/shared/fields'
+import type { SearchOption } from '@/shared/forms/fields'
 import { deferred } from '@/testing/deferred'
 import SearchSelect from './SearchSelect.vue'
 import { marksOf } from './searchOptions'

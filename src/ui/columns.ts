@@ -1,8 +1,8 @@
 import type { RouteLocationRaw } from 'vue-router'
-import { toNumber } from '@/shared/formatters'
-import { isRecord } from '@/shared/storedJson'
-import type { Tone } from '@/shared/tones'
-import type { Sorting } from '@/shared/usePagedList'
+import { isRecord } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
+import type { Sorting } from '@/shared/loads/usePagedList'
 
 /** One column of a table, told as data. */
 export interface Column<Row> {

@@ -1,6 +1,6 @@
 import DOMPurify from 'dompurify'
 import { Marked } from 'marked'
-import { isWebAddress, linkAddress } from '@/shared/links'
+import { isWebAddress, linkAddress } from '@/shared/outside/links'
 
 /** Nothing that loads by itself: it would tell whoever wrote it who reads, when and from where. */
 const ALLOWED_TAGS =

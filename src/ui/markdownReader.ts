@@ -1,5 +1,5 @@
 import { readonly, shallowRef } from 'vue'
-import { logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/answers/failures'
 import type { MarkdownOptions } from './markdown'
 
 const reader = shallowRef<(text: string, options?: MarkdownOptions) => string>()

@@ -1,4 +1,4 @@
-import type { SearchOption } from '@/shared/fields'
+import type { SearchOption } from '@/shared/forms/fields'
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? `#${value}` : String(value))
 

@@ -1,5 +1,5 @@
 import { onBeforeUpdate, onErrorCaptured, ref } from 'vue'
-import { logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/answers/failures'
 
 /** Vue tells what failed in words, and by a number in the built client: a setup, a drawing, or what both are made of. */
 const WHILE_DRAWING = /^(setup function|render function|watcher getter|component update)$|#runtime-(0|1|2|15)$/

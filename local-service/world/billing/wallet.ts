@@ -1,4 +1,4 @@
-import { gradeOf } from '@/shared/tones'
+import { gradeOf } from '@/shared/formats/tones'
 import type { PerTrade, WalletBalances, WalletMovement } from '@/types/wallet'
 import { dayNumber, dayText, isoText } from '../calendar'
 import { sumOf } from '../figures'

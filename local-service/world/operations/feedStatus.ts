@@ -1,4 +1,4 @@
-import { FEED_TYPES } from '@/shared/feedTypes'
+import { FEED_TYPES } from '@/shared/catalogues/feedTypes'
 import type { FeedHub, FeedManagerStatus, FeedQueueStatistics, FeedStatistics } from '@/types/marketFeed'
 import { fetchesOf } from '../apiLogs'
 import { versionAt } from '../marketVersions'

@@ -1,4 +1,4 @@
-import { formatRelativeTime } from '@/shared/times'
+import { formatRelativeTime } from '@/shared/formats/times'
 import type { FailedCheck, ServiceLog, ServiceLogAnalytics, ServiceUptime } from '@/types/serviceLogs'
 import { dayNumber, dayText, isoText } from '../calendar'
 import { groupBy } from '../groupBy'

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import type { OpenSessionRun, ReportCheck } from '@/types/analyses'
-import { formatRunTime } from '@/shared/times'
+import { formatRunTime } from '@/shared/formats/times'
 import { costTexts } from './formats'
 import { sessionsOf } from './open-session/sessions'
 import ReportCheckCard from './report-check/ReportCheckCard.vue'

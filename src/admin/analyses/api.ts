@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { AnalysisOrder, OpenSessionRun, TradeAnalysis } from '@/types/analyses'
 
 export type AnalysisKind = 'open-session-analysis' | 'trade-ai-analysis'

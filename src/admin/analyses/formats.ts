@@ -1,6 +1,6 @@
-import { toNumber } from '@/shared/formatters'
-import { formatRunTime } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
+import { toNumber } from '@/shared/formats/formatters'
+import { formatRunTime } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
 import type { AnalysisRun } from '@/types/analyses'
 
 export const DEFAULT_MODEL = 'opencode-go/deepseek-v4-flash'

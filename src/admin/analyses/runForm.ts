@@ -1,4 +1,4 @@
-import { isUnset, type Field, type FieldValues } from '@/shared/fields'
+import { isUnset, type Field, type FieldValues } from '@/shared/forms/fields'
 import { DEFAULT_MODEL } from './formats'
 
 export const modelFields: readonly Field[] = [

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { useAction } from '@/shared/useAction'
-import type { List } from '@/shared/useList'
+import type { List } from '@/shared/loads/useList'
+import { useAction } from '@/shared/steps/useAction'
 import type { AnalysisOrder, AnalysisRun } from '@/types/analyses'
 import { isOneUnderWay, startAnalysis, type AnalysisKind } from './api'
 

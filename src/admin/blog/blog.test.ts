@@ -5,7 +5,7 @@ import { fakeService } from '@/testing/fakeService'
 import BlogEditPage from './BlogEditPage.vue'
 import { emptyPost } from './posts'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 
 const slot = { template: '<div><slot /></div>' }
 const stubs = {

@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import type { Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/formats/tones'
 import type { BlogPost, BlogPostForm } from '@/types/blog'
 import type { PageQuery } from '@/types/remote/answers'
 

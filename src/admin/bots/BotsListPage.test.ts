@@ -2,17 +2,17 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
-import { isRecord } from '@/shared/storedJson'
-import type { List } from '@/shared/useList'
+import { isRecord } from '@/shared/answers/rows'
+import type { List } from '@/shared/loads/useList'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { AdminBotFilters, AdminBotRow } from '@/types/remote/admin/bots'
 import type { RowAction } from '@/ui/RowActions.vue'
 import BotsListPage from './BotsListPage.vue'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()

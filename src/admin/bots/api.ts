@@ -1,5 +1,5 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
-import type { ListQuery } from '@/shared/useList'
+import type { ListQuery } from '@/shared/loads/useList'
 import type { AdminBotFilters, BotFleetSummary } from '@/types/remote/admin/bots'
 
 export const PAGE_SIZES = [10, 25, 50]

@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { toneOf } from '@/shared/tones'
+import { toNumber } from '@/shared/formats/formatters'
+import { toneOf } from '@/shared/formats/tones'
 import type { AdminBotRow } from '@/types/remote/admin/bots'
 import type { Column } from '@/ui/columns'
 import { compactMoney, netAmount, netPercent, winRateOf, winTone } from './figures'

@@ -1,7 +1,7 @@
 import { remoteCall } from '@/app/remoteCall'
-import { choices, type FilterField } from '@/shared/fields'
-import { recordsOf } from '@/shared/rows'
-import { userName } from '@/shared/userNames'
+import { recordsOf } from '@/shared/answers/rows'
+import { userName } from '@/shared/formats/userNames'
+import { choices, type FilterField } from '@/shared/forms/fields'
 import type { MarketType } from '@/types/market'
 import type { AdminBotFilters } from '@/types/remote/admin/bots'
 

@@ -1,6 +1,6 @@
-import { compactSteps, formatMoney, formatPercent, toNumber } from '@/shared/formatters'
-import { getMarketShortName, isMarketKey } from '@/shared/markets'
-import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+import { getMarketShortName, isMarketKey } from '@/shared/catalogues/markets'
+import { compactSteps, formatMoney, formatPercent, toNumber } from '@/shared/formats/formatters'
+import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
 import type { AdminBotRow } from '@/types/remote/admin/bots'
 
 const STEPS = compactSteps({ Cr: 2, L: 1, K: 1 })

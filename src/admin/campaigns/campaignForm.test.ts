@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { withChanges } from '@/shared/changes'
+import { withChanges } from '@/shared/forms/changes'
 import { fakeService } from '@/testing/fakeService'
 import type { CampaignForm } from '@/types/campaign'
 import { saveCampaign } from './api'

@@ -1,10 +1,10 @@
-import { changedIn } from '@/shared/changes'
-import type { Question } from '@/shared/confirmAction'
-import { isUnset, type Field } from '@/shared/fields'
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { toDate } from '@/shared/times'
-import { SENDING } from '@/shared/unanswered'
+import { recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
+import { toDate } from '@/shared/formats/times'
+import { changedIn } from '@/shared/forms/changes'
+import { isUnset, type Field } from '@/shared/forms/fields'
+import type { Question } from '@/shared/steps/confirmAction'
+import { SENDING } from '@/shared/steps/unanswered'
 import type { Campaign, CampaignForm } from '@/types/campaign'
 import {
   AUDIENCE_CHOICES,

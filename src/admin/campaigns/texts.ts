@@ -1,6 +1,6 @@
-import { choices } from '@/shared/fields'
-import { localTime } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
+import { localTime } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
+import { choices } from '@/shared/forms/fields'
 import type { Campaign, CampaignForm } from '@/types/campaign'
 
 export const CONTENT_TYPES = choices<CampaignForm['content_type']>({

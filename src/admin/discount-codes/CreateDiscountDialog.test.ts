@@ -1,11 +1,11 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { keepDraftsOf } from '@/shared/keptDrafts'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { keepDraftsOf } from '@/shared/forms/keptDrafts'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import CreateDiscountDialog from './CreateDiscountDialog.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 
 const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' }
 const FieldSet = { name: 'FieldSet', props: ['modelValue', 'fields'], template: '<i />' }

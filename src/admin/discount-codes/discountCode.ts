@@ -1,5 +1,5 @@
-import { isUnset, type Field, type FieldValues } from '@/shared/fields'
-import { formatNumber, toNumber } from '@/shared/formatters'
+import { formatNumber, toNumber } from '@/shared/formats/formatters'
+import { isUnset, type Field, type FieldValues } from '@/shared/forms/fields'
 import type { DiscountCode, NewDiscountCode } from '@/types/discountCode'
 import type { SubscriptionPlan } from '@/types/plan'
 import type { Column } from '@/ui/columns'

@@ -1,6 +1,6 @@
 import { pathCall } from '@/app/pathCall'
-import { failureBody, messageOf } from '@/shared/failures'
-import { recordsOf } from '@/shared/rows'
+import { failureBody, messageOf } from '@/shared/answers/failures'
+import { recordsOf } from '@/shared/answers/rows'
 import type { DocumentAnswer } from '@/types/documents'
 
 function documentIn({ content, updated_at = '' }: DocumentAnswer): Required<DocumentAnswer> {

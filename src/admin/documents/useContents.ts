@@ -1,6 +1,6 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { ref, shallowRef, type Ref } from 'vue'
-import { scrollBehavior } from '@/shared/scrolling'
+import { scrollBehavior } from '@/shared/page/scrolling'
 
 /** An entry of a document's table of contents. */
 export interface Heading {

@@ -1,14 +1,14 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { confirmAction } from '@/shared/confirmAction'
-import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
+import { forgetDrafts, keepDraftsOf } from '@/shared/forms/keptDrafts'
+import { confirmAction } from '@/shared/steps/confirmAction'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
 import type { FileEntry } from '@/types/documents'
 import { sizeText, useSkillDocuments } from './useSkillDocuments'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction')
 
 const entry = (file: string): FileEntry => ({ file, title: file, filename: `${file}.md`, size: 3, updated_at: 'then' })
 

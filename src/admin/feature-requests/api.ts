@@ -1,6 +1,6 @@
 import { pathCall } from '@/app/pathCall'
-import { isUnset, type FieldValues } from '@/shared/fields'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
+import { isUnset, type FieldValues } from '@/shared/forms/fields'
 
 export const fetchRequests = async () => recordsOf((await pathCall('GET /admin/feature-requests')).data)
 

@@ -1,7 +1,7 @@
-import { choices, type Field, type FieldValues } from '@/shared/fields'
-import { recordsOf } from '@/shared/rows'
-import { toDate } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
+import { recordsOf } from '@/shared/answers/rows'
+import { toDate } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
+import { choices, type Field, type FieldValues } from '@/shared/forms/fields'
 import type { FeatureRequest } from '@/types/featureRequest'
 import type { Column } from '@/ui/columns'
 

@@ -1,9 +1,9 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
-import type { List } from '@/shared/useList'
+import type { List } from '@/shared/loads/useList'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { PlatformFile } from '@/types/platformFile'
 import type { RowAction } from '@/ui/RowActions.vue'
@@ -12,8 +12,8 @@ import FileManagerPage from './FileManagerPage.vue'
 import { usePlatformFileStore } from './platformFileStore'
 import UploadDialog from './UploadDialog.vue'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()

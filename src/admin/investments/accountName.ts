@@ -1,4 +1,4 @@
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { InvestmentAdminAccount } from '@/types/investment'
 
 export const accountName = ({ id, label }: InvestmentAdminAccount) => label || `Account #${id}`

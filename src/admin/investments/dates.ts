@@ -1,4 +1,4 @@
-import { formatDay, formatTime, type TimeLike } from '@/shared/times'
+import { formatDay, formatTime, type TimeLike } from '@/shared/formats/times'
 
 const NUMBERS = { day: 'numeric', month: 'numeric', year: 'numeric' } as const
 

@@ -1,6 +1,6 @@
-import { changedIn, withChanges } from '@/shared/changes'
-import type { Field, FieldValues } from '@/shared/fields'
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
+import { changedIn, withChanges } from '@/shared/forms/changes'
+import type { Field, FieldValues } from '@/shared/forms/fields'
 import type {
   InvestmentAdminAccount,
   InvestmentPlanChange,

@@ -1,8 +1,8 @@
 import { computed } from 'vue'
-import type { Question } from '@/shared/confirmAction'
-import { apiErrorMessage } from '@/shared/failures'
-import type { Tone } from '@/shared/tones'
-import { UNKNOWN_OUTCOME, useAction, type ActionOptions } from '@/shared/useAction'
+import { apiErrorMessage } from '@/shared/answers/failures'
+import type { Tone } from '@/shared/formats/tones'
+import type { Question } from '@/shared/steps/confirmAction'
+import { UNKNOWN_OUTCOME, useAction, type ActionOptions } from '@/shared/steps/useAction'
 import { useInvestmentStore } from '@/stores/investmentStore'
 import type { InvestmentPlanStatus, StaffInvestmentPlan } from '@/types/investment'
 

@@ -2,8 +2,8 @@ import { enableAutoUnmount, flushPromises, shallowMount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { InvestmentSeat, StaffInvestmentPlan } from '@/types/investment'
 import AccountsPage from './accounts/AccountsPage.vue'
@@ -12,8 +12,8 @@ import { changeIn, formOf } from './planChange'
 import { LIST_STEPS, usePlanSteps, VIEW_STEPS } from './planSteps'
 import { seatShares } from './view/seatShares'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 enableAutoUnmount(afterEach)
 
 const seat = (id: number, seat_count: number, status = 'active'): InvestmentSeat => ({

@@ -1,5 +1,5 @@
 import { answerFields } from '@/app/remoteCall'
-import { accepted, failureBody, failureStatus, messageOf } from '@/shared/failures'
+import { accepted, failureBody, failureStatus, messageOf } from '@/shared/answers/failures'
 
 /** What was done. Only an answer that says so is a success. */
 export function doneOf<Result extends { success?: boolean }>(body: Result): Partial<Result> {

@@ -1,5 +1,5 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { MachineList } from '@/types/machine'
 
 /** All machines, and the key of the one that answers, where that is known. */

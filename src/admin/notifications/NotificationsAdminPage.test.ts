@@ -1,15 +1,15 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { Notification, NotificationSend } from '@/types/notification'
 import type { RowAction } from '@/ui/RowActions.vue'
 import NotificationsAdminPage from './NotificationsAdminPage.vue'
 import { emptySend, formOf, isComplete, publish } from './publishing'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()

@@ -1,7 +1,7 @@
 import { pathCall } from '@/app/pathCall'
-import type { Field, FieldOption } from '@/shared/fields'
-import { recordsOf } from '@/shared/rows'
-import type { Tone } from '@/shared/tones'
+import { recordsOf } from '@/shared/answers/rows'
+import type { Tone } from '@/shared/formats/tones'
+import type { Field, FieldOption } from '@/shared/forms/fields'
 import type { Notification, NotificationChannel, NotificationSend } from '@/types/notification'
 
 interface ChannelLook {

@@ -1,5 +1,5 @@
-import { apiErrorMessage, failureBody, hasUnknownOutcome, messageOf, ServiceFailure } from '@/shared/failures'
-import { isRecord } from '@/shared/storedJson'
+import { apiErrorMessage, failureBody, hasUnknownOutcome, messageOf, ServiceFailure } from '@/shared/answers/failures'
+import { isRecord } from '@/shared/answers/rows'
 import type { PlaygroundExecuteResult } from '@/types/playground'
 
 /** What became of a call. One without an answer may have been carried out all the same. */

@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { AccountsBase, PlaygroundBase } from '@/types/remote/paths/playgrounds'
 
 export const fetchAccounts = async (apiBase: AccountsBase) =>

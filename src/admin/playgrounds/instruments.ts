@@ -1,4 +1,4 @@
-import type { SearchOption } from '@/shared/fields'
+import type { SearchOption } from '@/shared/forms/fields'
 import type { Numeric } from '@/types/api'
 import type { InstrumentRow } from '@/types/playground'
 

@@ -1,6 +1,6 @@
 import { ref, shallowRef, watch } from 'vue'
-import { failureStatus } from '@/shared/failures'
-import { useAction, type ActionOptions } from '@/shared/useAction'
+import { failureStatus } from '@/shared/answers/failures'
+import { useAction, type ActionOptions } from '@/shared/steps/useAction'
 import type { PlaygroundExecuteResult } from '@/types/playground'
 import { answerIn, answerOf, type HeldAnswer } from './answers'
 

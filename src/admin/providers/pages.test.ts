@@ -1,15 +1,15 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { confirmAction } from '@/shared/confirmAction'
-import type { Field } from '@/shared/fields'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import type { Field } from '@/shared/forms/fields'
+import { confirmAction } from '@/shared/steps/confirmAction'
 import { fakeService } from '@/testing/fakeService'
 import ProviderTagadapayConfigPage from './ProviderTagadapayConfigPage.vue'
 import ProviderUpiConfigPage from './ProviderUpiConfigPage.vue'
 import ProviderZelvoConfigPage from './ProviderZelvoConfigPage.vue'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()

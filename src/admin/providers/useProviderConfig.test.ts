@@ -1,10 +1,10 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { ServiceFailure } from '@/shared/failures'
-import { notify } from '@/shared/notify'
+import { ServiceFailure } from '@/shared/answers/failures'
+import { notify } from '@/shared/steps/notify'
 import { useProviderConfig } from './useProviderConfig'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
   vi.mocked(notify).mockReset()

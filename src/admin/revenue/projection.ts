@@ -1,6 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord, recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
 import type { ProjectionMonth, ProjectionResult } from '@/types/projection'
 
 const MONTH: ProjectionMonth = {

@@ -1,4 +1,4 @@
-import { shortNumber } from '@/shared/formatters'
+import { shortNumber } from '@/shared/formats/formatters'
 import type { ProjectionMonth } from '@/types/projection'
 import type { ChartLine, ChartProps } from '@/ui/chart/chart'
 import type { ProjectionYear } from './projection'

@@ -1,4 +1,4 @@
-import type { Field } from '@/shared/fields'
+import type { Field } from '@/shared/forms/fields'
 import type { ProjectionParams } from '@/types/projection'
 
 const FIELDS: (Field<keyof ProjectionParams> & { initial: number })[] = [

@@ -1,5 +1,5 @@
-import { money, toNumber } from '@/shared/formatters'
-import { toneOf, type Tone } from '@/shared/tones'
+import { money, toNumber } from '@/shared/formats/formatters'
+import { toneOf, type Tone } from '@/shared/formats/tones'
 import type { ProjectionMonth, ProjectionResult } from '@/types/projection'
 import type { Column } from '@/ui/columns'
 

@@ -2,10 +2,10 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
-import { confirmAction } from '@/shared/confirmAction'
-import type { Unsaved } from '@/shared/mayDiscard'
-import { notify } from '@/shared/notify'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import type { Unsaved } from '@/shared/forms/mayDiscard'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { RowAction } from '@/ui/RowActions.vue'
@@ -13,8 +13,8 @@ import OrderManagersPage from './orders/OrderManagersPage.vue'
 import TraderManagersPage from './traders/TraderManagersPage.vue'
 import type { OrderingProps } from './widgets/serverOrder'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.useFakeTimers()

@@ -1,4 +1,4 @@
-import { nameAndEmail, userName } from '@/shared/userNames'
+import { nameAndEmail, userName } from '@/shared/formats/userNames'
 import type { UserRecord } from '@/types/user'
 
 /** A change of an account that one question and one request make. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { firstErrorMessage, ServiceFailure } from '@/shared/failures'
+import { firstErrorMessage, ServiceFailure } from '@/shared/answers/failures'
 import type { UserRecord } from '@/types/user'
 import { cellText, cellTone } from '@/ui/columns'
 import { staffColumns } from './staffColumns'

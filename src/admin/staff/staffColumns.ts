@@ -1,5 +1,5 @@
-import { formatTime, toDate } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
+import { formatTime, toDate } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
 import type { UserRecord } from '@/types/user'
 import type { Column } from '@/ui/columns'
 

@@ -1,5 +1,5 @@
-import type { FilterField } from '@/shared/fields'
-import { STAFF_ROLE_OPTIONS } from '@/shared/userRoles'
+import { STAFF_ROLE_OPTIONS } from '@/shared/catalogues/userRoles'
+import type { FilterField } from '@/shared/forms/fields'
 import type { StaffFilters } from '@/types/staff'
 
 export const staffFilters: FilterField<StaffFilters>[] = [

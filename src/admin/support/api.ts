@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { ActionButton } from '@/types/support'
 
 export const fetchConversations = async () => recordsOf((await pathCall('GET /admin/support/conversations'))?.data)

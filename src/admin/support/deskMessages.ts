@@ -1,4 +1,4 @@
-import { toDate } from '@/shared/times'
+import { toDate } from '@/shared/formats/times'
 import type { AdminSupportConversation, ConversationStatus, SupportMessage } from '@/types/support'
 
 /** A message with its side, which is fixed when it arrives. */

@@ -2,8 +2,8 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { notify } from '@/shared/notify'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import FieldSet from '@/ui/FieldSet.vue'
@@ -12,7 +12,7 @@ import SupportEditUserDialog from './SupportEditUserDialog.vue'
 import SupportNewChatDialog from './SupportNewChatDialog.vue'
 import SupportPage from './SupportPage.vue'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 const global = {
   stubs: {
     FormDialog: { props: ['canSave'], emits: ['submit'], template: '<div><slot /></div>' },

@@ -1,4 +1,4 @@
-import { linkAddress } from '@/shared/links'
+import { linkAddress } from '@/shared/outside/links'
 import type { ActionButton } from '@/types/support'
 
 /** A reply button that is being written. What was typed for the other type stays, and isn't sent. */

@@ -1,4 +1,4 @@
-import type { Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/formats/tones'
 
 /** As the staff read them: "Waiting" for an answer, or "Replied". */
 export const STATUSES: Record<string, { label: string; tone: Tone }> = {

@@ -1,4 +1,4 @@
-import { toDate } from '@/shared/times'
+import { toDate } from '@/shared/formats/times'
 
 const DAY = { month: 'short', day: 'numeric' } as const
 

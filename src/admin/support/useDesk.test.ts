@@ -2,9 +2,9 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { useChannel } from '@/app/useChannel'
-import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
-import { notify } from '@/shared/notify'
-import { UNKNOWN_OUTCOME } from '@/shared/useAction'
+import { forgetDrafts, keepDraftsOf } from '@/shared/forms/keptDrafts'
+import { notify } from '@/shared/steps/notify'
+import { UNKNOWN_OUTCOME } from '@/shared/steps/useAction'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import type { AdminSupportConversation, SupportMessage } from '@/types/support'
@@ -12,7 +12,7 @@ import { newEntry } from './replyButtons'
 import { useDesk } from './useDesk'
 import { useReply } from './useReply'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 vi.mock('@/app/useChannel', () => ({ useChannel: vi.fn() }))
 const isConnected = ref(true)
 vi.mock('@/app/realtime', () => ({ isRealtimeConnected: () => isConnected.value }))

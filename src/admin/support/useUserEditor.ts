@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { useAction } from '@/shared/useAction'
+import { useAction } from '@/shared/steps/useAction'
 import type { SupportedUser } from '@/types/support'
 import type { UserRecord } from '@/types/user'
 import { fetchUser } from '../users/widgets/fetchUser'

@@ -2,13 +2,13 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia } from 'pinia'
 import { afterEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { isRecord } from '@/shared/storedJson'
-import type { List } from '@/shared/useList'
+import { isRecord } from '@/shared/answers/rows'
+import type { List } from '@/shared/loads/useList'
 import { fakeService } from '@/testing/fakeService'
 import type { AdminTradeFilters, AdminTradeRow } from '@/types/remote/admin/trades'
 import TradesListPage from './TradesListPage.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 enableAutoUnmount(afterEach)
 
 const stubs = {

@@ -1,8 +1,8 @@
 import { remoteCall } from '@/app/remoteCall'
 import { searchBots } from '@/admin/bots/widgets/searchBots'
-import { choices, type FilterField } from '@/shared/fields'
-import { recordsOf } from '@/shared/rows'
-import { userName } from '@/shared/userNames'
+import { choices, type FilterField } from '@/shared/forms/fields'
+import { recordsOf } from '@/shared/answers/rows'
+import { userName } from '@/shared/formats/userNames'
 import type { MarketType } from '@/types/market'
 import type { AdminTradeFilters } from '@/types/remote/admin/trades'
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { lastClick } from '@/shared/lastClick'
+import { lastClick } from '@/shared/steps/lastClick'
 import { doubleClicksBoot } from './doubleClicks'
 
 doubleClicksBoot()

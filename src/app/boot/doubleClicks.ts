@@ -1,4 +1,4 @@
-import { lastClick, nextClick } from '@/shared/lastClick'
+import { lastClick, nextClick } from '@/shared/steps/lastClick'
 import { hasMovedSince, watchRows } from './movedRows'
 
 interface Click {

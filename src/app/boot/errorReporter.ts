@@ -1,4 +1,4 @@
-import { withoutSecrets } from '@/shared/secrets'
+import { withoutSecrets } from '@/shared/page/secrets'
 import type { FrontendErrorReport } from '@/types/system'
 import { pathCall } from '../pathCall'
 import { isStaleChunk, reloadWhenServed } from './staleChunk'

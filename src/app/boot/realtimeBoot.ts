@@ -1,6 +1,6 @@
 import { Notify, type QNotifyCreateOptions } from 'quasar'
 import { watch } from 'vue'
-import { logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/answers/failures'
 import { useAuthStore } from '@/stores/authStore'
 import { useNotificationStore } from '@/stores/notificationStore'
 import type { Notification, NotificationChannel } from '@/types/notification'

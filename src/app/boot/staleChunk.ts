@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { START_LOCATION, type Router } from 'vue-router'
-import { logFailure } from '@/shared/failures'
-import { notify } from '@/shared/notify'
+import { logFailure } from '@/shared/answers/failures'
+import { notify } from '@/shared/steps/notify'
 
 /**
  * A new release replaces the files of the old one; a page that is still open then fails to load its next part. Each

@@ -1,8 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createMemoryHistory } from 'vue-router'
-import { notify } from '@/shared/notify'
-import { noteVisit } from '@/shared/ownVisits'
+import { noteVisit } from '@/shared/outside/ownVisits'
+import { notify } from '@/shared/steps/notify'
 import { useActivityStore } from '@/stores/activityStore'
 import { useAuthStore } from '@/stores/authStore'
 import { usePlanStore } from '@/stores/planStore'
@@ -12,7 +12,7 @@ import type { SessionUser } from '@/types/session'
 import { createAppRouter } from './router'
 import { routes } from './routes'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn(), passingNotice: () => () => undefined }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn(), passingNotice: () => () => undefined }))
 
 /** Screens are no matter here, and take long to load. */
 function withoutScreens(records = routes): void {

@@ -8,7 +8,7 @@ import {
   type RouterHistory,
   type RouterScrollBehavior,
 } from 'vue-router'
-import { withoutSecrets } from '@/shared/secrets'
+import { withoutSecrets } from '@/shared/page/secrets'
 import { useActivityStore } from '@/stores/activityStore'
 import { useAuthStore } from '@/stores/authStore'
 import { TOKEN_KEY } from '../sessionToken'

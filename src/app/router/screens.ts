@@ -1,5 +1,5 @@
 import type { RouteLocationNormalized } from 'vue-router'
-import { getMarketName } from '@/shared/markets'
+import { getMarketName } from '@/shared/catalogues/markets'
 import { liveTradersOnly } from './guards'
 import type { Screen } from './routes'
 import { numbered } from './titles'

@@ -1,4 +1,5 @@
-import { isRecord, storedJson } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { storedJson } from '@/shared/page/storedJson'
 import type { AiChatMessage } from './aiMessages'
 
 const MOST_MESSAGES = 50

@@ -1,15 +1,15 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { getRealtimeClient, type RealtimeChannel } from '@/app/realtime'
-import { notify } from '@/shared/notify'
-import { UNKNOWN_OUTCOME } from '@/shared/useAction'
+import { notify } from '@/shared/steps/notify'
+import { UNKNOWN_OUTCOME } from '@/shared/steps/useAction'
 import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import { asRead } from './aiMessages'
 import { useUserAiChatStore } from './userAiChatStore'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 vi.mock('@/app/realtime', () => ({ getRealtimeClient: vi.fn(() => null) }))
 
 const user = (id: number, content = `Question ${id}`) => ({ id, role: 'user', content, timestamp: '2026-03-10T06:00Z' })

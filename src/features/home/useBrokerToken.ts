@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { startBrokerAuth } from '@/app/mobileAuth'
-import { isWebAddress, openExternal } from '@/shared/links'
-import { isNativeApp } from '@/shared/nativeApp'
-import { notify } from '@/shared/notify'
-import { noteVisit } from '@/shared/ownVisits'
+import { isWebAddress, openExternal } from '@/shared/outside/links'
+import { noteVisit } from '@/shared/outside/ownVisits'
+import { isNativeApp } from '@/shared/page/nativeApp'
+import { notify } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 
 /** Whether the broker still knows the user, and the way to its page that renews this. */

@@ -1,5 +1,5 @@
 import { computed, onBeforeMount, ref } from 'vue'
-import { useLoad } from '@/shared/useLoad'
+import { useLoad } from '@/shared/loads/useLoad'
 import { useAuthStore } from '@/stores/authStore'
 import { busyFlag } from '@/stores/busyFlag'
 import { useOnboardingStore } from '@/stores/onboardingStore'

@@ -3,9 +3,9 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
 import StatsPage from '@/admin/investments/stats/StatsPage.vue'
-import { leaveFor as leave } from '@/shared/checkoutPage'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
+import { leaveFor as leave } from '@/shared/outside/checkoutPage'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import type { InvestmentPlan } from '@/types/investment'
@@ -17,9 +17,9 @@ import PlansListPage from './plans/PlansListPage.vue'
 const replace = vi.fn(() => Promise.resolve())
 let query: Record<string, string>
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
-vi.mock('@/shared/checkoutPage', async (original) => ({ ...(await original<object>()), leaveFor: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
+vi.mock('@/shared/outside/checkoutPage', async (original) => ({ ...(await original<object>()), leaveFor: vi.fn() }))
 vi.mock('vue-router', async (original) => ({
   ...(await original<object>()),
   useRoute: () => ({ path: '/investment-plans/4', query }),

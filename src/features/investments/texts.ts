@@ -1,7 +1,7 @@
-import { formatMoney, formatNumber, formatPercent, money, toNumber } from '@/shared/formatters'
-import { toneOf, wholeTone, type Tone } from '@/shared/tones'
-import type { TimeLike } from '@/shared/times'
-import { formatTime } from '@/shared/times'
+import { formatMoney, formatNumber, formatPercent, money, toNumber } from '@/shared/formats/formatters'
+import { toneOf, wholeTone, type Tone } from '@/shared/formats/tones'
+import type { TimeLike } from '@/shared/formats/times'
+import { formatTime } from '@/shared/formats/times'
 import type { InvestmentPlan } from '@/types/investment'
 
 export const RISK =

@@ -1,4 +1,4 @@
-import { MOST_FILES } from '@/shared/useChatDraft'
+import { MOST_FILES } from '@/shared/forms/useChatDraft'
 
 const MOST_BYTES = 5 * 1024 * 1024
 

@@ -1,4 +1,4 @@
-import type { Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/formats/tones'
 import type { SupportConversation } from '@/types/support'
 
 export const STATUSES: Record<string, { label: string; tone: Tone }> = {

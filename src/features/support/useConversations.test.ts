@@ -2,8 +2,8 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { notify } from '@/shared/notify'
-import { SENDING } from '@/shared/unanswered'
+import { notify } from '@/shared/steps/notify'
+import { SENDING } from '@/shared/steps/unanswered'
 import { useAuthStore } from '@/stores/authStore'
 import { useSupportStore } from '@/stores/supportStore'
 import { deferred } from '@/testing/deferred'
@@ -11,7 +11,7 @@ import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
 import type { ConversationStatus } from '@/types/support'
 import { useConversations } from './useConversations'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 const talk = (id: number, status: ConversationStatus = 'closed') => ({ id, subject: `Talk ${id}`, status })
 

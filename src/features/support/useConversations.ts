@@ -1,8 +1,8 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { ServiceFailure } from '@/shared/failures'
-import { SENDING } from '@/shared/unanswered'
-import { useAction } from '@/shared/useAction'
+import { ServiceFailure } from '@/shared/answers/failures'
+import { SENDING } from '@/shared/steps/unanswered'
+import { useAction } from '@/shared/steps/useAction'
 import { useAuthStore } from '@/stores/authStore'
 import { useSupportStore } from '@/stores/supportStore'
 

@@ -1,4 +1,5 @@
-import { isRecord, storedJson } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { storedJson } from '@/shared/page/storedJson'
 
 /** The button with the label under it. */
 const BOX = 72

@@ -1,4 +1,4 @@
-import type { Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/formats/tones'
 
 /** A tone or a theme variable (`--ink-2`) follows light and dark; any other text is a CSS colour. */
 export type ChartColor = Tone | (string & {})

@@ -3,7 +3,7 @@ import { DataZoomInsideComponent, GridComponent, ToolboxComponent, TooltipCompon
 import { init, use } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 import { expect, it, test } from 'vitest'
-import { compactSteps, formatMoney, formatRupee } from '@/shared/formatters'
+import { compactSteps, formatMoney, formatRupee } from '@/shared/formats/formatters'
 import type { ChartProps } from './chart'
 import { chartOptions } from './chartOptions'
 

@@ -1,4 +1,4 @@
-import { toDate } from '@/shared/times'
+import { toDate } from '@/shared/formats/times'
 
 interface Day<Message> {
   /** Tells one day from another; empty where a time can't be read. */

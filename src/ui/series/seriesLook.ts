@@ -1,5 +1,5 @@
 import { CrosshairMode, LineStyle, type ChartOptions, type DeepPartial } from 'lightweight-charts'
-import { compactSteps, formatMoney } from '@/shared/formatters'
+import { compactSteps, formatMoney } from '@/shared/formats/formatters'
 
 const THEMES = {
   dark: {

@@ -1,4 +1,4 @@
-import { TIME_FORMS, formatTime } from '@/shared/times'
+import { TIME_FORMS, formatTime } from '@/shared/formats/times'
 import type { ChartTime } from './series'
 
 const DAY_TEXT = /^\d{4}-\d{2}-\d{2}$/

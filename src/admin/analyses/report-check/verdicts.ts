@@ -1,5 +1,5 @@
-import { formatNumber, toNumber } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { formatNumber, toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { ReportCheck, ReportCheckCounts } from '@/types/analyses'
 
 export interface Tile {

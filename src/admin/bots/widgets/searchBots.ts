@@ -1,6 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
-import type { FieldOption } from '@/shared/fields'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
+import type { FieldOption } from '@/shared/forms/fields'
 
 const MOST = 20
 

@@ -1,8 +1,8 @@
-import { magnitude, money } from '@/shared/formatters'
-import { signTone } from '@/shared/tones'
+import { magnitude, money } from '@/shared/formats/formatters'
+import { signTone } from '@/shared/formats/tones'
 import type { Bot } from '@/types/bot'
 import type { Column } from '@/ui/columns'
-import { botName } from '@/shared/botName'
+import { botName } from '@/shared/formats/botName'
 
 export const botColumns: Column<Bot>[] = [
   {

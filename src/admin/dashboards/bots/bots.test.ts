@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import type { Bot } from '@/types/bot'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { outcomeChart, spikeChart, trendChart } from './charts'

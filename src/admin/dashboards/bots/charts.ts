@@ -1,10 +1,10 @@
-import { formatMoney, magnitude, shortNumber, toNumber } from '@/shared/formatters'
+import { formatMoney, magnitude, shortNumber, toNumber } from '@/shared/formats/formatters'
 import type { SafeModeSpikes } from '@/types/fleet'
 import type { TradeSummary } from '@/types/platform'
 import type { DayReport } from '@/types/tradeReports'
 import type { ChartProps } from '@/ui/chart/chart'
 import { counted, numbers } from '../widgets/axes'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 const GREY = '#6b7280'
 

@@ -1,5 +1,5 @@
-import { formatRate, magnitude, toNumber } from '@/shared/formatters'
-import { signTone } from '@/shared/tones'
+import { formatRate, magnitude, toNumber } from '@/shared/formats/formatters'
+import { signTone } from '@/shared/formats/tones'
 import type { BotBreakdown } from '@/types/fleet'
 import type { TodaysBots, TradeSummary } from '@/types/platform'
 import type { Metric } from '../widgets/MetricStrip.vue'

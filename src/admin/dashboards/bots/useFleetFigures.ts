@@ -1,6 +1,6 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { answerData, answerRows, remoteCall } from '@/app/remoteCall'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import type { Bot } from '@/types/bot'
 import type { ProfitableDaysBot, SafeModeSpikes } from '@/types/fleet'
 import type { TodaysBots, TradeSummary } from '@/types/platform'

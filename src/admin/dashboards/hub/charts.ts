@@ -1,12 +1,12 @@
-import { compactSteps, formatMoney, formatNumber, magnitude, toNumber } from '@/shared/formatters'
-import { formatDay } from '@/shared/times'
+import { compactSteps, formatMoney, formatNumber, magnitude, toNumber } from '@/shared/formats/formatters'
+import { formatDay } from '@/shared/formats/times'
 import type { UserGrowthSeries } from '@/types/platform'
 import type { PlanPurchaseSeries } from '@/types/revenue'
 import type { DayReport, RunningPnlPoint, TypeSplit } from '@/types/tradeReports'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import { counted, COUNTS, numbers } from '../widgets/axes'
 import type { Slice } from '../widgets/slices'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 const THOUSANDS = compactSteps({ k: 0 })
 const LAKHS = compactSteps({ L: 1, k: 0 })

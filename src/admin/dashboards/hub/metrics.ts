@@ -1,12 +1,12 @@
-import { formatRate, magnitude, money, toNumber } from '@/shared/formatters'
-import { gradeOf, rateTone, signTone, type Tone } from '@/shared/tones'
+import { formatRate, magnitude, money, toNumber } from '@/shared/formats/formatters'
+import { gradeOf, rateTone, signTone, type Tone } from '@/shared/formats/tones'
 import type { BotBreakdown } from '@/types/fleet'
 import type { OnboardingStats, TodayReport, TopPerformer, TradeSummary } from '@/types/platform'
 import type { ExtremeDays, OpenTradesStatus, TradeActivity } from '@/types/tradeReports'
 import type { Metric } from '../widgets/MetricStrip.vue'
 import { gain, loss, signedFine } from '../widgets/phrases'
 import type { Ranked } from '../widgets/RankList.vue'
-import { membersOf } from '@/shared/rows'
+import { membersOf } from '@/shared/answers/rows'
 
 const { fine } = magnitude
 

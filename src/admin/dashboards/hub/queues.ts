@@ -1,6 +1,6 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { QueueRow } from '@/types/queueWorkload'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 type Counted = Pick<QueueRow, 'pending' | 'failed_jobs' | 'queue_monitor'>
 

@@ -1,4 +1,4 @@
-import { formatRate, money, toNumber } from '@/shared/formatters'
+import { formatRate, money, toNumber } from '@/shared/formats/formatters'
 import type { StrategyPoint } from '@/types/strategyDashboard'
 import type { ChartColor, ChartProps } from '@/ui/chart/chart'
 import { sumOf } from '../widgets/tradeReport'

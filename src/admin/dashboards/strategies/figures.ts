@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { StrategyPerformance, StrategySummary } from '@/types/strategyDashboard'
 import type { Column } from '@/ui/columns'
 import type { Marker } from '../widgets/HeadMarkers.vue'

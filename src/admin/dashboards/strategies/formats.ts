@@ -1,5 +1,5 @@
-import { compactSteps, formatMoney, formatNumber, shortNumber, toNumber } from '@/shared/formatters'
-import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+import { compactSteps, formatMoney, formatNumber, shortNumber, toNumber } from '@/shared/formats/formatters'
+import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
 
 const LAKHS = compactSteps({ Cr: 2, L: 2 })
 

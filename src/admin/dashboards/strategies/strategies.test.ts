@@ -1,12 +1,12 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { averagePerTrade } from './figures'
 import { formatCompactCount, formatRupeesCompact, winTone } from './formats'
 import StrategyDashboardPage from './StrategyDashboardPage.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 vi.mock('vue-router', () => ({ useRouter: () => ({}) }))
 beforeEach(() => {
   vi.mocked(notify).mockReset()

@@ -1,5 +1,5 @@
-import { formatNumber, formatRate, magnitude, money, toNumber } from '@/shared/formatters'
-import { rateTone, wholeSignTone, type Tone } from '@/shared/tones'
+import { formatNumber, formatRate, magnitude, money, toNumber } from '@/shared/formats/formatters'
+import { rateTone, wholeSignTone, type Tone } from '@/shared/formats/tones'
 import type { IncludedTrade, NeverInProfitTrade, RecentTradeRow, DailyTimelineRow } from '@/types/marketTradeReport'
 import type { Column } from '@/ui/columns'
 import type { MarketRow } from './figures'

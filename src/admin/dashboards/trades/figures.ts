@@ -1,9 +1,9 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { DayPnl, MarketOverviewRow } from '@/types/marketTradeReport'
 import type { CumulativePnlRow } from '@/types/report'
 import { daySums, sumOf, type Report } from '../widgets/tradeReport'
 import { totalsOf } from './totals'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 export interface MarketRow extends MarketOverviewRow {
   open_trades: number

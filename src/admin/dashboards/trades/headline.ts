@@ -1,5 +1,5 @@
-import { formatRate, magnitude } from '@/shared/formatters'
-import { rateTone } from '@/shared/tones'
+import { formatRate, magnitude } from '@/shared/formats/formatters'
+import { rateTone } from '@/shared/formats/tones'
 import type { Metric } from '../widgets/MetricStrip.vue'
 import { fall, gain, loss, signedWhole } from '../widgets/phrases'
 import type { TradeFigures } from './figures'

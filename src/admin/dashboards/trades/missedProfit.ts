@@ -1,7 +1,7 @@
-import { magnitude, money, toNumber } from '@/shared/formatters'
+import { magnitude, money, toNumber } from '@/shared/formats/formatters'
 import type { Ranked } from '../widgets/RankList.vue'
 import type { Report } from '../widgets/tradeReport'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 interface Part {
   id: string

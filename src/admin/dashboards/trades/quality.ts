@@ -1,5 +1,5 @@
-import { formatRate, magnitude, toNumber } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { formatRate, magnitude, toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { Ranked } from '../widgets/RankList.vue'
 import type { Report } from '../widgets/tradeReport'
 import type { TradeTotals } from './totals'

@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { ReportTotals, TargetTotals, TradeExtremes } from '@/types/marketTradeReport'
 import type { Report } from '../widgets/tradeReport'
 

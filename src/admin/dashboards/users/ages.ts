@@ -1,4 +1,4 @@
-import { formatTime, TIME_FORMS, toDate, type TimeLike } from '@/shared/times'
+import { formatTime, TIME_FORMS, toDate, type TimeLike } from '@/shared/formats/times'
 
 const MINUTE = 60_000
 const DAY = 86_400_000

@@ -1,4 +1,4 @@
-import { formatRate, magnitude } from '@/shared/formatters'
+import { formatRate, magnitude } from '@/shared/formats/formatters'
 import type {
   DeclinedSignupStats,
   OnboardingStats,
@@ -9,7 +9,7 @@ import type {
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import { counted, COUNTS, numbers } from '../widgets/axes'
 import type { Slice } from '../widgets/slices'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 type Loaded<Part> = Partial<Part> | null
 

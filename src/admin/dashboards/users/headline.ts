@@ -1,9 +1,9 @@
-import { formatRate, magnitude, toNumber } from '@/shared/formatters'
-import { gradeOf, rateTone, signTone, type Tone } from '@/shared/tones'
+import { formatRate, magnitude, toNumber } from '@/shared/formats/formatters'
+import { gradeOf, rateTone, signTone, type Tone } from '@/shared/formats/tones'
 import type { TradeSummary } from '@/types/platform'
 import type { Metric } from '../widgets/MetricStrip.vue'
 import type { PlatformParts } from './usePlatformFigures'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 type Shown = 'today' | 'growth' | 'onboarding' | 'declined'
 type Parts = { [Part in Shown]: Pick<PlatformParts[Part], 'data' | 'failed'> }

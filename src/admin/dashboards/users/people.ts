@@ -1,4 +1,4 @@
-import type { Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/formats/tones'
 import type { RecentUserRow } from '@/types/platform'
 
 interface Badge {

@@ -1,8 +1,8 @@
-import { shortCount, toNumber } from '@/shared/formatters'
+import { shortCount, toNumber } from '@/shared/formats/formatters'
 import type { AdRevenueEstimate } from '@/types/visits'
 import type { Metric } from '../widgets/MetricStrip.vue'
 import type { Ranked } from '../widgets/RankList.vue'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 const dollars = (amount: unknown) => `$${toNumber(amount).toFixed(2)}`
 

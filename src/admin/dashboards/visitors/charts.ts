@@ -1,9 +1,9 @@
-import { shortCount, toNumber } from '@/shared/formatters'
-import { formatDay } from '@/shared/times'
+import { shortCount, toNumber } from '@/shared/formats/formatters'
+import { formatDay } from '@/shared/formats/times'
 import type { UiDashboardData } from '@/types/usage'
 import type { ChartProps } from '@/ui/chart/chart'
 import { COUNTS } from '../widgets/axes'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 const capitalised = (text: string) => text.replace(/(^|\s)\S/g, (start) => start.toUpperCase())
 

@@ -1,4 +1,4 @@
-import { shortCount } from '@/shared/formatters'
+import { shortCount } from '@/shared/formats/formatters'
 import type { Column } from '@/ui/columns'
 
 export const userColumn: Column<{ userName?: string; userEmail?: string }> = {

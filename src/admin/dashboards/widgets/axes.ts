@@ -1,6 +1,6 @@
-import { compactSteps, formatNumber, magnitude, toNumber } from '@/shared/formatters'
+import { compactSteps, formatNumber, magnitude, toNumber } from '@/shared/formats/formatters'
 import type { ChartAxis } from '@/ui/chart/chart'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 const THOUSANDS = compactSteps({ k: 1 })
 /** 999, 1.2k */

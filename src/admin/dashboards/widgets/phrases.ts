@@ -1,6 +1,6 @@
 import { h, type FunctionalComponent } from 'vue'
-import { formatMoney, money } from '@/shared/formatters'
-import { signTone, wholeSignTone, wholeTone, type Tone } from '@/shared/tones'
+import { formatMoney, money } from '@/shared/formats/formatters'
+import { signTone, wholeSignTone, wholeTone, type Tone } from '@/shared/formats/tones'
 
 /** A piece of a line: plain text, or one in the colour of what it says. */
 export type Phrase = string | { text: string; tone?: Tone; color?: string }

@@ -1,7 +1,7 @@
-import { formatRate, magnitude, toNumber } from '@/shared/formatters'
+import { formatRate, magnitude, toNumber } from '@/shared/formats/formatters'
 import type { ChannelBreakdown } from '@/types/platform'
 import type { ChartProps } from '@/ui/chart/chart'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 /** A part of a donut, as its legend lists it. */
 export interface Slice {

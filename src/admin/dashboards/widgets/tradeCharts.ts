@@ -1,4 +1,4 @@
-import { magnitude, money, toNumber } from '@/shared/formatters'
+import { magnitude, money, toNumber } from '@/shared/formats/formatters'
 import type { DaySplit } from '@/types/marketTradeReport'
 import type { ChartProps } from '@/ui/chart/chart'
 import type { ChartTab } from './ChartTabs.vue'

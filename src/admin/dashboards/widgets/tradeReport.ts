@@ -1,6 +1,6 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { MarketOverviewRow, MarketTradeReport, ReportTotals } from '@/types/marketTradeReport'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 /** Until the first answer there is none. */
 export type Report = MarketTradeReport | null

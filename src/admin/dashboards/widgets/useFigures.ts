@@ -1,5 +1,5 @@
 import { ref, shallowRef, watch, type WatchSource } from 'vue'
-import { useLoad, type LoadContext, type LoadOptions } from '@/shared/useLoad'
+import { useLoad, type LoadContext, type LoadOptions } from '@/shared/loads/useLoad'
 
 /** What a dashboard has loaded. `LoadedFigures` shows how it stands. */
 export interface Figures<Data> {

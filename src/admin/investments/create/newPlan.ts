@@ -7,8 +7,8 @@ import {
   switchSetting,
   type SettingKey,
 } from '@/features/bots/widgets/settings/catalogue'
-import { isUnset, type Field, type FieldValues } from '@/shared/fields'
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
+import { isUnset, type Field, type FieldValues } from '@/shared/forms/fields'
 import type { InvestmentAdminAccount, NewInvestmentPlan } from '@/types/investment'
 import type { MarketType } from '@/types/market'
 import { accountOptions } from '../accountName'

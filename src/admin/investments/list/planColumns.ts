@@ -1,5 +1,5 @@
-import { money, toNumber } from '@/shared/formatters'
-import { wholeTone } from '@/shared/tones'
+import { money, toNumber } from '@/shared/formats/formatters'
+import { wholeTone } from '@/shared/formats/tones'
 import type { InvestmentPlanStats, StaffInvestmentPlan } from '@/types/investment'
 import type { Column } from '@/ui/columns'
 

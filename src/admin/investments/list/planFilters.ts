@@ -1,4 +1,4 @@
-import { choices, type FilterField } from '@/shared/fields'
+import { choices, type FilterField } from '@/shared/forms/fields'
 import type { AdminPlanFilters, InvestmentAdminAccount } from '@/types/investment'
 import { accountOptions } from '../accountName'
 

@@ -1,5 +1,5 @@
-import { formatNumber, money, toNumber } from '@/shared/formatters'
-import { wholeSignTone } from '@/shared/tones'
+import { formatNumber, money, toNumber } from '@/shared/formats/formatters'
+import { wholeSignTone } from '@/shared/formats/tones'
 import type { InvestmentStats } from '@/types/investment'
 
 /** ₹+1,500, ₹-2,301 */

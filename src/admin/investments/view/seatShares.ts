@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
 import type { InvestmentSeat, StaffInvestmentPlan } from '@/types/investment'
 
 /** Taken in turn, one for each holder. */

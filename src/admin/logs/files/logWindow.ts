@@ -1,6 +1,6 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { toNumber } from '@/shared/formatters'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
 import type { LogLines } from '@/types/logFile'
 
 /** Lines of a file that are shown together. */

@@ -1,6 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
-import { toNumber } from '@/shared/formatters'
-import { useAction } from '@/shared/useAction'
+import { toNumber } from '@/shared/formats/formatters'
+import { useAction } from '@/shared/steps/useAction'
 import { doneOf, reasonOr } from '../answers'
 import type { LogFiles } from './useLogFiles'
 

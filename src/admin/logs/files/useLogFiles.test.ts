@@ -1,17 +1,17 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
-import { confirmAction } from '@/shared/confirmAction'
-import { remakeScreen } from '@/shared/keptChoice'
-import { notify } from '@/shared/notify'
+import { remakeScreen } from '@/shared/forms/keptChoice'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { LogLines } from '@/types/logFile'
 import { useClearing } from './useClearing'
 import { useLogFiles, type LogFiles } from './useLogFiles'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 
 let scope: EffectScope
 beforeEach(() => {

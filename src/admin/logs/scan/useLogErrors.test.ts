@@ -1,11 +1,11 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { ScannedLogError } from '@/types/logFile'
 import { useLogErrors } from './useLogErrors'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
   vi.mocked(notify).mockReset()

@@ -2,15 +2,15 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { AxiosError } from 'axios'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import { confirmAction } from '@/shared/confirmAction'
-import { remakeScreen } from '@/shared/keptChoice'
-import { notify } from '@/shared/notify'
+import { remakeScreen } from '@/shared/forms/keptChoice'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { fakeMethods } from '@/testing/fakeService'
 import type { AllottedUser } from '@/types/allotment'
 import { useAllotment } from './useAllotment'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()

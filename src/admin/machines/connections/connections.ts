@@ -1,6 +1,6 @@
-import { toNumber } from '@/shared/formatters'
-import { formatTime, toDate, type TimeLike } from '@/shared/times'
-import { gradeOf, type Tone } from '@/shared/tones'
+import { toNumber } from '@/shared/formats/formatters'
+import { formatTime, toDate, type TimeLike } from '@/shared/formats/times'
+import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { ConnectionStats, PeerConnection } from '@/types/machineConnection'
 
 export const CONNECTION_TYPES: { key: string; label: string; icon: string }[] = [

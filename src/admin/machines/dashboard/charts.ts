@@ -1,6 +1,6 @@
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { toDate } from '@/shared/times'
+import { recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
+import { toDate } from '@/shared/formats/times'
 import type { MachineSourceHistory } from '@/types/machineDashboard'
 import type { ChartPoint, ChartProps, ChartSeries } from '@/ui/chart/chart'
 

@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
 import type { MachineStats } from '@/types/machine'
 import type { MachineSourceHistory, MachineSourceSnapshot, QueueSource } from '@/types/machineDashboard'
 import type { QueueRow } from '@/types/queueWorkload'

@@ -1,5 +1,5 @@
-import { formatPercent, magnitude } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { formatPercent, magnitude } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { Marker } from '../../dashboards/widgets/HeadMarkers.vue'
 import type { Metric } from '../../dashboards/widgets/MetricStrip.vue'
 import { usageTone } from '../../operations/widgets/queueFigures'

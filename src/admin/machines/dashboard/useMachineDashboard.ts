@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { useLoad } from '@/shared/useLoad'
+import { useLoad } from '@/shared/loads/useLoad'
 import type { MachineDashboardHistory, MachineDashboardSnapshot } from '@/types/machineDashboard'
 import { readSources } from './figures'
 

@@ -1,4 +1,4 @@
-import { copyText } from '@/shared/copyText'
+import { copyText } from '@/shared/page/copyText'
 
 /** The notice never repeats what was copied: it may be a secret. */
 export const copyValue = (value?: string | null) =>

@@ -1,18 +1,18 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import { confirmAction } from '@/shared/confirmAction'
-import { copyText } from '@/shared/copyText'
-import { notify } from '@/shared/notify'
+import { copyText } from '@/shared/page/copyText'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { fakeMethods } from '@/testing/fakeService'
 import type { Machine, SelfUpdateAnswer } from '@/types/machine'
 import { liveStats, servicesOf, shortAddress, updateState, updateTimes } from './machines'
 import PanelAccess from './PanelAccess.vue'
 import { useSelfUpdate } from './useSelfUpdate'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
-vi.mock('@/shared/copyText')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
+vi.mock('@/shared/page/copyText')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.useFakeTimers()

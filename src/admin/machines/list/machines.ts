@@ -1,6 +1,6 @@
 import type { Machine, MachineStats, SelfUpdateAnswer } from '@/types/machine'
-import { formatTime, toDate } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
+import { formatTime, toDate } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
 
 export const isEnterprise = ({ roles }: Machine) => Array.isArray(roles) && roles.includes('enterprise')
 

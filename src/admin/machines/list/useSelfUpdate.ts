@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { apiErrorMessage, failureBody } from '@/shared/failures'
-import { useAction } from '@/shared/useAction'
-import { useLoad } from '@/shared/useLoad'
-import { usePolling } from '@/shared/usePolling'
+import { apiErrorMessage, failureBody } from '@/shared/answers/failures'
+import { useLoad } from '@/shared/loads/useLoad'
+import { usePolling } from '@/shared/loads/usePolling'
+import { useAction } from '@/shared/steps/useAction'
 import type { Machine, SelfUpdateAnswer } from '@/types/machine'
 
 const NOTHING_KNOWN: SelfUpdateAnswer | null = null

@@ -1,9 +1,9 @@
 import { pathCall } from '@/app/pathCall'
 import { answerRows } from '@/app/remoteCall'
-import { DAYS, isUsualDay, usualDay } from '@/shared/days'
-import type { Field } from '@/shared/fields'
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
+import { DAYS, isUsualDay, usualDay } from '@/shared/formats/days'
+import { toNumber } from '@/shared/formats/formatters'
+import type { Field } from '@/shared/forms/fields'
 import type { BulkResult, Emailer, EmailerSummary, EmailTemplate } from '@/types/emailCenter'
 import type { Data } from '@/types/remote/answers'
 

@@ -1,11 +1,11 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import EmailClickStatsPage from './EmailClickStatsPage.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 vi.mock('quasar', async (original) => ({
   ...(await original<object>()),
   useQuasar: () => ({ screen: { width: 1366, lt: { sm: false } } }),

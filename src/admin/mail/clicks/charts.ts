@@ -1,5 +1,5 @@
-import { magnitude } from '@/shared/formatters'
-import { formatDay, TIME_FORMS } from '@/shared/times'
+import { magnitude } from '@/shared/formats/formatters'
+import { formatDay, TIME_FORMS } from '@/shared/formats/times'
 import type { EmailClickStats } from '@/types/emailClicks'
 import type { ChartProps } from '@/ui/chart/chart'
 import { COUNTS } from '../../dashboards/widgets/axes'

@@ -1,4 +1,4 @@
-import type { FieldValues } from '@/shared/fields'
+import type { FieldValues } from '@/shared/forms/fields'
 import type { CommandInfo } from '@/types/command'
 
 interface QuickGroup {

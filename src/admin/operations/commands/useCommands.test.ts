@@ -1,13 +1,13 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { h } from 'vue'
-import { notify } from '@/shared/notify'
-import { UNKNOWN_OUTCOME } from '@/shared/useAction'
+import { notify } from '@/shared/steps/notify'
+import { UNKNOWN_OUTCOME } from '@/shared/steps/useAction'
 import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
 import { useCommands } from './useCommands'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: () => Promise.resolve(true) }))
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: () => Promise.resolve(true) }))
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
 })

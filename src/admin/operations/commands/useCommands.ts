@@ -1,9 +1,9 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { shallowRef } from 'vue'
 import { answerFields, remoteAnswer } from '@/app/remoteCall'
-import { messageOf } from '@/shared/failures'
-import { onSessionEnd } from '@/shared/sessionGuard'
-import { UNKNOWN_OUTCOME, useAction } from '@/shared/useAction'
+import { messageOf } from '@/shared/answers/failures'
+import { onSessionEnd } from '@/shared/loads/sessionGuard'
+import { UNKNOWN_OUTCOME, useAction } from '@/shared/steps/useAction'
 import type { CommandResult } from '@/types/command'
 import { executeCommand } from '../widgets/commands'
 

@@ -1,12 +1,12 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
-import { confirmAction } from '@/shared/confirmAction'
-import type { Unsaved } from '@/shared/mayDiscard'
+import type { Unsaved } from '@/shared/forms/mayDiscard'
+import { confirmAction } from '@/shared/steps/confirmAction'
 import { fakeMethods } from '@/testing/fakeService'
 import EnvManagerPage from './EnvManagerPage.vue'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 enableAutoUnmount(afterEach)
 
 const slot = { template: '<div><slot /></div>' }

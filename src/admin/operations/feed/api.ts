@@ -1,4 +1,4 @@
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import { useAuthStore } from '@/stores/authStore'
 
 /** Asks only for who is signed in, and takes only a record for an answer. */

@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
@@ -15,7 +15,7 @@ import { useFeedTokens, type FeedTokens } from './useFeedTokens'
 import { useMarketFeed } from './useMarketFeed'
 import { useQuickActions } from './useQuickActions'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 vi.spyOn(console, 'error').mockReturnValue()
 
 beforeEach(() => {

@@ -1,4 +1,4 @@
-import type { Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/formats/tones'
 import type { FeedActionCount } from '@/types/marketFeed'
 
 export type FeedQuickActionKey = 'force-update-all' | 'force-update-indices' | 'clean-all' | 'clean-expired'

@@ -1,6 +1,6 @@
-import { toNumber } from '@/shared/formatters'
-import { toDate, type TimeLike } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
+import { toNumber } from '@/shared/formats/formatters'
+import { toDate, type TimeLike } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
 import type { FeedQueueStatistics, FeedQueueStatus } from '@/types/marketFeed'
 
 export const counted = (value: unknown) => toNumber(value).toLocaleString()

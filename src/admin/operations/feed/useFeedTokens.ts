@@ -1,8 +1,8 @@
 import { pathCall } from '@/app/pathCall'
-import { readFirst } from '@/shared/changes'
-import { recordsOf } from '@/shared/rows'
-import { useAction } from '@/shared/useAction'
-import { useLoad } from '@/shared/useLoad'
+import { recordsOf } from '@/shared/answers/rows'
+import { readFirst } from '@/shared/forms/changes'
+import { useLoad } from '@/shared/loads/useLoad'
+import { useAction } from '@/shared/steps/useAction'
 import type { FeedAccessToken } from '@/types/marketFeed'
 import { askFeed } from './api'
 

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
-import { messageOf } from '@/shared/failures'
-import { useAction } from '@/shared/useAction'
-import { useLoad, type LoadContext } from '@/shared/useLoad'
+import { messageOf } from '@/shared/answers/failures'
+import { useLoad, type LoadContext } from '@/shared/loads/useLoad'
+import { useAction } from '@/shared/steps/useAction'
 import type { FeedManagerStatus, FeedType, MachineFeedType } from '@/types/marketFeed'
 import { askFeed } from './api'
 

@@ -1,13 +1,13 @@
 import { flushPromises, shallowMount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import type { List } from '@/shared/useList'
+import type { List } from '@/shared/loads/useList'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import type { ChartSeries } from '@/ui/chart/chart'
 import { metrics } from './queueAlerts'
 import QueueMonitorPage from './QueueMonitorPage.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 
 const items = [{ id: 1, queue_name: 'default', pending_count: 80, threshold: 50 }]
 

@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { formatTime, TIME_FORMS, toDate, type TimeLike } from '@/shared/times'
+import { toNumber } from '@/shared/formats/formatters'
+import { formatTime, TIME_FORMS, toDate, type TimeLike } from '@/shared/formats/times'
 import type { PendingPoint, QueueMetricPoint } from '@/types/queueAlert'
 import type { ChartPoint, ChartSeries } from '@/ui/chart/chart'
 

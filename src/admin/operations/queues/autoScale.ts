@@ -1,6 +1,6 @@
-import type { Field, FieldValues } from '@/shared/fields'
-import { toNumber } from '@/shared/formatters'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
+import type { Field, FieldValues } from '@/shared/forms/fields'
 import type { AutoScaleConfig, AutoScaleRunResult } from '@/types/queueWorkload'
 
 /** What stands for a missing figure. */

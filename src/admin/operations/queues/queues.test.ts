@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { QueueRow, WorkerConfig } from '@/types/queueWorkload'
@@ -12,7 +12,7 @@ import { useAutoScale } from './useAutoScale'
 import { useQueueWorkload } from './useQueueWorkload'
 import { readWorkloads, scaleOf, totalsOf, withAnswer } from './workload'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 
 const row = (given: Partial<QueueRow> = {}): QueueRow => ({
   queue: 'default',

@@ -1,5 +1,5 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { useAction } from '@/shared/useAction'
+import { useAction } from '@/shared/steps/useAction'
 import type { QueueWorkload } from '@/types/queueWorkload'
 import type { QueueWorkloads } from './useQueueWorkload'
 

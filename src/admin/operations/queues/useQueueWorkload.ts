@@ -1,5 +1,5 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { useLoad } from '@/shared/useLoad'
+import { useLoad } from '@/shared/loads/useLoad'
 import { readWorkloads, withAnswer } from './workload'
 
 export const fetchWorkloads = async () =>

@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
 import type { QueueRow, QueueWorkload } from '@/types/queueWorkload'
 import { workersOf } from '../widgets/queueFigures'
 

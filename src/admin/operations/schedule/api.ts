@@ -1,6 +1,6 @@
 import { pathCall } from '@/app/pathCall'
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { ScheduleDefinition, ScheduleStats } from '@/types/schedule'
 
 /** What the server runs may take its time. */

@@ -1,5 +1,5 @@
-import { formatTime, TIME_FORMS, type TimeLike } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
+import { formatTime, TIME_FORMS, type TimeLike } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
 import type { SupervisorAction, SupervisorProgram } from '@/types/supervisor'
 import type { Column } from '@/ui/columns'
 

@@ -1,15 +1,15 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
-import { UNKNOWN_OUTCOME } from '@/shared/useAction'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
+import { UNKNOWN_OUTCOME } from '@/shared/steps/useAction'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { actionText, actionTone } from './programs'
 import { useProgramActions } from './useProgramActions'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 
 beforeEach(() => {
   vi.mocked(notify).mockReset()

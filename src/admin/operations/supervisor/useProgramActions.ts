@@ -1,6 +1,6 @@
-import type { Question } from '@/shared/confirmAction'
-import { apiErrorMessage } from '@/shared/failures'
-import { useAction } from '@/shared/useAction'
+import { apiErrorMessage } from '@/shared/answers/failures'
+import type { Question } from '@/shared/steps/confirmAction'
+import { useAction } from '@/shared/steps/useAction'
 import { startProgram, stopProgram } from './api'
 
 export type Wish = 'start' | 'stop' | 'force'

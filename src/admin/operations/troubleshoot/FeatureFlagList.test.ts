@@ -1,10 +1,10 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { fakeMethods } from '@/testing/fakeService'
 import FeatureFlagList from './FeatureFlagList.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 
 const slotted = (name: string) => ({ name, emits: ['submit'], template: '<div><slot /></div>' })
 const stubs = {

@@ -1,5 +1,5 @@
-import { formatPercent, toNumber } from '@/shared/formatters'
-import { gradeOf, type Tone } from '@/shared/tones'
+import { formatPercent, toNumber } from '@/shared/formats/formatters'
+import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { QueueRow } from '@/types/queueWorkload'
 
 /** The worker processes in force. */

@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 
 /** 59s, 1m 0s, 1h 0m */
 export function secondsText(value: unknown): string {

@@ -1,16 +1,16 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { SubscriptionPlan } from '@/types/plan'
 import PlanDialog from './PlanDialog.vue'
 import PlansManagementPage from './PlansManagementPage.vue'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 
 const PRO = { id: 3, name: 'Pro', cost: 2_499, validityInDays: 30, maxBotLimit: 15, subscribers_count: 744 }
 

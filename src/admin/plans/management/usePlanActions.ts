@@ -1,7 +1,7 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { toNumber } from '@/shared/formatters'
-import { isActive } from '@/shared/plans'
-import { useAction } from '@/shared/useAction'
+import { isActive } from '@/shared/catalogues/plans'
+import { toNumber } from '@/shared/formats/formatters'
+import { useAction } from '@/shared/steps/useAction'
 import type { SubscriptionPlan } from '@/types/plan'
 import { presentPlan } from '../widgets/fetchPlans'
 

@@ -1,5 +1,5 @@
 import type { PlanUpgradeRequest } from '@/types/planRequest'
-import type { Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/formats/tones'
 
 export const STATUSES: Partial<Record<string, { label: string; tone: Tone }>> = {
   pending: { label: 'Pending', tone: 'warn' },

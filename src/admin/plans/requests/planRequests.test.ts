@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { keepDraftsOf } from '@/shared/keptDrafts'
-import { notify } from '@/shared/notify'
+import { keepDraftsOf } from '@/shared/forms/keptDrafts'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { APPROVE, REJECT, toPlanRequest, type Decision } from './planRequest'
@@ -9,7 +9,7 @@ import PlanRequestCard from './PlanRequestCard.vue'
 import PlanUpgradeRequestsPage from './PlanUpgradeRequestsPage.vue'
 import ReviewDialog from './ReviewDialog.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 vi.mock('vue-router', () => ({}))
 beforeEach(() => {
   vi.mocked(notify).mockReset()

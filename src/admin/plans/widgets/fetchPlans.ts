@@ -1,6 +1,6 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { readFirst } from '@/shared/changes'
-import { plansIn } from '@/shared/plans'
+import { plansIn } from '@/shared/catalogues/plans'
+import { readFirst } from '@/shared/forms/changes'
 import type { PlanList, SubscriptionPlan } from '@/types/plan'
 
 export const fetchPlans = async () => plansIn(answerData<PlanList>(await remoteCall('admin', 'adminPlansList')))

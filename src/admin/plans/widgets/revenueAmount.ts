@@ -1,4 +1,4 @@
-import { formatNumber } from '@/shared/formatters'
+import { formatNumber } from '@/shared/formats/formatters'
 
 const SYMBOLS: Partial<Record<string, string>> = { EUR: '€', USD: '$', INR: '₹' }
 

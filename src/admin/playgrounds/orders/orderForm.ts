@@ -1,4 +1,4 @@
-import { choices, type Field } from '@/shared/fields'
+import { choices, type Field } from '@/shared/forms/fields'
 import type { PlaygroundOrder } from '@/types/playground'
 
 export type OrderForm = Omit<PlaygroundOrder, 'demate_account_id' | 'derivative_script'>

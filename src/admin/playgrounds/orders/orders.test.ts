@@ -1,11 +1,11 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { toAccountOption, usualAccount } from '../accounts'
 import OrderManagerPlaygroundPage from './OrderManagerPlaygroundPage.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()

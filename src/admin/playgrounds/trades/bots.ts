@@ -1,4 +1,4 @@
-import { formatMoney } from '@/shared/formatters'
+import { formatMoney } from '@/shared/formats/formatters'
 import type { PlaygroundBot } from '@/types/playground'
 
 /** Exactly two decimals, the minus behind the rupee sign. */

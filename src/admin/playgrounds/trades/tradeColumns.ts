@@ -1,4 +1,4 @@
-import { formatTime, toDate } from '@/shared/times'
+import { formatTime, toDate } from '@/shared/formats/times'
 import type { PlaygroundTrade } from '@/types/playground'
 import type { Column } from '@/ui/columns'
 import { MOMENT } from '../moment'

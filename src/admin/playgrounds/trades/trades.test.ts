@@ -1,7 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import type { PlaygroundTrade } from '@/types/playground'
@@ -9,8 +9,8 @@ import { sortedRows } from '@/ui/columns'
 import { tradeColumns } from './tradeColumns'
 import TradeManagerPlaygroundPage from './TradeManagerPlaygroundPage.vue'
 
-vi.mock('@/shared/notify')
-vi.mock('@/shared/confirmAction')
+vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()

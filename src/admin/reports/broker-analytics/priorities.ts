@@ -1,4 +1,4 @@
-import type { Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/formats/tones'
 import type { BrokerAnalyticsProvider, IntegrationPriority } from '@/types/brokerAnalytics'
 
 /** In the order in which brokers are to be integrated. */

@@ -1,5 +1,5 @@
-import { formatPercent, formatRupee } from '@/shared/formatters'
-import { toneOf } from '@/shared/tones'
+import { formatPercent, formatRupee } from '@/shared/formats/formatters'
+import { toneOf } from '@/shared/formats/tones'
 import type { Column } from '@/ui/columns'
 import { like, rowsLike, type ReportAnswer } from '@/features/reports/widgets/reportAnswer'
 

@@ -1,6 +1,6 @@
 import { sumOf, type Report } from '@/admin/dashboards/widgets/tradeReport'
-import { toNumber } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { IncludedTrade, TargetBand } from '@/types/marketTradeReport'
 
 type Band = IncludedTrade['target_crossed']

@@ -1,10 +1,10 @@
 import type { Metric } from '@/admin/dashboards/widgets/MetricStrip.vue'
 import { reportMarkets, reportTotals, type Report } from '@/admin/dashboards/widgets/tradeReport'
 import type { DataViewScope } from '@/features/reports/widgets/dataViewScope'
-import { formatNumber, formatRate, money, toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { formatDay, toDate } from '@/shared/times'
-import { wholeSignTone } from '@/shared/tones'
+import { recordsOf } from '@/shared/answers/rows'
+import { formatNumber, formatRate, money, toNumber } from '@/shared/formats/formatters'
+import { formatDay, toDate } from '@/shared/formats/times'
+import { wholeSignTone } from '@/shared/formats/tones'
 import { bandSums } from './bands'
 
 /** A missing amount or count is zero. */

@@ -1,6 +1,6 @@
 import type { Metric } from '@/admin/dashboards/widgets/MetricStrip.vue'
-import { formatMoney, toNumber } from '@/shared/formatters'
-import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+import { formatMoney, toNumber } from '@/shared/formats/formatters'
+import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
 import type { Column } from '@/ui/columns'
 import type { LogContentInsights, MarketTypeBreakdown, TradeLogAnalysisReport } from '@/types/tradeLogReport'
 

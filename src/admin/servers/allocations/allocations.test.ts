@@ -1,13 +1,13 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
-import { notify } from '@/shared/notify'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { notify } from '@/shared/steps/notify'
 import { fakeService } from '@/testing/fakeService'
 import AddAllocation from './AddAllocation.vue'
 import { findBots } from './findBots'
 import { groupsOf } from './groups'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 enableAutoUnmount(afterEach)
 
 it('groups by kind in the order of the list, unknown kinds too', () => {

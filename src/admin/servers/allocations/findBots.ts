@@ -1,5 +1,5 @@
 import { answerRows, remoteCall } from '@/app/remoteCall'
-import type { SearchOption } from '@/shared/fields'
+import type { SearchOption } from '@/shared/forms/fields'
 import type { Bot } from '@/types/bot'
 
 const LOOKED_THROUGH = 500

@@ -1,6 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
-import type { SearchOption } from '@/shared/fields'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
+import type { SearchOption } from '@/shared/forms/fields'
 
 const searchBy =
   (method: 'userSearch' | 'planSearch') =>

@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { ProviderCost, ServerHealth } from '@/types/cloudServer'
 import type { ServerKind } from './kinds'
 

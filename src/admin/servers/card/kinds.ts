@@ -1,4 +1,4 @@
-import { toDate } from '@/shared/times'
+import { toDate } from '@/shared/formats/times'
 
 type Time = string | null | undefined
 

@@ -1,4 +1,4 @@
-import type { Question } from '@/shared/confirmAction'
+import type { Question } from '@/shared/steps/confirmAction'
 import type { OrderManager } from '@/types/orderManager'
 import { fetchOrderManagers } from './api'
 

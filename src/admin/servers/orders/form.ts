@@ -1,5 +1,5 @@
-import type { Field } from '@/shared/fields'
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
+import type { Field } from '@/shared/forms/fields'
 import type { OrderManager, OrderManagerSettings } from '@/types/orderManager'
 
 const NEW = {

@@ -1,4 +1,4 @@
-import type { Question } from '@/shared/confirmAction'
+import type { Question } from '@/shared/steps/confirmAction'
 
 /** What can be done to a rented server, and what is said of it. */
 export interface ServerAction {

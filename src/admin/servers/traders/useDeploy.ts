@@ -1,6 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
-import { MAKING } from '@/shared/unanswered'
-import { useAction } from '@/shared/useAction'
+import { MAKING } from '@/shared/steps/unanswered'
+import { useAction } from '@/shared/steps/useAction'
 import { ALLOCATABLE_TYPES, entriesOf, type Chosen } from '../widgets/allocatables'
 import { SERVER_PATIENCE } from '../widgets/patience'
 import type { ServerChoice } from '../widgets/useServerChoice'

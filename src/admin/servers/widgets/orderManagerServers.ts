@@ -1,5 +1,5 @@
 import { remoteCall, resultOf } from '@/app/remoteCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { CloudProvider } from '@/types/cloudServer'
 
 /** Who rents out servers for order managers. */

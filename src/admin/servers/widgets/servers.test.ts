@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { ServiceFailure } from '@/shared/failures'
+import { ServiceFailure } from '@/shared/answers/failures'
 import { deferred } from '@/testing/deferred'
 import type { CloudInstance, CloudProvider } from '@/types/cloudServer'
 import ServerOrderDialog from './ServerOrderDialog.vue'

@@ -1,6 +1,6 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { shallowRef } from 'vue'
-import { usePolling } from '@/shared/usePolling'
+import { usePolling } from '@/shared/loads/usePolling'
 import type { CloudInstance } from '@/types/cloudServer'
 import type { ServerChoice } from './useServerChoice'
 

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { useLoad } from '@/shared/useLoad'
+import { useLoad } from '@/shared/loads/useLoad'
 import type { CloudProvider } from '@/types/cloudServer'
 
 /** Which server to rent, by the provider's codes. */

@@ -1,5 +1,5 @@
-import { formatMoney, formatRupee, toNumber } from '@/shared/formatters'
-import { signTone } from '@/shared/tones'
+import { formatMoney, formatRupee, toNumber } from '@/shared/formats/formatters'
+import { signTone } from '@/shared/formats/tones'
 import type { AdminTradeRow } from '@/types/remote/admin/trades'
 
 /** +₹1,250.00 and (+2.50%), ₹-80.00 and (-1.20%) */

@@ -1,8 +1,8 @@
 import { optionTypeFromDerivativeName } from '@/features/trades/widgets/tradeFigures'
-import { toNumber } from '@/shared/formatters'
-import { isRecord } from '@/shared/storedJson'
-import type { Tone } from '@/shared/tones'
-import { eventTooltip } from '@/shared/useTradeEventBadges'
+import { isRecord } from '@/shared/answers/rows'
+import { eventTooltip } from '@/shared/catalogues/useTradeEventBadges'
+import { toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { AdminTradeRow } from '@/types/remote/admin/trades'
 import type { TradeLog, TradeLogData } from '@/types/tradeLog'
 

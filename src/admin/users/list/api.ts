@@ -1,6 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
-import { recordsOf } from '@/shared/rows'
-import type { ListQuery } from '@/shared/useList'
+import { recordsOf } from '@/shared/answers/rows'
+import type { ListQuery } from '@/shared/loads/useList'
 import type { DematAccount } from '@/types/demateAccount'
 import type { SubscriptionPlan } from '@/types/plan'
 import type { UserFilters } from '@/types/user'

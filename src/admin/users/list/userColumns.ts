@@ -1,5 +1,5 @@
-import { formatMoney, formatNumber, toNumber } from '@/shared/formatters'
-import { toneOf } from '@/shared/tones'
+import { formatMoney, formatNumber, toNumber } from '@/shared/formats/formatters'
+import { toneOf } from '@/shared/formats/tones'
 import type { UserRecord } from '@/types/user'
 import type { Column } from '@/ui/columns'
 

@@ -1,5 +1,5 @@
-import { choices, type FilterField } from '@/shared/fields'
-import { ROLE_OPTIONS } from '@/shared/userRoles'
+import { ROLE_OPTIONS } from '@/shared/catalogues/userRoles'
+import { choices, type FilterField } from '@/shared/forms/fields'
 import type { SubscriptionPlan } from '@/types/plan'
 import type { UserFilters } from '@/types/user'
 

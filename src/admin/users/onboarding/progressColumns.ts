@@ -1,5 +1,5 @@
 import type { UserProgressRow } from '@/types/onboarding'
-import { gradeOf, type Tone } from '@/shared/tones'
+import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { Column } from '@/ui/columns'
 
 export const PROGRESS_GRADES: readonly (readonly [number, Tone])[] = [

@@ -1,7 +1,7 @@
 import { remoteCall } from '@/app/remoteCall'
-import { choices, type FilterField } from '@/shared/fields'
-import { toNumber } from '@/shared/formatters'
-import { useList, type ListQuery } from '@/shared/useList'
+import { toNumber } from '@/shared/formats/formatters'
+import { choices, type FilterField } from '@/shared/forms/fields'
+import { useList, type ListQuery } from '@/shared/loads/useList'
 import { useOnboardingStore } from '@/stores/onboardingStore'
 import type { StepStatus, UserProgressRow } from '@/types/onboarding'
 

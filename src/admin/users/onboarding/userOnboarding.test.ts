@@ -1,15 +1,15 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { notify } from '@/shared/notify'
-import type { List } from '@/shared/useList'
-import { isRecord } from '@/shared/storedJson'
+import { notify } from '@/shared/steps/notify'
+import type { List } from '@/shared/loads/useList'
+import { isRecord } from '@/shared/answers/rows'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import ProgressStep from './ProgressStep.vue'
 import UserOnboardingProgressPage from './UserOnboardingProgressPage.vue'
 import UserProgressDialog from './UserProgressDialog.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()

@@ -1,4 +1,4 @@
 import { remoteCall } from '@/app/remoteCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 
 export const fetchSteps = async () => recordsOf((await remoteCall('onboarding', 'getAdminSteps')).data)

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
 import QuickAssignDialog from '@/admin/plans/management/QuickAssignDialog.vue'
 import { useServerChoice } from '@/admin/servers/widgets/useServerChoice'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import UserPlanDialog from '../list/UserPlanDialog.vue'
 import CreditDialog from './CreditDialog.vue'
@@ -15,7 +15,7 @@ import PasswordDialog from './PasswordDialog.vue'
 import ResetTodayDialog from './ResetTodayDialog.vue'
 import UserBots from './UserBots.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()

@@ -1,5 +1,5 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { UserTroubleshootData, UserViewData } from '@/types/userView'
 
 /** Everything that staff see of a user, with nothing left out. */

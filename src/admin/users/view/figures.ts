@@ -1,6 +1,6 @@
-import { formatMoney, formatNumber, toNumber } from '@/shared/formatters'
-import { formatTime, shortAge, TIME_FORMS, toDate } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
+import { formatMoney, formatNumber, toNumber } from '@/shared/formats/formatters'
+import { formatTime, shortAge, TIME_FORMS, toDate } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
 import type { UserTradeReport } from '@/types/userView'
 
 /** With at most three decimals. A text stands as it came. */

@@ -1,5 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
-import { useAction } from '@/shared/useAction'
+import { useAction } from '@/shared/steps/useAction'
 import type { ViewedUser } from '@/types/userView'
 
 const CHANGES = {

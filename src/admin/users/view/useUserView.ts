@@ -1,5 +1,5 @@
-import { notify } from '@/shared/notify'
-import { useLoad } from '@/shared/useLoad'
+import { useLoad } from '@/shared/loads/useLoad'
+import { notify } from '@/shared/steps/notify'
 import type { UserTroubleshootData } from '@/types/userView'
 import { fetchTroubleshooting, fetchUserView, type UserView } from './api'
 

@@ -3,11 +3,11 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
 import EditStaffDialog from '@/admin/staff/EditStaffDialog.vue'
 import SupportEditUserDialog from '@/admin/support/SupportEditUserDialog.vue'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import EditUserDialog from '../list/EditUserDialog.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 enableAutoUnmount(afterEach)
 beforeEach(() => vi.spyOn(console, 'error').mockReturnValue())
 

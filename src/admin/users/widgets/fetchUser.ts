@@ -1,5 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
-import { readFirst, withChanges } from '@/shared/changes'
+import { readFirst, withChanges } from '@/shared/forms/changes'
 import type { UserRecord } from '@/types/user'
 
 export async function fetchUser(userId: number): Promise<UserRecord> {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { UserRecord } from '@/types/user'
 import { countUsers, userChoice, userSearch } from './searchUsers'

@@ -1,8 +1,7 @@
 import { answerRows, remoteCall } from '@/app/remoteCall'
-import type { SearchOption } from '@/shared/fields'
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord, recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
+import type { SearchOption } from '@/shared/forms/fields'
 import type { UserRecord } from '@/types/user'
 import { fetchUser } from './fetchUser'
 

@@ -1,9 +1,9 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { accepted } from '@/shared/failures'
-import type { Field } from '@/shared/fields'
-import { toNumber } from '@/shared/formatters'
-import { useAction } from '@/shared/useAction'
+import { accepted } from '@/shared/answers/failures'
+import { toNumber } from '@/shared/formats/formatters'
+import type { Field } from '@/shared/forms/fields'
+import { useAction } from '@/shared/steps/useAction'
 import type { UserRecord } from '@/types/user'
 import { withPresentUser } from './fetchUser'
 

@@ -1,10 +1,10 @@
 import { startBrokerAuth } from '@/app/mobileAuth'
-import { confirmAction } from '@/shared/confirmAction'
-import { isWebAddress } from '@/shared/links'
-import { isNativeApp } from '@/shared/nativeApp'
-import { notify } from '@/shared/notify'
-import { noteVisit } from '@/shared/ownVisits'
-import { sessionGuard } from '@/shared/sessionGuard'
+import { sessionGuard } from '@/shared/loads/sessionGuard'
+import { isWebAddress } from '@/shared/outside/links'
+import { noteVisit } from '@/shared/outside/ownVisits'
+import { isNativeApp } from '@/shared/page/nativeApp'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import type { DematAccount } from '@/types/demateAccount'
 
 /** Lets the user allow the service's access on the broker's own page. `done` follows where that page was in the app. */

@@ -1,4 +1,4 @@
-import { isUnset } from '@/shared/fields'
+import { isUnset } from '@/shared/forms/fields'
 import type { BrokerCredentials, BrokerProvider } from '@/types/broker'
 import type { DematAccount } from '@/types/demateAccount'
 

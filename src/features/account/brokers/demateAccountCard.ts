@@ -1,4 +1,4 @@
-import { brokerMark } from '@/shared/brokers'
+import { brokerMark } from '@/shared/catalogues/brokers'
 import type { DematAccount } from '@/types/demateAccount'
 
 const KEY_LABELS: Partial<Record<string, string>> = { kotak: 'Consumer Key', alice_blue: 'App Code' }

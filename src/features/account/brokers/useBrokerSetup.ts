@@ -1,8 +1,8 @@
 import { computed, watch } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { apiErrorMessage, failureStatus } from '@/shared/failures'
-import { useAction } from '@/shared/useAction'
-import { useLoad } from '@/shared/useLoad'
+import { apiErrorMessage, failureStatus } from '@/shared/answers/failures'
+import { useLoad } from '@/shared/loads/useLoad'
+import { useAction } from '@/shared/steps/useAction'
 import { requestOrderManager } from '@/stores/demateAccounts'
 import type { SetupPreview } from '@/types/demateAccount'
 

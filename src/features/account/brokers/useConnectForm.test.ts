@@ -1,14 +1,14 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, nextTick, ref } from 'vue'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { fakeMethods, Refusal } from '@/testing/fakeService'
 import { showPage } from '@/testing/showPage'
 import type { BrokerProvider } from '@/types/broker'
 import type { DematAccount } from '@/types/demateAccount'
 import { useConnectForm } from './useConnectForm'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 const brokers: BrokerProvider[] = [
   { id: 1, slug: 'upstox', name: 'Upstox', auth_flow: 'oauth2_code', credential_fields: ['api_key', 'api_secret'] },

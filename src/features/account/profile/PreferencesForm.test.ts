@@ -1,10 +1,10 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import PreferencesForm from './PreferencesForm.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 
 const stubs = {
   Panel: { template: '<div><slot /></div>' },

@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import { formatRelativeTime, toDate } from '@/shared/times'
+import { formatRelativeTime, toDate } from '@/shared/formats/times'
 import type { SessionToken } from '@/types/profile'
 
 /** In the order to show; nothing when the answer names none. */

@@ -1,6 +1,6 @@
 import { pathCall } from '@/app/pathCall'
 import { remoteCall } from '@/app/remoteCall'
-import { isWebAddress } from '@/shared/links'
+import { isWebAddress } from '@/shared/outside/links'
 import type { SessionUser } from '@/types/session'
 import google from '@/ui/brand/google.svg'
 import telegram from '@/ui/brand/telegram.svg'

@@ -1,5 +1,5 @@
-import { choices } from '@/shared/fields'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { choices } from '@/shared/forms/fields'
 import type { SettingsGroup } from '@/types/profile'
 
 /** What the client shows of a user's preferences. Keys that it doesn't know are held and sent back with the others. */

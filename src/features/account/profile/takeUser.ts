@@ -1,8 +1,8 @@
 import { pathCall } from '@/app/pathCall'
 import { resultOf } from '@/app/remoteCall'
-import { sessionGuard } from '@/shared/sessionGuard'
+import { sessionGuard } from '@/shared/loads/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
-import { isUser } from '@/shared/accountAnswers'
+import { isUser } from '@/shared/answers/accountAnswers'
 import type { UserAnswer } from '@/types/remote/profile'
 
 /** The session takes over the record that a change of the account brings back. Tells whether one came. */

@@ -2,10 +2,10 @@ import { flushPromises } from '@vue/test-utils'
 import { AxiosError } from 'axios'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
-import { leaveFor } from '@/shared/checkoutPage'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify, passingNotice } from '@/shared/notify'
-import { endSession } from '@/shared/sessionGuard'
+import { endSession } from '@/shared/loads/sessionGuard'
+import { leaveFor } from '@/shared/outside/checkoutPage'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify, passingNotice } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import type { CardPaymentIntent, PlanCatalogue } from '@/types/billing'
@@ -15,9 +15,9 @@ import { missingIn, withSlash } from './card'
 import { useCardPayment } from './useCardPayment'
 
 const takeBack = vi.hoisted(() => vi.fn())
-vi.mock('@/shared/notify', () => ({ notify: vi.fn(), passingNotice: vi.fn(() => takeBack) }))
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
-vi.mock('@/shared/checkoutPage', () => ({ leaveFor: vi.fn(() => Promise.resolve()) }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn(), passingNotice: vi.fn(() => takeBack) }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
+vi.mock('@/shared/outside/checkoutPage', () => ({ leaveFor: vi.fn(() => Promise.resolve()) }))
 
 const CARD = { number: '4242 4242 4242 4242', expiry: '12/28', cvc: '123', name: ' Meera K ' }
 

@@ -1,6 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
+import { messageOf } from '@/shared/answers/failures'
 import { buildSettings } from '@/shared/buildSettings'
-import { messageOf } from '@/shared/failures'
 import { cleanCard, withoutCard, type Card } from './card'
 
 /** What the payment provider's script offers: it puts `createCardTokeniser` on the page. */

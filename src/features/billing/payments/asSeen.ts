@@ -1,5 +1,5 @@
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import type { PlanCatalogue } from '@/types/billing'
 import { planHeld, priceOf, visiblePlans } from '../plans/catalogue'
 import { pendingTexts } from '../plans/planTexts'

@@ -1,4 +1,4 @@
-import { openCheckout } from '@/shared/openCheckout'
+import { openCheckout } from '@/shared/outside/openCheckout'
 import { priceOf } from '../plans/catalogue'
 import { orderLine } from './orderLine'
 import type { PaymentWay } from './payment'

@@ -1,4 +1,4 @@
-import { formatRupee } from '@/shared/formatters'
+import { formatRupee } from '@/shared/formats/formatters'
 
 /** What is paid for, and how much: "Pro · 1 Month — ₹2,499.00". */
 export const orderLine = (plan: string, term: string | null | undefined, rupees: unknown) =>

@@ -1,5 +1,5 @@
-import { isRecent, LONGEST, openPlanPayments, type OpenPayment } from '@/shared/paymentsUnderWay'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { isRecent, LONGEST, openPlanPayments, type OpenPayment } from '@/shared/outside/paymentsUnderWay'
 import type { PlanCatalogue, UpiPaymentRequest } from '@/types/billing'
 import { planHeld } from '../plans/catalogue'
 

@@ -1,9 +1,9 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
-import { leaveFor as leave } from '@/shared/checkoutPage'
-import { confirmAction } from '@/shared/confirmAction'
-import { notify } from '@/shared/notify'
+import { leaveFor as leave } from '@/shared/outside/checkoutPage'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import type { PlanCatalogue } from '@/types/billing'
 import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
@@ -12,9 +12,9 @@ import { zelvoPayment } from '../zelvo/zelvoPayment'
 import { usePlanCatalogue } from '../plans/usePlanCatalogue'
 import { usePaymentDesk } from './usePaymentDesk'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
-vi.mock('@/shared/checkoutPage', async (original) => ({ ...(await original<object>()), leaveFor: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
+vi.mock('@/shared/outside/checkoutPage', async (original) => ({ ...(await original<object>()), leaveFor: vi.fn() }))
 
 const ADDRESS = 'https://checkout.creem.io/pay/1'
 const term = { id: 31, label: '3 Months', cost: 6_747 }

@@ -1,5 +1,5 @@
 import { shallowRef, watch, type VNode } from 'vue'
-import { noteClaim } from '@/shared/paymentsUnderWay'
+import { noteClaim } from '@/shared/outside/paymentsUnderWay'
 import type { PaymentDesk } from './payment'
 import { endArrived } from './underWay'
 import { useCheckout } from './useCheckout'

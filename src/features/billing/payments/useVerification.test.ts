@@ -1,13 +1,13 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { ZelvoPaymentStatus } from '@/types/billing'
 import { endPayment, expectPlan, hasArrived, keepPayment } from './underWay'
 import { useVerification } from './useVerification'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 const refresh = vi.fn(() => Promise.resolve())
 let scope: EffectScope

@@ -1,12 +1,12 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { usePlanStore } from '@/stores/planStore'
 import { fakeMethods, Refusal } from '@/testing/fakeService'
 import PlanUpgradePage from './PlanUpgradePage.vue'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 vi.mock('quasar', async (original) => ({
   ...(await original<object>()),
   useQuasar: () => ({ screen: { lt: { sm: false } } }),

@@ -1,6 +1,6 @@
-import { formatPercent, money, toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { costOf, isActive, isPaid } from '@/shared/plans'
+import { formatPercent, money, toNumber } from '@/shared/formats/formatters'
+import { recordsOf } from '@/shared/answers/rows'
+import { costOf, isActive, isPaid } from '@/shared/catalogues/plans'
 import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
 import type { PlanTerm } from '@/types/plan'
 

@@ -1,7 +1,7 @@
-import { toNumber } from '@/shared/formatters'
-import { isPaid } from '@/shared/plans'
-import { formatTime } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
+import { isPaid } from '@/shared/catalogues/plans'
+import { toNumber } from '@/shared/formats/formatters'
+import { formatTime } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
 import type { PendingPlanRequest, PlanCatalogue, PlanOnOffer, PlanSubscription } from '@/types/billing'
 
 const LONG_DATE = { day: '2-digit', month: 'short', year: 'numeric' } as const

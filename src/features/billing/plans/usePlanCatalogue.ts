@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { useKeptChoice } from '@/shared/keptChoice'
-import { useLoad } from '@/shared/useLoad'
+import { useKeptChoice } from '@/shared/forms/keptChoice'
+import { useLoad } from '@/shared/loads/useLoad'
 import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
 import type { Order } from '../payments/payment'
 import { termOf } from './catalogue'

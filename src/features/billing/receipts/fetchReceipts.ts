@@ -1,5 +1,5 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { PlanInvoice } from '@/types/wallet'
 
 export async function fetchReceipts(): Promise<PlanInvoice[]> {

@@ -1,6 +1,6 @@
-import { formatMoney, toNumber } from '@/shared/formatters'
-import { formatDay, formatTime, TIME_FORMS } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
+import { formatMoney, toNumber } from '@/shared/formats/formatters'
+import { formatDay, formatTime, TIME_FORMS } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
 import type { PlanInvoice } from '@/types/wallet'
 
 export const STATUS_TONES: Partial<Record<string, Tone>> = { paid: 'profit', pending: 'warn', refused: 'loss' }

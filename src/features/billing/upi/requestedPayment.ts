@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { PlanCatalogue, UpiPaymentRequest } from '@/types/billing'
 import { orderLine } from '../payments/orderLine'
 import { expectPlan, type PaymentUnderWay } from '../payments/underWay'

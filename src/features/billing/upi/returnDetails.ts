@@ -1,6 +1,7 @@
 import { pathCall } from '@/app/pathCall'
 import { answerData } from '@/app/remoteCall'
-import { isRecord, storedJson } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { storedJson } from '@/shared/page/storedJson'
 import type { PlanCatalogue, UpiPaymentRequest, UpiReturnDetails } from '@/types/billing'
 import { endPayment } from '../payments/underWay'
 import { requestKey } from './requestedPayment'

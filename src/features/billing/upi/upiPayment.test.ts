@@ -2,8 +2,8 @@ import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { AxiosError } from 'axios'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
-import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
-import { notify } from '@/shared/notify'
+import { forgetDrafts, keepDraftsOf } from '@/shared/forms/keptDrafts'
+import { notify } from '@/shared/steps/notify'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import { showPage } from '@/testing/showPage'
 import type { PlanCatalogue } from '@/types/billing'
@@ -13,7 +13,7 @@ import UnsurePayment from '../payments/UnsurePayment.vue'
 import { upiPayment } from './upiPayment'
 import { isAppLink, useAppReturn } from './useAppReturn'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 const device = { platform: { is: { mobile: false } } }
 vi.mock('quasar', async (load) => ({ ...(await load<object>()), useQuasar: () => device }))
 

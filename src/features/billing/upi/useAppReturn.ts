@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { ref } from 'vue'
-import { logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/answers/failures'
 
 /** A switch back sooner than this is the app's own opening. */
 const SHORTEST = 1_500

@@ -7,7 +7,7 @@ import InvoicesPage from '../receipts/InvoicesPage.vue'
 import WalletUsagePage from './WalletUsagePage.vue'
 import { toPaise } from './walletFigures'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 const shell = { template: '<div><slot /></div>' }
 const AppChart = {

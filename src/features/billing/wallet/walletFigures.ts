@@ -1,6 +1,6 @@
-import { money } from '@/shared/formatters'
-import { formatTime } from '@/shared/times'
-import { toneOf, type Tone } from '@/shared/tones'
+import { money } from '@/shared/formats/formatters'
+import { formatTime } from '@/shared/formats/times'
+import { toneOf, type Tone } from '@/shared/formats/tones'
 import type { WalletBalances, WalletMovement } from '@/types/wallet'
 
 /** 05 Mar, 09:05 pm */

@@ -1,4 +1,4 @@
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { takeBack } from '../payments/hostedPage'
 import { dropQuery } from '../payments/pageQuery'
 import type { PaymentWay } from '../payments/payment'

@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { BacktestOptions, BacktestRun, NewBacktest } from '@/types/backtest'
 
 export const fetchBacktests = async (): Promise<readonly BacktestRun[]> =>

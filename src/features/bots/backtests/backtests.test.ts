@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ServiceFailure } from '@/shared/failures'
+import { ServiceFailure } from '@/shared/answers/failures'
 import { amount, botsSummary, durationText, refusalText } from './backtests'
 
 it('writes durations, amounts and bots', () => {

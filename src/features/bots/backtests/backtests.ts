@@ -1,7 +1,7 @@
-import { failureBody } from '@/shared/failures'
-import { formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { toneOf, type Tone } from '@/shared/tones'
+import { failureBody } from '@/shared/answers/failures'
+import { recordsOf } from '@/shared/answers/rows'
+import { formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formats/formatters'
+import { toneOf, type Tone } from '@/shared/formats/tones'
 import type { BacktestResult, BacktestRun, BacktestTrade } from '@/types/backtest'
 import type { Column } from '@/ui/columns'
 

@@ -1,4 +1,4 @@
-import { isMarketKey, MARKET_INDICES } from '@/shared/markets'
+import { isMarketKey, MARKET_INDICES } from '@/shared/catalogues/markets'
 
 /** What a market's card says. */
 export function marketCardInfo(key: string, name?: string) {

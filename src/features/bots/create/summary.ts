@@ -1,5 +1,5 @@
-import { formatMoney } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { formatMoney } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { NewBot } from './useBotCreateForm'
 
 interface Row {

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { useBotListStore } from '@/stores/botListStore'
 import { usePlanStore } from '@/stores/planStore'
 import { forgetUserData } from '@/stores/userData'
@@ -12,7 +12,7 @@ import { useDashboardStore } from './dashboardStore'
 import { marketCardInfo } from './markets'
 import { useBotCreateForm, type BotVariant } from './useBotCreateForm'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 const MARKETS = [
   { key: 'nifty_50', name: 'Nifty 50', status: true },

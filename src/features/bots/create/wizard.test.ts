@@ -2,11 +2,11 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import { confirmAction } from '@/shared/confirmAction'
-import { ServiceFailure } from '@/shared/failures'
-import { forgetDrafts } from '@/shared/keptDrafts'
-import { notify } from '@/shared/notify'
-import { endSession } from '@/shared/sessionGuard'
+import { ServiceFailure } from '@/shared/answers/failures'
+import { forgetDrafts } from '@/shared/forms/keptDrafts'
+import { endSession } from '@/shared/loads/sessionGuard'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService } from '@/testing/fakeService'
 import type { SettingValues } from '../widgets/settings/catalogue'
@@ -14,8 +14,8 @@ import type { Step } from './steps'
 import type { NewBot } from './useBotCreateForm'
 import { provideWizard, type SubmitHandler } from './wizard'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn() }))
 
 const save = vi.fn<SubmitHandler>()
 const created = vi.fn()

@@ -1,16 +1,16 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { confirmAction } from '@/shared/confirmAction'
-import { forgetDrafts } from '@/shared/keptDrafts'
-import { notify } from '@/shared/notify'
-import { endSession } from '@/shared/sessionGuard'
+import { forgetDrafts } from '@/shared/forms/keptDrafts'
+import { endSession } from '@/shared/loads/sessionGuard'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { useBotListStore } from '@/stores/botListStore'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import DuplicateBotDialog from './DuplicateBotDialog.vue'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn() }))
 
 const FormDialog = {
   props: ['canSave'],

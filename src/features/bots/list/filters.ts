@@ -1,6 +1,6 @@
 import type { DateScope } from '@/types/api'
 import type { Bot, BotFilters } from '@/types/bot'
-import { choices, type FilterField } from '@/shared/fields'
+import { choices, type FilterField } from '@/shared/forms/fields'
 
 const PERIODS: readonly { value: DateScope; label: string }[] = [
   { value: 'today', label: 'Today' },

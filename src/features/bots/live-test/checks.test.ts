@@ -2,18 +2,18 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { startBrokerAuth } from '@/app/mobileAuth'
-import { confirmAction } from '@/shared/confirmAction'
-import { isNativeApp } from '@/shared/nativeApp'
-import { notify } from '@/shared/notify'
+import { isNativeApp } from '@/shared/page/nativeApp'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { useFundsCheck } from './useFundsCheck'
 import { useStaticIpCheck } from './useStaticIpCheck'
 import { useTokenCheck } from './useTokenCheck'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
-vi.mock('@/shared/nativeApp', () => ({ isNativeApp: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn() }))
+vi.mock('@/shared/page/nativeApp', () => ({ isNativeApp: vi.fn() }))
 vi.mock('@/app/mobileAuth', () => ({ startBrokerAuth: vi.fn() }))
 
 let answers: Record<string, unknown>

@@ -1,8 +1,8 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, ref } from 'vue'
-import { logFailure } from '@/shared/failures'
-import { newestOnly } from '@/shared/sessionGuard'
-import type { Tone } from '@/shared/tones'
+import { logFailure } from '@/shared/answers/failures'
+import type { Tone } from '@/shared/formats/tones'
+import { newestOnly } from '@/shared/loads/sessionGuard'
 
 export type CheckStatus = 'success' | 'error' | 'checking' | 'pending'
 

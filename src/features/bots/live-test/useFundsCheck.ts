@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import { formatRupee } from '@/shared/formatters'
-import { notify } from '@/shared/notify'
+import { formatRupee } from '@/shared/formats/formatters'
+import { notify } from '@/shared/steps/notify'
 import type { BrokerFunds } from '@/types/liveTest'
 import { checkFunds } from './api'
 import { useCheck } from './useCheck'

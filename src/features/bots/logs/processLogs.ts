@@ -1,7 +1,7 @@
-import { toNumber } from '@/shared/formatters'
-import { formatTime, TIME_FORMS } from '@/shared/times'
-import type { Tone } from '@/shared/tones'
-import type { FilterField } from '@/shared/fields'
+import { toNumber } from '@/shared/formats/formatters'
+import { formatTime, TIME_FORMS } from '@/shared/formats/times'
+import type { Tone } from '@/shared/formats/tones'
+import type { FilterField } from '@/shared/forms/fields'
 import type { BotProcessLog } from '@/types/botLogs'
 
 const QUICK = 30

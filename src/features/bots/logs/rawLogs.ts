@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 
 export interface RawLogs {
   /** In the order in which they are to be printed. */

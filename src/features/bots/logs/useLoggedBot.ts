@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { useRoute } from 'vue-router'
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import { useBotListStore } from '@/stores/botListStore'
 import type { Bot } from '@/types/bot'
 

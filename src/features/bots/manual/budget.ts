@@ -1,4 +1,4 @@
-import { formatMoney, formatNumber, toNumber } from '@/shared/formatters'
+import { formatMoney, formatNumber, toNumber } from '@/shared/formats/formatters'
 
 /** In rupees, as all amounts here. */
 export interface Budget {

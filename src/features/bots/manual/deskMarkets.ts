@@ -1,4 +1,4 @@
-import { marketLabelled } from '@/shared/markets'
+import { marketLabelled } from '@/shared/catalogues/markets'
 import type { MarketKey, MarketQuote } from '@/types/market'
 
 export interface DeskMarket {

@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { endSession } from '@/shared/sessionGuard'
+import { endSession } from '@/shared/loads/sessionGuard'
 import { forgetUserData } from '@/stores/userData'
 import { fakeMethods, fakeService, Refusal } from '@/testing/fakeService'
 import { useLiveTradingStore } from './liveTradingStore'

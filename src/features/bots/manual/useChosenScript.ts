@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
 import type { SuggestedScript } from '@/types/liveTrading'
 import { useLiveTradingStore } from './liveTradingStore'
 

@@ -2,11 +2,11 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { confirmAction } from '@/shared/confirmAction'
-import { remakeScreen } from '@/shared/keptChoice'
-import { forgetDrafts } from '@/shared/keptDrafts'
-import { notify } from '@/shared/notify'
-import { endSession } from '@/shared/sessionGuard'
+import { remakeScreen } from '@/shared/forms/keptChoice'
+import { forgetDrafts } from '@/shared/forms/keptDrafts'
+import { endSession } from '@/shared/loads/sessionGuard'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeMethods, Refusal } from '@/testing/fakeService'
 import type { SuggestedScript } from '@/types/liveTrading'
@@ -14,8 +14,8 @@ import { useLiveTradingStore } from './liveTradingStore'
 import { useDesk, type Desk } from './useDesk'
 import { useOrders, type Orders } from './useOrders'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn() }))
 
 const script: SuggestedScript = {
   id: 1,

@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { formatDay, parseServerTime } from '@/shared/times'
+import { toNumber } from '@/shared/formats/formatters'
+import { formatDay, parseServerTime } from '@/shared/formats/times'
 import type { BotPnlPoint, BotPnLSeries, BotReportSnapshot } from '@/types/botSnapshot'
 import type { ChartSeries } from '@/ui/chart/chart'
 

@@ -1,4 +1,4 @@
-import { withChanges } from '@/shared/changes'
+import { withChanges } from '@/shared/forms/changes'
 import type { Bot } from '@/types/bot'
 
 const DEFAULTS: Bot = {

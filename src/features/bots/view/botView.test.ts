@@ -3,9 +3,9 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { onAppResume } from '@/app/appResumer'
-import { confirmAction } from '@/shared/confirmAction'
-import { forgetDrafts, keepDraftsOf } from '@/shared/keptDrafts'
-import { notify } from '@/shared/notify'
+import { forgetDrafts, keepDraftsOf } from '@/shared/forms/keptDrafts'
+import { confirmAction } from '@/shared/steps/confirmAction'
+import { notify } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
@@ -21,8 +21,8 @@ import { provideBotView, type BotView } from './useBotView'
 
 vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/bots/7' }) }))
 vi.mock('@/app/appResumer', () => ({ onAppResume: vi.fn(), offAppResume: vi.fn() }))
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn() }))
 
 interface Sent {
   method: string

@@ -1,6 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
-import { logFailure } from '@/shared/failures'
-import { recordsOf } from '@/shared/rows'
+import { logFailure } from '@/shared/answers/failures'
+import { recordsOf } from '@/shared/answers/rows'
 import { useBotListStore } from '@/stores/botListStore'
 import { fetchDemateAccounts } from '@/stores/demateAccounts'
 import type { Bot } from '@/types/bot'

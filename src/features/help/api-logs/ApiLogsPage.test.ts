@@ -2,14 +2,14 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { notify } from '@/shared/notify'
-import type { List } from '@/shared/useList'
+import type { List } from '@/shared/loads/useList'
+import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import ApiLogDetails from './ApiLogDetails.vue'
 import type { ApiLogFilters } from './apiLogs'
 import ApiLogsPage from './ApiLogsPage.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()

@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import type { ListQuery } from '@/shared/useList'
+import type { ListQuery } from '@/shared/loads/useList'
 import type { ApiLogEvent } from '@/types/apiLog'
 import type { ApiLogQuery } from '@/types/remote/paths/logs'
 

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { useLoad } from '@/shared/useLoad'
+import { useLoad } from '@/shared/loads/useLoad'
 import type { ApiLogDetail } from '@/types/apiLog'
 import { fetchApiLog } from './apiLogs'
 

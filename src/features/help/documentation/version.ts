@@ -1,5 +1,5 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { logFailure } from '@/shared/failures'
+import { logFailure } from '@/shared/answers/failures'
 import type { VersionInfo } from '@/types/system'
 
 /** Which release of the service runs. One that can't be asked counts as the first, of today. */

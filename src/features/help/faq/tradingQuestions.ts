@@ -1,4 +1,4 @@
-import { BROKERS } from '@/shared/brokers'
+import { BROKERS } from '@/shared/catalogues/brokers'
 import type { QuestionGroup } from './questions'
 
 const brokers = new Intl.ListFormat('en').format(BROKERS.map(({ name }) => name))

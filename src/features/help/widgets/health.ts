@@ -1,4 +1,4 @@
-import { gradeOf, type Tone } from '@/shared/tones'
+import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { ServiceStatus } from '@/types/serviceStatus'
 
 /** In percent of the services that are up. */

@@ -1,6 +1,6 @@
-import { apiErrorMessage } from '@/shared/failures'
-import { notify } from '@/shared/notify'
-import type { LoadContext } from '@/shared/useLoad'
+import { apiErrorMessage } from '@/shared/answers/failures'
+import type { LoadContext } from '@/shared/loads/useLoad'
+import { notify } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 
 /** Tells why a load failed, unless nobody waits for it any more. To be thrown. */

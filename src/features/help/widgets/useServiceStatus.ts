@@ -1,5 +1,5 @@
 import { pathCall } from '@/app/pathCall'
-import { useLoad, type LoadContext } from '@/shared/useLoad'
+import { useLoad, type LoadContext } from '@/shared/loads/useLoad'
 import type { QueueWorkload } from '@/types/queueWorkload'
 import type { ServiceStatus } from '@/types/serviceStatus'
 import { fetchServiceReport, reportFailure } from './serviceReport'

@@ -1,6 +1,6 @@
-import { magnitude, money, toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { formatDay, TIME_FORMS } from '@/shared/times'
+import { recordsOf } from '@/shared/answers/rows'
+import { magnitude, money, toNumber } from '@/shared/formats/formatters'
+import { formatDay, TIME_FORMS } from '@/shared/formats/times'
 import type { ChartProps } from '@/ui/chart/chart'
 import { count, type Answer } from './figures'
 

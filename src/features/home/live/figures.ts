@@ -1,6 +1,6 @@
-import { magnitude, toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { formatDay, TIME_FORMS } from '@/shared/times'
+import { recordsOf } from '@/shared/answers/rows'
+import { magnitude, toNumber } from '@/shared/formats/formatters'
+import { formatDay, TIME_FORMS } from '@/shared/formats/times'
 import type { MarketTradeReport, MarketOverviewRow, ReportedTrade, ReportTotals } from '@/types/marketTradeReport'
 
 /** Until the first answer there is none. */

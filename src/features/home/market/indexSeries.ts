@@ -1,5 +1,5 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { marketKeyOf } from '@/shared/markets'
+import { marketKeyOf } from '@/shared/catalogues/markets'
 import { INDEX_SERIES } from '@/stores/indexSeries'
 import type { MarketKey, MarketTimeLogSeries, TimeRange } from '@/types/market'
 import { pricedPoints } from '../widgets/market/timeLogs'

@@ -1,4 +1,4 @@
-import { compactSteps, formatMoney, formatNumber, toNumber } from '@/shared/formatters'
+import { compactSteps, formatMoney, formatNumber, toNumber } from '@/shared/formats/formatters'
 
 const LAKHS = compactSteps({ L: 2, K: 2 })
 const THOUSANDS = compactSteps({ K: 2 })

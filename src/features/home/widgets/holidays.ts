@@ -1,8 +1,8 @@
 import { remoteCall } from '@/app/remoteCall'
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { startOfDay, toDate } from '@/shared/times'
-import { gradeOf, type Tone } from '@/shared/tones'
+import { recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
+import { startOfDay, toDate } from '@/shared/formats/times'
+import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { MarketHoliday } from '@/types/market'
 
 /** The coming days without trading, the next one first. */

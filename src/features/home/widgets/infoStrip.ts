@@ -1,7 +1,7 @@
-import { formatPercent, toNumber } from '@/shared/formatters'
-import { formatDay, parseServerTime } from '@/shared/times'
-import { toneOf } from '@/shared/tones'
-import { winRateOf, winRateTone } from '@/shared/winRate'
+import { formatPercent, toNumber } from '@/shared/formats/formatters'
+import { formatDay, parseServerTime } from '@/shared/formats/times'
+import { toneOf } from '@/shared/formats/tones'
+import { winRateOf, winRateTone } from '@/shared/formats/winRate'
 import type { AccountSnapshot, PnlBucket, PnlBuckets } from '@/types/snapshot'
 import { tileMoney } from './amounts'
 

@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
+import { recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
 import type { InvestmentPlan, InvestmentSeat, MyPlanStats } from '@/types/investment'
 
 interface InvestedBot {

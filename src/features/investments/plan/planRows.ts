@@ -1,4 +1,4 @@
-import { money, toNumber } from '@/shared/formatters'
+import { money, toNumber } from '@/shared/formats/formatters'
 import type { InvestmentBotConfig, InvestmentPlan } from '@/types/investment'
 
 export function overviewRows(plan: InvestmentPlan, available: number) {

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { isRecent, openPayments, type OpenPayment } from '@/shared/paymentsUnderWay'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { isRecent, openPayments, type OpenPayment } from '@/shared/outside/paymentsUnderWay'
 
 /** Seats of one plan that may be paid for, at one checkout or at several. */
 interface SeatPayment extends OpenPayment {

@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { InvestmentPlan, InvestmentSeat } from '@/types/investment'
 
 /** One purchase buys no more. */

@@ -1,5 +1,5 @@
-import { formatNumber, formatPercent, formatRupee } from '@/shared/formatters'
-import { toneOf, type Tone } from '@/shared/tones'
+import { formatNumber, formatPercent, formatRupee } from '@/shared/formats/formatters'
+import { toneOf, type Tone } from '@/shared/formats/tones'
 import type { ReportCard } from '../widgets/reportCard'
 import type { BotPerformance } from './botPerformance'
 

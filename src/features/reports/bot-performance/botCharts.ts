@@ -1,5 +1,5 @@
-import { formatPercent, formatRupee } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { formatPercent, formatRupee } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { ChartProps } from '@/ui/chart/chart'
 import { rate, rateTone, resultTone } from './botCards'
 import { openTradesOf, type BotPerformance } from './botPerformance'

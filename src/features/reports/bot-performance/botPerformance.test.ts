@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { csvText } from '@/shared/csv'
+import { csvText } from '@/shared/formats/csv'
 import { answerOf } from '../widgets/reportAnswer'
 import { cardsOf, figuresOf } from './botCards'
 import { botProfitFactor, csvRows, readBotPerformance } from './botPerformance'

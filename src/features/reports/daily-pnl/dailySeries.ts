@@ -1,4 +1,4 @@
-import { toneOf } from '@/shared/tones'
+import { toneOf } from '@/shared/formats/tones'
 import { GREEN, RED } from '@/ui/chart/chartLook'
 import type { ChartSeries, TooltipRow } from '@/ui/series/series'
 import { shortMoney, signedMoney } from '../widgets/amounts'

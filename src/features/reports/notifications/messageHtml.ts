@@ -1,5 +1,5 @@
 import DOMPurify from 'dompurify'
-import { isWebAddress } from '@/shared/links'
+import { isWebAddress } from '@/shared/outside/links'
 
 /** Markup of messages: a few inline tags and lists. Whatever stands in other tags stays, as text. */
 const ALLOWED_TAGS = ['a', 'b', 'br', 'code', 'div', 'em', 'i', 'li', 'ol', 'p', 'span', 'strong', 'u', 'ul']

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { shortAge } from '@/shared/times'
+import { shortAge } from '@/shared/formats/times'
 import type { Notification } from '@/types/notification'
 import { dailyReportIn, safeModeIn } from './reportData'
 import { emptyTextOf, isLong, NO_FILTERS, shownNotifications } from './shownNotifications'

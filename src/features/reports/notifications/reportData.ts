@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { isRecord } from '@/shared/storedJson'
+import { toNumber } from '@/shared/formats/formatters'
+import { isRecord } from '@/shared/answers/rows'
 import { like, rowsLike } from '../widgets/reportAnswer'
 import type { Notification } from '@/types/notification'
 

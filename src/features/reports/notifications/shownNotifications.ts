@@ -1,4 +1,4 @@
-import { toDate } from '@/shared/times'
+import { toDate } from '@/shared/formats/times'
 import type { Notification } from '@/types/notification'
 
 export interface NotificationFilters {

@@ -1,7 +1,7 @@
 import type { RouteLocationRaw } from 'vue-router'
-import { formatPercent, formatRupee } from '@/shared/formatters'
-import { isRecord } from '@/shared/storedJson'
-import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+import { isRecord } from '@/shared/answers/rows'
+import { formatPercent, formatRupee } from '@/shared/formats/formatters'
+import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
 import { like, rowsLike, type ReportAnswer } from '../widgets/reportAnswer'
 import type { ReportCard } from '../widgets/reportCard'
 

@@ -1,4 +1,4 @@
-import { formatDay } from '@/shared/times'
+import { formatDay } from '@/shared/formats/times'
 
 /** 05 Mar */
 const dayLabel = (date: string | number) => formatDay(String(date), { day: '2-digit', month: 'short' })

@@ -1,4 +1,4 @@
-import { compactSteps, formatMoney, toNumber } from '@/shared/formatters'
+import { compactSteps, formatMoney, toNumber } from '@/shared/formats/formatters'
 
 const LAKHS = compactSteps({ L: 2, K: 2 })
 

@@ -1,5 +1,5 @@
-import { formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formatters'
-import { gradeOf, toneOf, type Tone } from '@/shared/tones'
+import { formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formats/formatters'
+import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
 import type { ChartProps } from '@/ui/chart/chart'
 import { alongDays } from './alongDays'
 import { shortMoney } from './amounts'

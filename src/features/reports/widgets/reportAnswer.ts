@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
 import type { ReportPayload } from '@/types/report'
 
 /** What every report brings: figures, and lists to draw. Some have more beside them. */

@@ -1,4 +1,4 @@
-import type { Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/formats/tones'
 
 /** One of a report's main figures. */
 export interface ReportCard {

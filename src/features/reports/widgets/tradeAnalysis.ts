@@ -1,4 +1,4 @@
-import { formatNumber, formatRupee, toNumber } from '@/shared/formatters'
+import { formatNumber, formatRupee, toNumber } from '@/shared/formats/formatters'
 import type { ChartProps } from '@/ui/chart/chart'
 import { rowsLike, type ReportAnswer } from './reportAnswer'
 import type { ReportCard } from './reportCard'

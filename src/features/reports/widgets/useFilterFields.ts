@@ -1,8 +1,8 @@
 import { computed, onBeforeMount } from 'vue'
 import { searchBots } from '@/admin/bots/widgets/searchBots'
 import { userSearch } from '@/admin/users/widgets/searchUsers'
-import type { Field } from '@/shared/fields'
-import { MARKET_INDICES } from '@/shared/markets'
+import { MARKET_INDICES } from '@/shared/catalogues/markets'
+import type { Field } from '@/shared/forms/fields'
 import { useBotListStore } from '@/stores/botListStore'
 import type { ReportQuery } from './useReport'
 

@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { Trade } from '@/types/trade'
 import { tradeNetPnl } from '../widgets/tradeFigures'
 

@@ -1,4 +1,4 @@
-import { toneOf, type Tone } from '@/shared/tones'
+import { toneOf, type Tone } from '@/shared/formats/tones'
 import type { ComparedTrade, CompareMetric } from './compareFigures'
 import { currentPrice, holding, percent, price, rupees, signedRupees } from './texts'
 

@@ -1,5 +1,5 @@
-import { formatMoney, formatPercent, toNumber } from '@/shared/formatters'
-import { TIME_FORMS, formatTime } from '@/shared/times'
+import { formatMoney, formatPercent, toNumber } from '@/shared/formats/formatters'
+import { TIME_FORMS, formatTime } from '@/shared/formats/times'
 import type { Numeric } from '@/types/api'
 import type { Trade } from '@/types/trade'
 import type { TradeLog } from '@/types/tradeLog'

@@ -1,8 +1,8 @@
 import { storeToRefs } from 'pinia'
 import { ref, watch } from 'vue'
-import { historyEntry } from '@/shared/historyEntry'
-import { isRecord } from '@/shared/storedJson'
-import { useLoad, type LoadContext } from '@/shared/useLoad'
+import { isRecord } from '@/shared/answers/rows'
+import { useLoad, type LoadContext } from '@/shared/loads/useLoad'
+import { historyEntry } from '@/shared/page/historyEntry'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import type { Trade } from '@/types/trade'
 

@@ -1,6 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
-import { recordsOf } from '@/shared/rows'
-import type { ListQuery } from '@/shared/useList'
+import { recordsOf } from '@/shared/answers/rows'
+import type { ListQuery } from '@/shared/loads/useList'
 import { listArguments } from '@/stores/tradeListStore'
 import type { Bot } from '@/types/bot'
 import type { TradeFilters } from '@/types/trade'

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
-import type { FieldValues } from '@/shared/fields'
-import type { List } from '@/shared/useList'
+import type { FieldValues } from '@/shared/forms/fields'
+import type { List } from '@/shared/loads/useList'
 import type { Trade, TradeFilters } from '@/types/trade'
 
 /** The two periods that a click switches between. */

@@ -1,7 +1,7 @@
-import { getMarketName } from '@/shared/markets'
+import { getMarketName } from '@/shared/catalogues/markets'
 import type { MarketType } from '@/types/market'
 import type { TradeFilters } from '@/types/trade'
-import { choices, type FilterField } from '@/shared/fields'
+import { choices, type FilterField } from '@/shared/forms/fields'
 
 interface Choices {
   bots: readonly { id: number; name?: string }[]

@@ -1,4 +1,4 @@
-import { getMarketShortName, marketLabelled } from '@/shared/markets'
+import { getMarketShortName, marketLabelled } from '@/shared/catalogues/markets'
 import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'
 import { marketKeyFromDerivativeName, optionTypeFromDerivativeName } from '../widgets/tradeFigures'

@@ -5,7 +5,7 @@ import { deferred } from '@/testing/deferred'
 import { fakeService } from '@/testing/fakeService'
 import QuickActionsDialog from './QuickActionsDialog.vue'
 
-vi.mock('@/shared/notify')
+vi.mock('@/shared/steps/notify')
 
 it('stays open where it was opened anew before the answer came', async () => {
   const answer = deferred<object>()

@@ -1,4 +1,4 @@
-import { compactSteps, formatMoney, formatPercent, toNumber } from '@/shared/formatters'
+import { compactSteps, formatMoney, formatPercent, toNumber } from '@/shared/formats/formatters'
 
 const COMPACT = { steps: compactSteps({ L: 1, K: 1 }), decimals: 0 }
 

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { startOfDay } from '@/shared/times'
+import { startOfDay } from '@/shared/formats/times'
 import { useFakeTime } from '@/stores/useFakeTime'
 
 /** The market's day. It changes at midnight alone, and with it what is told from it. */

@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { Numeric } from '@/types/api'
 import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'

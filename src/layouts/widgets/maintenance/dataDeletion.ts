@@ -1,6 +1,6 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { isPeriod, isUsualDay } from '@/shared/days'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
+import { isPeriod, isUsualDay } from '@/shared/formats/days'
 
 type Id = number | string
 

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { useRouter, type RouteLocationRaw } from 'vue-router'
-import { sessionGuard } from '@/shared/sessionGuard'
+import { sessionGuard } from '@/shared/loads/sessionGuard'
 import { useOnboardingStore } from '@/stores/onboardingStore'
 import type { OnboardingStep } from '@/types/onboarding'
 

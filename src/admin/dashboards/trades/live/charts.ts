@@ -1,5 +1,5 @@
-import { formatRate, magnitude, money, toNumber } from '@/shared/formatters'
-import { rateTone, signTone } from '@/shared/tones'
+import { formatRate, magnitude, money, toNumber } from '@/shared/formats/formatters'
+import { rateTone, signTone } from '@/shared/formats/tones'
 import type { ChartProps } from '@/ui/chart/chart'
 import type { ChartTab } from '../../widgets/ChartTabs.vue'
 import { gainOrLoss, investedChart, splitChart, withSummaries } from '../../widgets/tradeCharts'
@@ -7,7 +7,7 @@ import type { Report } from '../../widgets/tradeReport'
 import { VIOLET } from '../charts'
 import { MARKET_COLORS } from '../markets'
 import { shortDay, type LiveFigures } from './figures'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 const AMOUNTS = [{ format: magnitude.shortToLakh }]
 

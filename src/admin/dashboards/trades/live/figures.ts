@@ -1,9 +1,9 @@
-import { toNumber } from '@/shared/formatters'
-import { formatDay, TIME_FORMS } from '@/shared/times'
+import { toNumber } from '@/shared/formats/formatters'
+import { formatDay, TIME_FORMS } from '@/shared/formats/times'
 import type { ReportTotals } from '@/types/marketTradeReport'
 import { daySums, reportMarkets, reportTotals, sumOf, type Report } from '../../widgets/tradeReport'
 import type { TradeTotals } from '../totals'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 
 const rounded = (amount: number) => Math.round(amount * 100) / 100
 export const shortDay = (date: string) => (date ? formatDay(date, TIME_FORMS.shortDay) : '')

@@ -1,10 +1,10 @@
-import { formatNumber, toNumber } from '@/shared/formatters'
-import { formatDay, formatTime, TIME_FORMS } from '@/shared/times'
+import { formatNumber, toNumber } from '@/shared/formats/formatters'
+import { formatDay, formatTime, TIME_FORMS } from '@/shared/formats/times'
 import type { IpJourney, IpJourneyStats, JourneyEvent } from '@/types/ipJourney'
 import type { ChartProps } from '@/ui/chart/chart'
 import type { Metric } from '../../widgets/MetricStrip.vue'
 import { COUNTS } from '../../widgets/axes'
-import { rowsOf } from '@/shared/rows'
+import { rowsOf } from '@/shared/answers/rows'
 import { visitTrend } from '../charts'
 
 const NONE = { own: true, missing: '-' }

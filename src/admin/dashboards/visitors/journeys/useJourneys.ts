@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { pathCall } from '@/app/pathCall'
-import { useLoad } from '@/shared/useLoad'
+import { useLoad } from '@/shared/loads/useLoad'
 import type { IpJourneyStats } from '@/types/ipJourney'
 import type { Figures } from '../../widgets/useFigures'
 import { visitsIn } from '../api'

@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { CountryVisitStat, StateVisitStat } from '@/types/visits'
 
 /** The colours of regions by their share of the busiest one's visitors: up to each bound, included. */

@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { formatTime, toDate } from '@/shared/times'
+import { toNumber } from '@/shared/formats/formatters'
+import { formatTime, toDate } from '@/shared/formats/times'
 import type { DailyChecks, ServiceLogAnalytics, ServiceUptime } from '@/types/serviceLogs'
 import type { ChartProps } from '@/ui/chart/chart'
 import { counted } from './figures'

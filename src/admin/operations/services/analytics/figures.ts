@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { gradeOf, type Tone } from '@/shared/tones'
+import { toNumber } from '@/shared/formats/formatters'
+import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { ServiceLog, ServiceLogOverview } from '@/types/serviceLogs'
 import { secondsText } from '../../widgets/secondsText'
 

@@ -1,4 +1,4 @@
-import { failureBody, failureStatus, messageOf } from '@/shared/failures'
+import { failureBody, failureStatus, messageOf } from '@/shared/answers/failures'
 
 /** What the service said, else what went wrong on the way. A refusal has no words of its own. */
 export function toolFailure(error: unknown, refused: string, lost: string): string {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { notify } from '@/shared/notify'
-import { useAction } from '@/shared/useAction'
+import { notify } from '@/shared/steps/notify'
+import { useAction } from '@/shared/steps/useAction'
 import type { TraderManager } from '@/types/traderManager'
 import type { RowAction } from '@/ui/RowActions.vue'
 

@@ -1,4 +1,4 @@
-import { BROKERS, type BrokerSlug } from '@/shared/brokers'
+import { BROKERS, type BrokerSlug } from '@/shared/catalogues/brokers'
 import { aliceBlue } from './aliceBlue'
 import { angelOne } from './angelOne'
 import { dhan } from './dhan'

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { notify } from '@/shared/notify'
+import { notify } from '@/shared/steps/notify'
 import { fakeMethods, Refusal } from '@/testing/fakeService'
 import { useBrokerSurvey } from './useBrokerSurvey'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 const listed = [
   { id: 1, slug: 'a', name: 'A', selected: true },

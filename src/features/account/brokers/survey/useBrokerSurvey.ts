@@ -1,10 +1,10 @@
 import { computed, ref, watch } from 'vue'
 import { answerRows, remoteCall } from '@/app/remoteCall'
-import { readFirst } from '@/shared/changes'
-import { hasUnknownOutcome, logFailure } from '@/shared/failures'
-import { notify } from '@/shared/notify'
-import { sessionGuard } from '@/shared/sessionGuard'
-import { useLoad } from '@/shared/useLoad'
+import { hasUnknownOutcome, logFailure } from '@/shared/answers/failures'
+import { readFirst } from '@/shared/forms/changes'
+import { sessionGuard } from '@/shared/loads/sessionGuard'
+import { useLoad } from '@/shared/loads/useLoad'
+import { notify } from '@/shared/steps/notify'
 import type { BrokerProvider } from '@/types/broker'
 
 async function fetchBrokers(): Promise<BrokerProvider[]> {

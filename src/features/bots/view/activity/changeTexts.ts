@@ -1,6 +1,6 @@
-import { formatNumber } from '@/shared/formatters'
-import { rowsOf } from '@/shared/rows'
-import { formatTime, parseServerTime, shortAge } from '@/shared/times'
+import { rowsOf } from '@/shared/answers/rows'
+import { formatNumber } from '@/shared/formats/formatters'
+import { formatTime, parseServerTime, shortAge } from '@/shared/formats/times'
 import type { BotModification } from '@/types/bot'
 
 const LABELS: Partial<Record<string, string>> = {

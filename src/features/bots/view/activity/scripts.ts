@@ -1,5 +1,5 @@
-import { formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { BotSuggestedScript } from '@/types/bot'
 
 export const wholeRupees = (value: unknown) => formatMoney(toNumber(value), { decimals: 0, sign: 'never' })

@@ -1,4 +1,4 @@
-import { formatRupee, toNumber } from '@/shared/formatters'
+import { formatRupee, toNumber } from '@/shared/formats/formatters'
 import type { MarketDayBucket, ProfitabilityBucket } from '@/types/botReports'
 import type { ChartDetail, ChartSeries } from '@/ui/chart/chart'
 

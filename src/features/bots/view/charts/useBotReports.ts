@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { recordsOf } from '@/shared/rows'
-import { useLoad } from '@/shared/useLoad'
+import { recordsOf } from '@/shared/answers/rows'
+import { useLoad } from '@/shared/loads/useLoad'
 import type { BotDailyReport, BotTimeLogPoint, MarketDayAnalysis, ProfitabilityBucket } from '@/types/botReports'
 import type { TimeRange } from '@/types/market'
 

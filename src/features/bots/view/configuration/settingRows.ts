@@ -1,5 +1,5 @@
-import { formatNumber, toNumber } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { formatNumber, toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { Bot } from '@/types/bot'
 import { numberSetting, type NumberKey } from '../../widgets/settings/catalogue'
 import { atLeast, between, wholeAboveZero, type Rule } from '../../widgets/settings/rules'

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { toNumber } from '@/shared/formatters'
-import { useAction } from '@/shared/useAction'
+import { toNumber } from '@/shared/formats/formatters'
+import { useAction } from '@/shared/steps/useAction'
 import type { NumberKey } from '../../widgets/settings/catalogue'
 import type { BotView } from '../useBotView'
 import { settingValue, type SettingRow } from './settingRows'

@@ -1,4 +1,4 @@
-import type { Field } from '@/shared/fields'
+import type { Field } from '@/shared/forms/fields'
 import type { PlanLimits } from '@/types/plan'
 import { BOT_SETTINGS, numberSetting, type NumberKey } from '../../widgets/settings/catalogue'
 import { atLeast, between, planLimitHint, required, withinPlan, type Rule } from '../../widgets/settings/rules'

@@ -1,6 +1,6 @@
-import { botName } from '@/shared/botName'
-import type { Question } from '@/shared/confirmAction'
-import { useAction } from '@/shared/useAction'
+import { botName } from '@/shared/formats/botName'
+import type { Question } from '@/shared/steps/confirmAction'
+import { useAction } from '@/shared/steps/useAction'
 import type { Bot } from '@/types/bot'
 import type { BotView } from '../useBotView'
 

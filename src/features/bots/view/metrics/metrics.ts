@@ -1,6 +1,6 @@
-import { formatMoney, formatPercent, money, toNumber } from '@/shared/formatters'
-import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
-import { gradeOf, type Tone } from '@/shared/tones'
+import { formatMoney, formatPercent, money, toNumber } from '@/shared/formats/formatters'
+import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/formats/times'
+import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { Bot } from '@/types/bot'
 
 interface Part {

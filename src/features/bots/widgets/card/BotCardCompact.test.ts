@@ -1,13 +1,13 @@
 import { mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { confirmAction } from '@/shared/confirmAction'
+import { confirmAction } from '@/shared/steps/confirmAction'
 import { deferred } from '@/testing/deferred'
 import { usePlanStore } from '@/stores/planStore'
 import type { Bot } from '@/types/bot'
 import BotCardCompact from './BotCardCompact.vue'
 
-vi.mock('@/shared/confirmAction', () => ({ confirmAction: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn() }))
 
 const QBtn = { props: ['label', 'disable'], template: '<button :disabled="disable">{{ label }}</button>' }
 const unseen = ['QIcon', 'QTooltip', 'QMenu', 'QList', 'QItem', 'QItemSection', 'RouterLink']

@@ -1,7 +1,7 @@
-import { compactSteps, formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formatters'
-import { enabledMarkets } from '@/shared/markets'
-import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/times'
-import { gradeOf, signTone, toneOf, type Tone } from '@/shared/tones'
+import { enabledMarkets } from '@/shared/catalogues/markets'
+import { compactSteps, formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formats/formatters'
+import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/formats/times'
+import { gradeOf, signTone, toneOf, type Tone } from '@/shared/formats/tones'
 import type { Bot } from '@/types/bot'
 
 const THOUSANDS = compactSteps({ k: 2 })

@@ -1,5 +1,5 @@
-import { botName } from '@/shared/botName'
-import type { Question } from '@/shared/confirmAction'
+import { botName } from '@/shared/formats/botName'
+import type { Question } from '@/shared/steps/confirmAction'
 import type { Bot } from '@/types/bot'
 import { isInSafeMode } from './botFigures'
 

@@ -1,4 +1,4 @@
-import { formatNumber, toNumber } from '@/shared/formatters'
+import { formatNumber, toNumber } from '@/shared/formats/formatters'
 import type { Numeric } from '@/types/api'
 import type { PlanLimits } from '@/types/plan'
 import { isNumberKey, numberSetting, type NumberKey, type SettingValues } from './catalogue'

@@ -1,4 +1,4 @@
-import { formatNumber, toNumber } from '@/shared/formatters'
+import { formatNumber, toNumber } from '@/shared/formats/formatters'
 import type { PlanLimits } from '@/types/plan'
 import type { NumberKey } from './catalogue'
 import { planMaximum } from './checks'

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { toNumber } from '@/shared/formatters'
-import { useLoad } from '@/shared/useLoad'
+import { toNumber } from '@/shared/formats/formatters'
+import { useLoad } from '@/shared/loads/useLoad'
 import type { MarketKey } from '@/types/market'
 import { pricedPoints } from '../../widgets/market/timeLogs'
 import { fetchIndexSeries } from '../indexSeries'

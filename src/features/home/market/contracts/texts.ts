@@ -1,5 +1,5 @@
-import { formatNumber, formatPercent, money, toNumber } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { formatNumber, formatPercent, money, toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { MarketMover } from '@/types/derivative'
 
 /** Prices of contracts and levels of indices, without the rupee sign. A missing one counts as 0. */

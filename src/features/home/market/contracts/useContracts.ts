@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import type { FilterField } from '@/shared/fields'
-import { useList, type ListQuery } from '@/shared/useList'
+import type { FilterField } from '@/shared/forms/fields'
+import { useList, type ListQuery } from '@/shared/loads/useList'
 import type { MarketKey } from '@/types/market'
 
 interface ContractFilters {

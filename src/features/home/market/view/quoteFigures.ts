@@ -1,6 +1,6 @@
-import { formatPercent, toNumber } from '@/shared/formatters'
-import { marketKeyOf } from '@/shared/markets'
-import type { Tone } from '@/shared/tones'
+import { marketKeyOf } from '@/shared/catalogues/markets'
+import { formatPercent, toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { MarketKey, MarketQuote } from '@/types/market'
 import { changeText, priceText } from '../contracts/texts'
 

@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
-import { tellDataAge } from '@/shared/dataAge'
-import { usePolling } from '@/shared/usePolling'
+import { tellDataAge } from '@/shared/loads/dataAge'
+import { usePolling } from '@/shared/loads/usePolling'
 
 interface MarketPollOptions {
   isMarketOpen: Readonly<Ref<boolean>>

@@ -1,4 +1,4 @@
-import type { Tone } from '@/shared/tones'
+import type { Tone } from '@/shared/formats/tones'
 
 type Days = number | null | undefined
 

@@ -1,6 +1,6 @@
-import { toNumber } from '@/shared/formatters'
-import { recordsOf } from '@/shared/rows'
-import { parseServerTime } from '@/shared/times'
+import { recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
+import { parseServerTime } from '@/shared/formats/times'
 import type { MarketTimeLogSeries, TimeLogPoint } from '@/types/market'
 
 const SECONDS_BELOW = 1e12

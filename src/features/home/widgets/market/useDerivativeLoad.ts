@@ -1,7 +1,7 @@
 import { ref } from 'vue'
-import { failureStatus, logFailure } from '@/shared/failures'
-import { notify } from '@/shared/notify'
-import { useLoad } from '@/shared/useLoad'
+import { failureStatus, logFailure } from '@/shared/answers/failures'
+import { useLoad } from '@/shared/loads/useLoad'
+import { notify } from '@/shared/steps/notify'
 
 /** Loads what a screen shows of one derivative, and tells one that doesn't exist from a load that failed. */
 export function useDerivativeLoad<Details>(fetch: () => Promise<{ data?: Details | null }>) {

@@ -1,13 +1,13 @@
 import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { isRecord } from '@/shared/storedJson'
+import { isRecord } from '@/shared/answers/rows'
 import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal, type SentRequest } from '@/testing/fakeService'
 import { useRangeSeries } from './useRangeSeries'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 beforeEach(() => setActivePinia(createPinia()))
 

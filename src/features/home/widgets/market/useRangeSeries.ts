@@ -1,7 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
-import { useKeptChoice } from '@/shared/keptChoice'
-import { notify } from '@/shared/notify'
-import { newestOnly } from '@/shared/sessionGuard'
+import { useKeptChoice } from '@/shared/forms/keptChoice'
+import { newestOnly } from '@/shared/loads/sessionGuard'
+import { notify } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 import type { MarketTimeLogSeries, TimeRange } from '@/types/market'
 

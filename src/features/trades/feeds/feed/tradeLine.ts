@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { Trade } from '@/types/trade'
 import { GREEN, RED } from '@/ui/chart/chartLook'
 import { axes, disc, type Pen } from '../pen'

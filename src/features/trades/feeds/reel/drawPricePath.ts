@@ -1,4 +1,4 @@
-import { formatMoney, toNumber } from '@/shared/formatters'
+import { formatMoney, toNumber } from '@/shared/formats/formatters'
 import type { Trade } from '@/types/trade'
 import { GREEN, RED } from '@/ui/chart/chartLook'
 import { disc, type Pen } from '../pen'

@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formatters'
+import { toNumber } from '@/shared/formats/formatters'
 import type { Trade } from '@/types/trade'
 import { clockSeconds } from '../../widgets/logs/eventTime'
 import { logRecord, logsOf, orderPnl } from '../../widgets/logs/logRecord'

@@ -1,5 +1,5 @@
-import { formatMoney, formatNumber, formatPercent, money, toNumber } from '@/shared/formatters'
-import type { Tone } from '@/shared/tones'
+import { formatMoney, formatNumber, formatPercent, money, toNumber } from '@/shared/formats/formatters'
+import type { Tone } from '@/shared/formats/tones'
 import type { Trade } from '@/types/trade'
 import { lastPrice } from './pricePath'
 

@@ -2,14 +2,14 @@ import { AxiosError } from 'axios'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { shallowRef } from 'vue'
-import { notify } from '@/shared/notify'
-import { UNKNOWN_OUTCOME } from '@/shared/useAction'
+import { notify } from '@/shared/steps/notify'
+import { UNKNOWN_OUTCOME } from '@/shared/steps/useAction'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { openPositions } from '../positions'
 import { useClosing } from './useClosing'
 
-vi.mock('@/shared/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 const held = openPositions([{ id: 4 }, { id: 5 }])
 const [first] = held

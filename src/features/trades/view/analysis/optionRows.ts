@@ -1,5 +1,5 @@
-import { formatNumber, formatRupee, toNumber } from '@/shared/formatters'
-import { toneOf, type Tone } from '@/shared/tones'
+import { formatNumber, formatRupee, toNumber } from '@/shared/formats/formatters'
+import { toneOf, type Tone } from '@/shared/formats/tones'
 import type { Trade } from '@/types/trade'
 import type { TradeLogData } from '@/types/tradeLog'
 import { logPnl, shareOfInvest } from '../../widgets/logs/logRecord'

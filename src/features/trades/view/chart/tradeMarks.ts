@@ -1,5 +1,5 @@
-import { toNumber } from '@/shared/formatters'
-import { tradeEventColor, tradeEventLabel } from '@/shared/tradeEvents'
+import { tradeEventColor, tradeEventLabel } from '@/shared/catalogues/tradeEvents'
+import { toNumber } from '@/shared/formats/formatters'
 import type { Numeric } from '@/types/api'
 import type { ChartLine, ChartMark } from '@/ui/chart/chart'
 import { clockSeconds, dayIn, momentOn } from '../../widgets/logs/eventTime'

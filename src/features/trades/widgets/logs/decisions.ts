@@ -1,4 +1,4 @@
-import { formatNumber, formatPercent, formatRupee } from '@/shared/formatters'
+import { formatNumber, formatPercent, formatRupee } from '@/shared/formats/formatters'
 
 type Unit = 'rupees' | 'minutes'
 

@@ -1,4 +1,4 @@
-import { parseServerTime, startOfDay } from '@/shared/times'
+import { parseServerTime, startOfDay } from '@/shared/formats/times'
 import type { TradeLog } from '@/types/tradeLog'
 
 const HALF_DAY_CLOCK = /(\d{1,2}):(\d{2})(?::(\d{2}))?\s*([ap])m/i

@@ -1,0 +1,13 @@
+import { buildSettings } from '@/shared/buildSettings'
+
+/** Opens the bot at its main menu. */
+export const telegramBotAddress = () => `${buildSettings.telegramBotUrl}?start=main-menu`
+
+/** Where traders meet. */
+export const communityLinks = () => [
+  { label: 'Telegram', icon: 'send', address: telegramBotAddress() },
+  { label: 'Discord', icon: 'forum', address: buildSettings.communityUrl },
+]
+
+/** "@name", after the last part of an address. */
+export const handleOf = (address: string) => `@${address.split('/').at(-1)?.replace(/^@/, '') ?? ''}`

@@ -1,0 +1,50 @@
+import { hasUnknownOutcome, messageOf } from '@/shared/answers/failures'
+import { isRecord } from '@/shared/answers/rows'
+import type { FieldValues } from './fields'
+
+/** The fields that differ from how they were before. */
+export const changedIn = (edited: object, before: unknown): FieldValues =>
+  Object.fromEntries(
+    Object.entries(edited).filter(
+      ([name, value]) => JSON.stringify(value) !== JSON.stringify(isRecord(before) ? before[name] : undefined),
+    ),
+  )
+
+export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+/** A list keeps what others have added to it and taken from it, a map its other entries. */
+function laidOver(present: unknown, edited: unknown, before: unknown): unknown {
+  if (isSame(present, before)) return edited
+  if (Array.isArray(present) && Array.isArray(edited) && Array.isArray(before)) {
+    const isIn = (list: unknown[], entry: unknown) => list.some((one) => isSame(one, entry))
+    const kept = present.filter((entry) => isIn(edited, entry) || !isIn(before, entry))
+    return [...kept, ...edited.filter((entry) => !isIn(before, entry) && !isIn(kept, entry))]
+  }
+  if (isRecord(present) && isRecord(edited) && isRecord(before)) return withChanges(present, edited, before)
+  return edited
+}
+
+/**
+ * A record as it is by now with what was changed in its form, for a service that takes only whole ones: what somebody
+ * else has changed since the form was filled stays, in its lists and maps too.
+ */
+export function withChanges<Form extends object>(present: Form, edited: object, before: unknown): Form {
+  const by = new Map<string, unknown>(Object.entries(present))
+  const changes = Object.entries(changedIn(edited, before)).map(([name, value]) => {
+    return [name, laidOver(by.get(name), value, isRecord(before) ? before[name] : undefined)]
+  })
+  return { ...present, ...Object.fromEntries(changes) }
+}
+
+/**
+ * What is read on the way to a change, before anything is sent. Without an answer the change has failed: nobody has to
+ * wonder whether it was made.
+ */
+export async function readFirst<Answer>(reading: Answer | Promise<Answer>): Promise<Answer> {
+  try {
+    return await reading
+  } catch (cause) {
+    if (!hasUnknownOutcome(cause)) throw cause
+    throw new Error(messageOf(cause, 'No answer'), { cause })
+  }
+}

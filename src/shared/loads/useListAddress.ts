@@ -1,0 +1,131 @@
+import { tryOnScopeDispose } from '@vueuse/core'
+import { watch, type Ref } from 'vue'
+import { useRoute, useRouter, type LocationQuery } from 'vue-router'
+import { isUnset, kindOf, type FieldValues, type FilterField } from '@/shared/forms/fields'
+import type { Place } from './usePagedList'
+
+const keyOf = ({ addressKey, name }: FilterField) => addressKey ?? name
+
+/** What can't be one of the field's values leaves it unset. */
+function valueOf(field: FilterField, query: LocationQuery): unknown {
+  const text = query[keyOf(field)]
+  if (typeof text !== 'string' || !text) return undefined
+  const kind = kindOf(field)
+  if (kind === 'switch') return text === '1' || text === field.addressOn || undefined
+  const known = field.options?.find(({ value }) => String(value) === text)
+  if (known) return known.value
+  const number = Number(text)
+  if (kind === 'number') return number > 0 ? number : undefined
+  if (kind !== 'select') return text
+  if (field.search) return number > 0 ? number : undefined
+  // Ids may be of what has gone, and choices may still be on their way.
+  const [first] = field.options ?? []
+  if (first && typeof first.value !== 'number') return undefined
+  return Number.isNaN(number) ? text : number > 0 ? number : undefined
+}
+
+function textOf(field: FilterField, value: unknown): string | undefined {
+  if (isUnset(value)) return undefined
+  return kindOf(field) === 'switch' ? '1' : String(value)
+}
+
+/** The pages and orders that an address can name. It is then the list's alone: whatever else it holds is dropped. */
+export interface AddressedPlace {
+  sizes: readonly number[]
+  orders: readonly string[]
+}
+
+function placeIn(query: LocationQuery, usual: Place, { sizes, orders }: AddressedPlace): Place {
+  const page = Math.floor(Number(query.page))
+  const order = orders.find((key) => key === query.sortBy) ?? usual.sorting?.by
+  return {
+    page: page >= 1 ? page : usual.page,
+    perPage: sizes.find((size) => String(size) === query.perPage) ?? usual.perPage,
+    sorting: order ? { by: order, descending: query.sortOrder !== 'asc' } : undefined,
+  }
+}
+
+/** Only what is out of the ordinary stands in the address. */
+function placeTexts({ page, perPage, sorting }: Place, usual: Place): Record<string, string | undefined> {
+  return {
+    page: page > 1 ? String(page) : undefined,
+    perPage: perPage === usual.perPage ? undefined : String(perPage),
+    sortBy: sorting?.by === usual.sorting?.by ? undefined : sorting?.by,
+    sortOrder: sorting && !sorting.descending ? 'asc' : undefined,
+  }
+}
+
+/**
+ * The part that a list's filters have in the address, as each field tells. An address that names any of them replaces
+ * them all; `onFollowed` is told what is to be shown when it has changed while the list is there.
+ */
+export function useListAddress(
+  fields: () => readonly FilterField[],
+  { values, place, addressed }: { values: Ref<FieldValues>; place: Ref<Place>; addressed?: AddressedPlace },
+  onFollowed: (place: Partial<Place>) => void,
+): { write: () => unknown } {
+  const inAddress = () => fields().filter(({ address }) => address)
+  if (!inAddress().length && !addressed) return { write: () => undefined }
+
+  const route = useRoute()
+  const router = useRouter()
+  const ownPath = route.path
+  let writing = 0
+  /** On the way to another screen, writing would turn back. */
+  let isLeaving = false
+  tryOnScopeDispose(router.beforeEach((to) => void (isLeaving = to.path !== ownPath)))
+  tryOnScopeDispose(router.afterEach(() => void (isLeaving = false)))
+
+  function take(from: readonly FilterField[]): void {
+    const told = from.map((field) => [field.name, valueOf(field, route.query)])
+    values.value = { ...values.value, ...Object.fromEntries(told) }
+  }
+  if (inAddress().some((field) => keyOf(field) in route.query)) take(inAddress())
+  const usual = place.value
+  if (addressed) {
+    place.value = placeIn(route.query, usual, addressed)
+    // The answers put the page right.
+    watch(
+      () => place.value.page,
+      () => void write(),
+      { immediate: true },
+    )
+  }
+
+  /** Takes the place of the present address, so that "back" leaves the list. */
+  async function write(): Promise<void> {
+    const written = inAddress().filter(({ address }) => address === 'written')
+    if (isLeaving || route.path !== ownPath) return
+    const filters = written.map((field) => [keyOf(field), textOf(field, values.value[field.name])])
+    const others = Object.keys(addressed ? route.query : {}).map((key) => [key, undefined])
+    const own = {
+      ...Object.fromEntries([...others, ...filters]),
+      ...(addressed && placeTexts(place.value, usual)),
+    }
+    if (Object.entries(own).every(([key, text]) => text === route.query[key])) return
+    writing += 1
+    await router.replace({ query: { ...route.query, ...own } })
+    writing -= 1
+  }
+
+  watch(
+    () => route.query,
+    (query, before) => {
+      if (writing || route.path !== ownPath) return
+      if (addressed) {
+        take(inAddress())
+        onFollowed(placeIn(query, usual, addressed))
+        return
+      }
+      const changed = inAddress().filter(
+        (field) => field.address !== 'read' && query[keyOf(field)] !== before[keyOf(field)],
+      )
+      if (!changed.length) return
+      take(changed)
+      onFollowed({ page: 1 })
+    },
+    { flush: 'sync' },
+  )
+
+  return { write }
+}

@@ -1,0 +1,82 @@
+import { watch, type Ref } from 'vue'
+import { recordsOf } from '@/shared/answers/rows'
+import { toNumber } from '@/shared/formats/formatters'
+import type { PageMeta } from '@/types/api'
+import { useLoad, type LoadContext, type LoadOptions } from './useLoad'
+
+export interface Sorting {
+  by: string
+  descending: boolean
+}
+
+/** Which part of a list is wanted. */
+export interface Place {
+  /** From 1. */
+  page: number
+  perPage: number
+  sorting?: Sorting
+}
+
+/** A page as the service hands it out. Its paging block may be short, missing or written in texts. */
+export interface PageAnswer<Row> {
+  data?: readonly Row[] | null
+  meta?: { [Key in keyof PageMeta]?: unknown } | null
+}
+
+interface Page<Row, Answer> {
+  rows: readonly Row[]
+  lastPage: number
+  /** Unknown before the first answer, and where the service doesn't tell. */
+  total?: number
+  answer?: Answer
+}
+
+const positive = (value: unknown) => Math.max(0, Math.floor(toNumber(value))) || undefined
+
+/** A list that the service hands out page by page. `place` is what is wanted; the answers put it right. */
+export function usePagedList<Row, Answer extends PageAnswer<Row>>(
+  fetchPage: (query: Place & LoadContext) => Promise<Answer>,
+  { place, ...options }: LoadOptions & { place: Ref<Place> },
+) {
+  const noPage: Page<Row, Answer> = { rows: [], lastPage: 1 }
+
+  async function fetchExisting(context: LoadContext): Promise<Page<Row, Answer>> {
+    const found = await fetchAt(place.value, context)
+    const isBeyond = !found.rows.length && place.value.page > found.lastPage
+    // The page has vanished since, as when its last row was deleted.
+    return isBeyond && context.isWanted() ? fetchAt({ ...place.value, page: found.lastPage }, context) : found
+  }
+
+  async function fetchAt(asked: Place, context: LoadContext): Promise<Page<Row, Answer>> {
+    const answer = await fetchPage({ ...asked, ...context })
+    const rows = recordsOf(answer.data)
+    // Without a paging block only the rows are new; a list that is held elsewhere has none here to count.
+    const { lastPage: last_page, total: known = answer.data?.length } = shown.value
+    const meta = answer.meta ?? { last_page, total: known }
+
+    const page = positive(meta.current_page) ?? asked.page
+    const perPage = positive(meta.per_page) ?? asked.perPage
+    if (context.isWanted()) place.value = { ...place.value, page, perPage }
+
+    const total = meta.total === undefined ? undefined : toNumber(meta.total)
+    const lastPage = positive(meta.last_page) ?? Math.max(1, Math.ceil((total ?? 0) / perPage))
+    return { answer, rows, total, lastPage }
+  }
+
+  const { data: shown, ...loads } = useLoad(fetchExisting, { ...options, initial: noPage })
+
+  /** Where the shown rows stand; nowhere while there are none. */
+  let shownPlace: Place | undefined
+  watch(shown, ({ answer }) => (shownPlace = answer && place.value), { flush: 'sync' })
+
+  /** Rows that stay because their successors failed to load keep their own number. */
+  async function load(how?: { silent?: boolean }): Promise<boolean> {
+    // A refresh in the background asked for no page: when it fails, the place may be one just chosen.
+    const isAskedFor = !how?.silent || loads.loading.value
+    const isLoaded = await loads.load(how)
+    const hasFailed = !isLoaded && !loads.loading.value && loads.failed.value !== null
+    if (isAskedFor && hasFailed && shownPlace) place.value = shownPlace
+    return isLoaded
+  }
+  return { shown, ...loads, load }
+}

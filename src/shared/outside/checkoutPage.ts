@@ -1,0 +1,30 @@
+import { buildSettings } from '@/shared/buildSettings'
+
+/** Whether the page may be sent to this address for a payment. */
+export function isAllowedCheckoutUrl(address: string): boolean {
+  if (!URL.canParse(address)) return false
+  const { protocol, hostname, origin } = new URL(address)
+  if (buildSettings.isDemo && origin === window.location.origin) return true
+  return (
+    protocol === 'https:' &&
+    buildSettings.checkoutHosts.some((host) => hostname === host || hostname.endsWith(`.${host}`))
+  )
+}
+
+/**
+ * Sends the whole page to an address. It ends once the page is seen again: after a step back, or where the phone has
+ * opened the address beside the app.
+ */
+export function leaveFor(address: string): Promise<void> {
+  return new Promise((resolve) => {
+    const listening = new AbortController()
+    const { signal } = listening
+    const end = () => {
+      listening.abort()
+      resolve()
+    }
+    window.addEventListener('pageshow', ({ persisted }) => persisted && end(), { signal })
+    document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && end(), { signal })
+    window.location.assign(address)
+  })
+}

@@ -1,0 +1,56 @@
+import { logFailure } from '@/shared/answers/failures'
+import { notify } from '@/shared/steps/notify'
+
+interface CopyOptions {
+  /** Milliseconds that the notice of success stays. */
+  timeout?: number
+  /** The icon of the notice of success. */
+  icon?: string
+  /** Put before a failure in the log; without it a failure is not logged. */
+  logged?: string
+}
+
+/** Beside the button that was pressed: a dialog takes the focus back from anything outside. */
+function copyByHand(text: string): boolean {
+  const pressed = document.activeElement
+  const area = document.createElement('textarea')
+  area.value = text
+  // A phone shows no keyboard for it.
+  area.readOnly = true
+  area.style.position = 'fixed'
+  const place = pressed?.parentElement?.closest('div') ?? document.body
+  place.append(area)
+  area.focus()
+  area.select()
+  const isCopied = document.execCommand('copy')
+  area.remove()
+  if (pressed instanceof HTMLElement) pressed.focus()
+  return isCopied
+}
+
+/** A browser may have a clipboard and refuse it, as in a frame or without a permission. */
+async function copy(text: string): Promise<void> {
+  try {
+    await navigator.clipboard.writeText(text)
+  } catch (error) {
+    if (!copyByHand(text)) throw error
+  }
+}
+
+/** Copies a text; `done` and `failed` are shown as notices when given. */
+export async function copyText(
+  text: string,
+  done?: string,
+  failed?: string,
+  { timeout, icon, logged }: CopyOptions = {},
+): Promise<boolean> {
+  try {
+    await copy(text)
+    if (done) notify('positive', done, { ...(timeout !== undefined && { timeout }), ...(icon && { icon }) })
+    return true
+  } catch (error) {
+    if (logged) logFailure(error, logged)
+    if (failed) notify('negative', failed)
+    return false
+  }
+}
