@@ -3,7 +3,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
-import { toNumber } from '@/shared/formats/formatters'
+import { percentOf, toNumber } from '@/shared/formats/formatters'
 import { newestOnly, sessionGuard } from '@/shared/loads/sessionGuard'
 import { sharedAnswers } from '@/shared/loads/sharedAnswers'
 import type { Numeric } from '@/types/api'
@@ -36,10 +36,8 @@ async function act(request: Promise<unknown>, failure: string): Promise<boolean>
 function figuresIn(answer: Partial<OnboardingStatus>, steps: OnboardingStep[]) {
   const total = toNumber(answer.total_steps, steps.length)
   const completed = toNumber(answer.completed_steps, steps.filter((step) => step.is_completed).length)
-  return { total, completed, percentage: toNumber(answer.progress_percentage, shareOf(completed, total)) }
+  return { total, completed, percentage: toNumber(answer.progress_percentage, Math.round(percentOf(completed, total))) }
 }
-
-const shareOf = (completed: number, total: number) => (total > 0 ? Math.round((completed / total) * 100) : 0)
 
 export const useOnboardingStore = defineStore('onboardingStore', () => {
   const steps = ref<OnboardingStep[]>([])
@@ -136,7 +134,7 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
     completedSteps.value = steps.value.filter((step) => step.is_completed).length
     // Without a loaded status the total is unknown: the progress stays as the to-do list told it.
     if (totalSteps.value > 0) {
-      progressPercentage.value = shareOf(completedSteps.value, totalSteps.value)
+      progressPercentage.value = Math.round(percentOf(completedSteps.value, totalSteps.value))
       isComplete.value = completedSteps.value >= totalSteps.value
     }
     return true

@@ -1,5 +1,5 @@
 import { getMarketShortName, isMarketKey } from '@/shared/catalogues/markets'
-import { compactSteps, formatMoney, formatPercent, toNumber } from '@/shared/formats/formatters'
+import { compactSteps, formatMoney, formatPercent, percentOf, toNumber } from '@/shared/formats/formatters'
 import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
 import type { AdminBotRow } from '@/types/remote/admin/bots'
 
@@ -16,7 +16,7 @@ export const netPercent = (value: unknown) => formatPercent(toNumber(value), { s
 export function winRateOf({ winRate, profitTradeCount, lossTradeCount }: AdminBotRow): number {
   const won = toNumber(profitTradeCount)
   const decided = won + toNumber(lossTradeCount)
-  return toNumber(winRate, decided ? (won / decided) * 100 : 0)
+  return toNumber(winRate, percentOf(won, decided))
 }
 
 const WIN_GRADES: readonly (readonly [number, Tone])[] = [

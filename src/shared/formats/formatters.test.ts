@@ -7,8 +7,9 @@ import {
   formatRate,
   formatRupee,
   magnitude,
-  shortCount,
   money,
+  percentOf,
+  shortCount,
   toNumber,
   type AmountOptions,
 } from './formatters'
@@ -106,3 +107,10 @@ it('writes signed amounts, sizes and rates, a missing one as zero', () => {
   expect([999, '1500', 999_999, 1_000_000, null].map(shortCount)).toEqual(['999', '1.5K', '1000.0K', '1.0M', '0'])
   expect([55.25, '130', null].map(formatRate)).toEqual(['55.3%', '130.0%', '0.0%'])
 })
+
+it.each([
+  [23, 40, 57.5],
+  ['1', '4', 25],
+  [1, 0, 0],
+  [1, undefined, 0],
+])('%s of %s is %s percent', (part, whole, percent) => expect(percentOf(part, whole)).toBe(percent))

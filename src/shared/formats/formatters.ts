@@ -4,6 +4,15 @@ export function toNumber(value: unknown, fallback = 0): number {
   return typeof number === 'number' && Number.isFinite(number) ? number : fallback
 }
 
+/**
+ * How many percent one amount is of another; 0 of nothing. The part is multiplied first: 23 of 40 is exactly 57.5 then, and
+ * 57.49999999999999 otherwise, which rounds the wrong way.
+ */
+export function percentOf(part: unknown, whole: unknown): number {
+  const all = toNumber(whole)
+  return all > 0 ? (toNumber(part) * 100) / all : 0
+}
+
 /** From `from` up, the amount is divided by it and written with `decimals` and `unit`. */
 interface CompactStep {
   from: number

@@ -1,12 +1,12 @@
 import type { PnlBucket } from '@/types/snapshot'
-import { toNumber } from './formatters'
+import { percentOf, toNumber } from './formatters'
 import { gradeOf, type Tone } from './tones'
 
 /** In percent. Where the service tells none, it follows from the counts; flat trades are left out. */
 export function winRateOf({ win_rate, positiveTradeCount, negativeTradeCount }: Partial<PnlBucket>): number {
   const wins = toNumber(positiveTradeCount)
   const decided = wins + toNumber(negativeTradeCount)
-  return toNumber(win_rate, decided > 0 ? (wins / decided) * 100 : 0)
+  return toNumber(win_rate, percentOf(wins, decided))
 }
 
 export const winRateTone = (rate: number): Tone =>

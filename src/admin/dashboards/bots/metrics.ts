@@ -1,4 +1,4 @@
-import { formatRate, magnitude, toNumber } from '@/shared/formats/formatters'
+import { formatRate, magnitude, percentOf, toNumber } from '@/shared/formats/formatters'
 import { signTone } from '@/shared/formats/tones'
 import type { BotBreakdown } from '@/types/fleet'
 import type { TodaysBots, TradeSummary } from '@/types/platform'
@@ -67,8 +67,6 @@ export function headlineOf(summary: Partial<TradeSummary>): Metric[] {
   ]
 }
 
-const share = (part: unknown, whole: unknown) => (toNumber(whole) ? (toNumber(part) / toNumber(whole)) * 100 : 0)
-
 type Today = Pick<Figures<Partial<TodaysBots>>, 'data' | 'failed'>
 
 /** Without today's report its figures stay open. */
@@ -83,7 +81,7 @@ export function healthTiles(summary: Partial<TradeSummary>, today: Today): Metri
     {
       label: 'Total Bots',
       value: fine(fleet.totalBotsAll),
-      meter: share(fleet.activeBots, fleet.totalBotsAll),
+      meter: percentOf(fleet.activeBots, fleet.totalBotsAll),
       lines: [[gain(`${fine(fleet.activeBots)} on`), '·', loss(`${fine(fleet.inactiveBots)} off`)]],
     },
     ofToday('In Profit', ({ inProfit, winRate }) => ({
@@ -95,25 +93,25 @@ export function healthTiles(summary: Partial<TradeSummary>, today: Today): Metri
     ofToday('In Loss', ({ inLoss, total, breakeven }) => ({
       value: fine(inLoss),
       tone: 'loss',
-      meter: share(inLoss, total),
+      meter: percentOf(inLoss, total),
       lines: [[`${fine(breakeven)} breakeven`]],
     })),
     {
       label: 'Safe Mode',
       value: fine(fleet.safeModeConvertedBotCount),
       tone: 'warn',
-      meter: share(fleet.safeModeConvertedBotCount, fleet.totalBotsAll),
+      meter: percentOf(fleet.safeModeConvertedBotCount, fleet.totalBotsAll),
       lines: [[...conversions(fleet), ...(excluded > 0 ? ['·', `${fine(excluded)} excluded`] : [])]],
     },
     {
       label: 'With Open Positions',
       value: fine(fleet.botsWithOpenTrades),
-      meter: share(fleet.botsWithOpenTrades, fleet.totalBotsAll),
+      meter: percentOf(fleet.botsWithOpenTrades, fleet.totalBotsAll),
       lines: [[`${fine(summary.openTradesCount)} open trades`]],
     },
     ofToday('No Trade / BE', ({ noTrade, breakeven }) => ({
       value: fine(noTrade),
-      meter: share(noTrade, fleet.activeBots),
+      meter: percentOf(noTrade, fleet.activeBots),
       lines: [[`${fine(breakeven)} breakeven`]],
     })),
   ]

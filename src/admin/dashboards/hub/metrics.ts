@@ -1,4 +1,4 @@
-import { formatRate, magnitude, money, toNumber } from '@/shared/formats/formatters'
+import { formatRate, magnitude, money, percentOf, toNumber } from '@/shared/formats/formatters'
 import { gradeOf, rateTone, signTone, type Tone } from '@/shared/formats/tones'
 import type { BotBreakdown } from '@/types/fleet'
 import type { OnboardingStats, TodayReport, TopPerformer, TradeSummary } from '@/types/platform'
@@ -87,7 +87,7 @@ export function todayCards({ trades, users, bots }: Partial<TodayReport>): Metri
 export function fleetTiles({ openTradesCount, botBreakdown }: Partial<TradeSummary>): Metric[] {
   const fleet = botBreakdown ?? {}
   const all = toNumber(fleet.totalBotsAll)
-  const share = (key: keyof BotBreakdown) => (all ? (toNumber(fleet[key]) / all) * 100 : 0)
+  const share = (key: keyof BotBreakdown) => percentOf(fleet[key], all)
   return [
     {
       label: 'Active / Total',

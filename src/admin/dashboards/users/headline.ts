@@ -1,4 +1,4 @@
-import { formatRate, magnitude, toNumber } from '@/shared/formats/formatters'
+import { formatRate, magnitude, percentOf, toNumber } from '@/shared/formats/formatters'
 import { gradeOf, rateTone, signTone, type Tone } from '@/shared/formats/tones'
 import type { TradeSummary } from '@/types/platform'
 import type { Metric } from '../widgets/MetricStrip.vue'
@@ -15,7 +15,7 @@ const COMPLETION: readonly (readonly [number, Tone])[] = [
 ]
 const WEEK = 7
 
-const shareOf = (part: unknown, whole: unknown) => formatRate((toNumber(part) / Math.max(toNumber(whole), 1)) * 100)
+const shareOf = (part: unknown, whole: unknown) => formatRate(percentOf(part, whole))
 
 export const newThisWeek = (counts?: readonly unknown[]) =>
   rowsOf(counts)

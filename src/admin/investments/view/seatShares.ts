@@ -1,13 +1,13 @@
 import { recordsOf } from '@/shared/answers/rows'
-import { toNumber } from '@/shared/formats/formatters'
+import { percentOf, toNumber } from '@/shared/formats/formatters'
 import type { InvestmentSeat, StaffInvestmentPlan } from '@/types/investment'
 
 /** Taken in turn, one for each holder. */
 const PALETTE = ['#58a6ff', '#3fb950', '#d29922', '#f85149', '#bc8cff', '#f0883e', '#79c0ff', '#56d364']
 
 /** The part of all seats in whole percent. */
-export const percentOf = (seats: number, { total_seats }: StaffInvestmentPlan) =>
-  total_seats > 0 ? Math.round((seats / total_seats) * 100) : 0
+export const shareOf = (seats: number, { total_seats }: StaffInvestmentPlan) =>
+  Math.round(percentOf(seats, total_seats))
 
 export const holderName = ({ user, user_id }: Pick<InvestmentSeat, 'user' | 'user_id'>) =>
   user?.name || `User #${user_id ?? '—'}`
@@ -22,11 +22,11 @@ export function seatShares(plan: StaffInvestmentPlan) {
       key: String(seat.id),
       name: holderName(seat),
       seats: toNumber(seat.seat_count),
-      percent: percentOf(seat.seat_count, plan),
+      percent: shareOf(seat.seat_count, plan),
       colour: PALETTE[place % PALETTE.length],
     }))
   const unsold = total_seats - (filled_seats ?? 0)
-  const percent = percentOf(unsold, plan)
+  const percent = shareOf(unsold, plan)
   return percent > 0
     ? [...holders, { key: 'unsold', name: 'Available', seats: unsold, percent, colour: undefined }]
     : holders

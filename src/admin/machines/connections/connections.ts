@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formats/formatters'
+import { percentOf, toNumber } from '@/shared/formats/formatters'
 import { formatTime, toDate, type TimeLike } from '@/shared/formats/times'
 import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { ConnectionStats, PeerConnection } from '@/types/machineConnection'
@@ -40,13 +40,11 @@ export function activityOf(connections: readonly PeerConnection[]) {
   return { ...total, active: connections.filter(({ status }) => status === 'connected').length, byType: [...sums] }
 }
 
-export const shareOf = (part: number, whole: number) => (whole ? Math.round((part / whole) * 100) : 0)
-
 /** How many machines of a type are connected, as the service counts them. */
 export function healthOf(type: string, { by_type, connected_by_type }: Partial<ConnectionStats>) {
   const connected = connected_by_type?.[type] ?? 0
   const total = by_type?.[type] ?? 0
-  const percent = shareOf(toNumber(connected), toNumber(total))
+  const percent = Math.round(percentOf(connected, total))
   const tone = gradeOf(percent, [
     [80, 'profit'],
     [50, 'warn'],

@@ -1,5 +1,5 @@
 import { recordsOf } from '@/shared/answers/rows'
-import { magnitude, toNumber } from '@/shared/formats/formatters'
+import { magnitude, percentOf, toNumber } from '@/shared/formats/formatters'
 import { formatDay, formatTime, shortAge, TIME_FORMS, toDate } from '@/shared/formats/times'
 import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { ClickDay, ClickedCampaign, EmailClick, EmailClickStats } from '@/types/emailClicks'
@@ -86,7 +86,7 @@ function changeLine(change: unknown): Phrase[] {
 
 export function metricsOf({ days, stats: { summary } }: ShownStats, now: Date): Metric[] {
   const { period, period_unique_users, today, this_month } = summary
-  const share = this_month ? Math.round((today / this_month) * 100) : 0
+  const share = Math.round(percentOf(today, this_month))
   const metric = (label: string, value: number, line: Phrase[]) => ({
     label,
     value: magnitude.whole(value),
@@ -137,7 +137,7 @@ export function campaignMix(campaigns: readonly ClickedCampaign[]): Slice[] {
 
 /** In percent of the bar. What was clicked at all can be seen. */
 export const linkWidth = (clicks: number, campaign: ClickedCampaign) =>
-  campaign.clicks ? Math.max(2, (clicks / campaign.clicks) * 100) : 0
+  campaign.clicks ? Math.max(2, percentOf(clicks, campaign.clicks)) : 0
 
 export const rateTone = (rate: number): Tone =>
   gradeOf<Tone>(rate, [

@@ -1,4 +1,4 @@
-import { formatMoney, formatRupee, toNumber } from '@/shared/formats/formatters'
+import { formatMoney, formatRupee, percentOf, toNumber } from '@/shared/formats/formatters'
 import { signTone } from '@/shared/formats/tones'
 import type { AdminTradeRow } from '@/types/remote/admin/trades'
 
@@ -22,12 +22,12 @@ const sumOf = (trades: readonly AdminTradeRow[], field: 'totalInvest' | 'totalPN
 export function summaryOf(trades: readonly AdminTradeRow[]) {
   const invested = sumOf(trades, 'totalInvest')
   const pnl = sumOf(trades, 'totalPNL')
-  const { amount, share, tone } = resultTexts(pnl, invested > 0 ? (pnl / invested) * 100 : 0)
+  const { amount, share, tone } = resultTexts(pnl, percentOf(pnl, invested))
   const won = trades.filter(({ totalPNL }) => toNumber(totalPNL) > 0).length
   return [
     { label: 'Invested', value: formatRupee(invested) },
     { label: 'Net P&L', value: `${amount} ${share}`, tone },
     { label: 'Trades', value: trades.length },
-    { label: 'Win', value: `${(trades.length ? (won / trades.length) * 100 : 0).toFixed(1)}%` },
+    { label: 'Win', value: `${percentOf(won, trades.length).toFixed(1)}%` },
   ]
 }

@@ -1,11 +1,11 @@
-import { formatMoney, formatNumber, toNumber } from '@/shared/formats/formatters'
+import { formatMoney, formatNumber, percentOf, toNumber } from '@/shared/formats/formatters'
 import { toneOf } from '@/shared/formats/tones'
 import type { UserRecord } from '@/types/user'
 import type { Column } from '@/ui/columns'
 
 function winRate({ tradeStats }: UserRecord): string {
   const total = toNumber(tradeStats?.totalTrades)
-  return (total ? (toNumber(tradeStats?.profitTrades) / total) * 100 : 0).toFixed(1)
+  return percentOf(tradeStats?.profitTrades, total).toFixed(1)
 }
 
 function activeBots({ botStats }: UserRecord): string | undefined {

@@ -1,3 +1,4 @@
+import { percentOf } from '@/shared/formats/formatters'
 import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { ServiceStatus } from '@/types/serviceStatus'
 
@@ -12,6 +13,6 @@ const GRADES: readonly (readonly [from: number, tone: Tone])[] = [
 export function healthOf(services: readonly Pick<ServiceStatus, 'status'>[]) {
   const total = services.length
   const online = services.filter(({ status }) => status).length
-  const health = total ? Math.round((online / total) * 100) : 0
+  const health = Math.round(percentOf(online, total))
   return { total, online, offline: total - online, health, tone: gradeOf(health, GRADES) }
 }

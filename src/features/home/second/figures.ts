@@ -1,5 +1,5 @@
 import { tradeNetPnl } from '@/features/trades/widgets/tradeFigures'
-import { formatMoney, formatNumber, formatPercent, money, toNumber } from '@/shared/formats/formatters'
+import { formatMoney, formatNumber, formatPercent, money, percentOf, toNumber } from '@/shared/formats/formatters'
 import { formatTime, TIME_FORMS } from '@/shared/formats/times'
 import type { Tone } from '@/shared/formats/tones'
 import { winRateOf } from '@/shared/formats/winRate'
@@ -19,7 +19,7 @@ export const pnlOf = (trade: Trade) => tradeNetPnl(trade, { textCounts: true })
 
 export function pnlPercentOf(trade: Trade): number {
   const invested = toNumber(trade.totalInvest)
-  return invested > 0 ? (pnlOf(trade) / invested) * 100 : 0
+  return percentOf(pnlOf(trade), invested)
 }
 
 export const quantityOf = ({ lotSize, unit }: Trade) => toNumber(lotSize) * toNumber(unit)

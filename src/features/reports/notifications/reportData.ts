@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formats/formatters'
+import { percentOf, toNumber } from '@/shared/formats/formatters'
 import { isRecord } from '@/shared/answers/rows'
 import { like, rowsLike } from '../widgets/reportAnswer'
 import type { Notification } from '@/types/notification'
@@ -23,7 +23,7 @@ export function dailyReportIn(data: Notification['data']) {
   if (!isRecord(result) || !isNumber(result.invested_capital) || !isNumber(result.profit_loss)) return null
   if (!isRecord(counts) || !isNumber(counts.total)) return null
   const trades = like(COUNTS, counts)
-  const ownRate = trades.total ? (trades.profit / trades.total) * 100 : 0
+  const ownRate = percentOf(trades.profit, trades.total)
   return {
     date: String(data.date),
     result: like(RESULT, result),
@@ -48,7 +48,7 @@ function botDayIn(report: unknown) {
   const isTold = (name: string) => isRecord(report) && report[name] !== undefined && report[name] !== null
   if (!isRecord(report) || !['netProfitAndLoss', 'totalInvest', 'tradeCount'].some(isTold)) return null
   const day = like(BOT_DAY, report)
-  const ownRate = day.tradeCount ? (day.profitTradeCount / day.tradeCount) * 100 : 0
+  const ownRate = percentOf(day.profitTradeCount, day.tradeCount)
   return { ...day, winRate: toNumber(report.tradeProfitAndLossRation, ownRate) }
 }
 

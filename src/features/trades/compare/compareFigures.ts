@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formats/formatters'
+import { percentOf, toNumber } from '@/shared/formats/formatters'
 import type { Trade } from '@/types/trade'
 import { tradeNetPnl } from '../widgets/tradeFigures'
 
@@ -10,10 +10,8 @@ export interface ComparedTrade extends Trade {
 
 export function comparedTrade(trade: Trade): ComparedTrade {
   const totalPNL = tradeNetPnl(trade, { preferEstimate: true })
-  return { ...trade, totalPNL, pnlPercentage: share(totalPNL, toNumber(trade.totalInvest)) }
+  return { ...trade, totalPNL, pnlPercentage: percentOf(totalPNL, toNumber(trade.totalInvest)) }
 }
-
-const share = (pnl: number, invested: number) => (invested > 0 ? (pnl / invested) * 100 : 0)
 
 const METRICS = {
   investment: { field: 'totalInvest', best: 'lowest' },
@@ -48,7 +46,7 @@ export function totalsOf(trades: readonly ComparedTrade[]) {
   const least = byPnl.at(-1)?.totalPNL
   const best = byPnl[0]
   const worst = trades.find(({ totalPNL }) => totalPNL === least)
-  return { invested, pnl, percent: share(pnl, invested), best, worst: worst === best ? undefined : worst }
+  return { invested, pnl, percent: percentOf(pnl, invested), best, worst: worst === best ? undefined : worst }
 }
 
 /** How long each trade's bar is, in percent. A small result still shows. */

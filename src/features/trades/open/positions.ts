@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formats/formatters'
+import { percentOf, toNumber } from '@/shared/formats/formatters'
 import type { MarketOpenCount } from '@/types/market'
 import type { PnlBucket } from '@/types/snapshot'
 import type { Trade } from '@/types/trade'
@@ -119,8 +119,6 @@ export function totalsOf(positions: readonly Position[]): Totals {
   return totals
 }
 
-export const shareOf = (part: number, whole: number) => (whole > 0 ? (part / whole) * 100 : 0)
-
 /**
  * The service's figures for the open positions are as old as its last answer. While the list holds as many positions,
  * its own sums take their place: they move with the rows below them.
@@ -131,7 +129,7 @@ export function currentBucket(told: Partial<PnlBucket>, own: Totals): Partial<Pn
     ...told,
     capital: own.invested,
     totalPnL: own.pnl,
-    totalPnLInPercentage: shareOf(own.pnl, own.invested),
+    totalPnLInPercentage: percentOf(own.pnl, own.invested),
     positiveTradeCount: own.profitable,
     negativeTradeCount: own.losing,
     win_rate: undefined,

@@ -1,6 +1,6 @@
 import { computed, ref, type Ref } from 'vue'
 import { recordsOf } from '@/shared/answers/rows'
-import { toNumber } from '@/shared/formats/formatters'
+import { percentOf, toNumber } from '@/shared/formats/formatters'
 import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { useAuthStore } from '@/stores/authStore'
 import { useTradeListStore } from '@/stores/tradeListStore'
@@ -14,7 +14,6 @@ import {
   marketNamesOf,
   openCountsOf,
   openPositions,
-  shareOf,
   SORTS,
   totalsOf,
   type Position,
@@ -80,7 +79,7 @@ export function usePortfolio(loaded: Ref<boolean>) {
             pnl: toNumber(unbooked.value.totalPnL),
           }
         : totals.value
-    return { ...figures, winRatio: shareOf(figures.profitable, figures.count) }
+    return { ...figures, winRatio: percentOf(figures.profitable, figures.count) }
   })
 
   const ownCounts = computed(() => openCountsOf(positions.value))

@@ -1,4 +1,4 @@
-import { toNumber } from '@/shared/formats/formatters'
+import { percentOf, toNumber } from '@/shared/formats/formatters'
 import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { ServiceLog, ServiceLogOverview } from '@/types/serviceLogs'
 import { secondsText } from '../../widgets/secondsText'
@@ -8,7 +8,7 @@ export const counted = (value: unknown) => toNumber(value).toLocaleString('en-IN
 /** In percent of the services that are up; while none is down, all is well. */
 export function healthOf({ totalServices, onlineNow, offlineNow }: ServiceLogOverview): { text: string; tone: Tone } {
   if (!toNumber(offlineNow)) return { text: '100%', tone: 'profit' }
-  return { text: `${Math.round((toNumber(onlineNow) / toNumber(totalServices, 1)) * 100)}%`, tone: 'warn' }
+  return { text: `${Math.round(percentOf(onlineNow, totalServices))}%`, tone: 'warn' }
 }
 
 export const latencyText = (seconds: unknown) => (toNumber(seconds) > 0 ? secondsText(seconds) : '—')

@@ -1,4 +1,4 @@
-import { formatMoney, formatPercent, money, toNumber } from '@/shared/formats/formatters'
+import { formatMoney, formatPercent, money, percentOf, toNumber } from '@/shared/formats/formatters'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/formats/times'
 import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { Bot } from '@/types/bot'
@@ -38,7 +38,7 @@ const winsAndLosses = (wins: unknown, losses: unknown): Part[] => [
 
 function winRate({ tradeCount, profitTradeCount }: Bot): Part {
   const trades = toNumber(tradeCount)
-  const rate = trades ? (toNumber(profitTradeCount) / trades) * 100 : 0
+  const rate = percentOf(profitTradeCount, trades)
   const tone = gradeOf<Tone>(rate, [
     [50, 'profit'],
     [Number.MIN_VALUE, 'warn'],

@@ -1,5 +1,12 @@
 import { enabledMarkets } from '@/shared/catalogues/markets'
-import { compactSteps, formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formats/formatters'
+import {
+  compactSteps,
+  formatMoney,
+  formatNumber,
+  formatPercent,
+  percentOf,
+  toNumber,
+} from '@/shared/formats/formatters'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/formats/times'
 import { gradeOf, signTone, toneOf, type Tone } from '@/shared/formats/tones'
 import type { Bot } from '@/types/bot'
@@ -18,8 +25,6 @@ interface Rate {
   text: string
   tone?: Tone
 }
-
-const shareOf = (part: unknown, all: unknown) => (toNumber(all) > 0 ? (toNumber(part) / toNumber(all)) * 100 : 0)
 
 const rateOf = (value: unknown): Rate => ({
   text: formatPercent(toNumber(value), { decimals: 1 }),
@@ -87,13 +92,13 @@ export function todayOf(bot: Bot) {
   return {
     peakBudget: toNumber(bot.todayPeakBudget) ? compactFigure(bot.todayPeakBudget) : null,
     invested: compactFigure(stats?.todayInvest ?? bot.totalInvest),
-    winRate: rateOf(isCounted ? shareOf(stats.todayProfitTrades, stats.todayTrades) : bot.tradeProfitAndLossRation),
+    winRate: rateOf(isCounted ? percentOf(stats.todayProfitTrades, stats.todayTrades) : bot.tradeProfitAndLossRation),
     winIcon: toNumber(bot.tradeProfitAndLossRation) >= 50 ? 'emoji_events' : 'percent',
     trades: stats?.todayTrades ?? 0,
     openTrades: toNumber(bot.openTradeCount),
     wins: stats?.todayProfitTrades ?? bot.profitTradeCount ?? 0,
     losses: stats?.todayLossTrades ?? bot.lossTradeCount ?? 0,
-    open: open > 0 ? { ...rateOf(shareOf(bot.openProfitTradeCount, open)), ...openCounts(bot) } : null,
+    open: open > 0 ? { ...rateOf(percentOf(bot.openProfitTradeCount, open)), ...openCounts(bot) } : null,
   }
 }
 
@@ -111,7 +116,7 @@ export function overallOf({ safeStats: stats }: Bot) {
   return {
     pnl: compactAmount(stats.overallProfitAndLoss),
     tone: toneOf(toNumber(stats.overallProfitAndLoss), { zero: 'profit' }),
-    winRate: rateOf(shareOf(wins, trades)),
+    winRate: rateOf(percentOf(wins, trades)),
     trades,
     wins,
     losses,

@@ -1,5 +1,5 @@
 import { marketKeyOf } from '@/shared/catalogues/markets'
-import { formatPercent, toNumber } from '@/shared/formats/formatters'
+import { formatPercent, percentOf, toNumber } from '@/shared/formats/formatters'
 import type { Tone } from '@/shared/formats/tones'
 import type { MarketKey, MarketQuote } from '@/types/market'
 import { changeText, priceText } from '../contracts/texts'
@@ -29,6 +29,6 @@ export function quoteFigures(quote: MarketQuote) {
     change: `${changeText(change)} (${level ? formatPercent((change * 100) / level, { sign: 'always' }) : '0.00%'})`,
     tone: directionOf(quote),
     /** Where the level stands between the day's low and high, in percent. */
-    placeInDay: isRange ? Math.round((within / (high - low)) * 100) : 0,
+    placeInDay: isRange ? Math.round(percentOf(within, high - low)) : 0,
   }
 }

@@ -1,4 +1,4 @@
-import { formatMoney, formatNumber, formatPercent, money, toNumber } from '@/shared/formats/formatters'
+import { formatMoney, formatNumber, formatPercent, money, percentOf, toNumber } from '@/shared/formats/formatters'
 import type { Tone } from '@/shared/formats/tones'
 import type { Trade } from '@/types/trade'
 import { lastPrice } from './pricePath'
@@ -12,7 +12,7 @@ export interface ReelCell {
 
 const isKnown = (value: unknown) => value !== undefined && value !== null
 const amount = (value: unknown) => formatMoney(toNumber(value))
-const share = (part: number, whole: number) => formatPercent(whole > 0 ? (part / whole) * 100 : 0, { sign: 'always' })
+const share = (part: number, whole: number) => formatPercent(percentOf(part, whole), { sign: 'always' })
 
 export const isRecordId = (id: unknown): boolean => typeof id === 'number' && Number.isFinite(id) && id > 0
 
