@@ -1,4 +1,7 @@
-/** What the build fixes. Read here only; the README lists the names. Functions, so that a test can change a value. */
+/**
+ * Settings that the build fixes; the README lists their names. `buildSettings` has getters so that tests can change a
+ * value.
+ */
 const env = import.meta.env
 
 const list = (text: string | undefined, fallback: string[]) =>
@@ -93,7 +96,7 @@ export const buildSettings = {
   get communityUrl() {
     return env.VITE_COMMUNITY_URL || 'https://community.orvixbot.example'
   },
-  /** These three end in the product's name on the site, which is shown as its handle. */
+  /** This address and the next two end in the product's name on that site, which is shown as its handle. */
   get telegramBotUrl() {
     return env.VITE_TELEGRAM_BOT_URL || 'https://telegram.orvixbot.example/orvixbot'
   },
@@ -108,8 +111,8 @@ export const buildSettings = {
     return env.VITE_AVATAR_URL || ''
   },
   /**
-   * Dark tiles below the maps of visitors, as "https://{s}.tiles.example/dark_all/{z}/{x}/{y}{r}.png". Empty: the regions
-   * stand alone.
+   * Dark tiles below the maps of visitors, as "https://{s}.tiles.example/dark_all/{z}/{x}/{y}{r}.png". Empty: the
+   * regions stand alone.
    */
   get mapTileUrl() {
     return env.VITE_MAP_TILE_URL || ''

@@ -4,14 +4,16 @@ import { isRecord, recordsOf } from './rows'
 
 export const isUser = (value: unknown): value is SessionUser => isRecord(value) && 'id' in value
 
-/** The snapshot in an answer: below a second `data`, or `data` itself when it has the marks of one. */
+/**
+ * The account's snapshot in an answer's `data`: a second `data` inside, or `data` itself if it looks like a snapshot.
+ */
 export function snapshotIn(data: unknown): AccountSnapshot | undefined {
   if (!isRecord(data)) return undefined
   if (isRecord(data.data)) return withLists(data.data)
   return 'accountId' in data || 'userName' in data ? withLists(data) : undefined
 }
 
-/** Money is watched on it: one member that should be a list and is none takes nothing else away. */
+/** Reads each list by itself, so that a faulty one leaves the rest of the snapshot, and its amounts, on the screen. */
 const withLists = (snapshot: AccountSnapshot): AccountSnapshot => ({
   ...snapshot,
   market: recordsOf(snapshot.market),

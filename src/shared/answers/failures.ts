@@ -2,19 +2,19 @@ import { withoutSecrets } from '@/shared/page/secrets'
 import type { ApiError } from '@/types/api'
 
 interface FailureFacts {
-  /** None when no answer came. */
+  /** Undefined when no answer came. */
   status?: number
-  /** What the service said of it. */
+  /** The body of the service's answer. */
   body?: ApiError
   address?: string
   timedOut?: boolean
-  /** What the request does must not happen twice: it charges, trades, reaches many people. */
+  /** Whether the request must not happen twice, as one that charges, trades or reaches many people. */
   isOnceOnly?: boolean
 }
 
 /**
- * A request that failed, by whichever client it left. It holds nothing of what was sent, so that it may be logged as it
- * is. A refusal that came with a good status is one too.
+ * A request that failed, or that the service refused with a good status. The failure holds nothing of what was sent, so
+ * that it may be logged as it is.
  */
 export class ServiceFailure extends Error {
   override readonly name = 'ServiceFailure'
@@ -41,20 +41,20 @@ export const failureBody = (error: unknown): ApiError | undefined =>
 export const failureStatus = (error: unknown): number | undefined =>
   error instanceof ServiceFailure ? error.status : undefined
 
-/** Answers of something on the way that gave up waiting for the service. */
+/** Statuses by which a proxy on the way tells that it gave up waiting for the service. */
 const LOST = [502, 504, 520, 522, 524]
 
-/** Whether the service may have done what it was asked for all the same: no answer of its own came back. */
+/** Whether the service may have carried out the request all the same, since no answer of its own came back. */
 export function hasUnknownOutcome(error: unknown): boolean {
   if (!(error instanceof ServiceFailure)) return false
   const { status, body, isOnceOnly } = error
   if (status === undefined) return true
   if (body?.success === false || body?.error) return false
-  // One that broke may have done it before, unless it says what kept it from that.
+  // A service that broke may have carried out the request first, unless its message says what kept it from that.
   return LOST.includes(status) || (isOnceOnly ? status >= 500 : status === 500 && !said(body?.message))
 }
 
-/** The service's own word for "something broke" names nothing: the fallback tells at least what failed. */
+/** The service's message, unless it is the one for any fault: the caller's fallback at least tells what failed. */
 const said = (message?: string) => (message === 'Server Error' ? undefined : message)
 
 /** The text to show for a failed request: all validation messages, else the service's message, else the fallback. */
@@ -67,16 +67,18 @@ export function apiErrorMessage(error: unknown, fallback = 'An error occurred'):
   return said(body?.message) || fallback
 }
 
-/** What the engine throws: a fault of the client, whose words say nothing to those who use it. */
+/**
+ * Errors that the browser's engine throws. They come from a fault of the client, and their texts tell users nothing.
+ */
 const FAULTS = [TypeError, RangeError, ReferenceError, SyntaxError, DOMException]
 
-/** The failure's own message: the service's where it gave one, else what became of the request. */
+/** The failure's own message, from the service or about the connection. */
 export function messageOf(error: unknown, fallback: string): string {
   if (!(error instanceof Error) || FAULTS.some((Fault) => error instanceof Fault)) return fallback
   return said(error.message) || fallback
 }
 
-/** As `apiErrorMessage`, but of several validation messages the first alone. */
+/** Like `apiErrorMessage`, but with only the first of several validation messages. */
 export function firstErrorMessage(error: unknown, fallback: string): string {
   const { errors, message } = failureBody(error) ?? {}
   const messages = Object.values(errors ?? {})[0] ?? []

@@ -1,13 +1,14 @@
 import { isRecord } from './rows'
 
-/** What screens compare, choose by and add up: the ids of records, totals, counts and numbers of days. */
+/** Names of members that screens compare or add up: ids of records, totals, counts and numbers of days. */
 const NUMBERS =
   /^(id|(bot|trade|user|derivative|plan|account|conversation)(Id|_id)|demate_accounts_model_id|strategies_id|total|total[A-Z_].*|.*(Count|_count|Days|_away|DaysRemaining))$/
+/** A number in a text. */
 const WRITTEN = /^-?(0|[1-9]\d*)(\.\d+)?$/
 
 /**
- * Puts right, in place, what the service writes at one time so and at another otherwise: some numbers come as texts, and
- * among the records of a list there are entries that are none.
+ * Evens out an answer, in place: the service sends some numbers now as numbers and now as texts, and lists of records
+ * with entries that are no records.
  */
 export function readAnswer(value: unknown): void {
   if (Array.isArray(value)) {
@@ -16,7 +17,7 @@ export function readAnswer(value: unknown): void {
   } else if (isRecord(value)) readFields(value)
 }
 
-/** A list without any record is one of figures or texts, where a gap has its meaning. */
+/** Drops the entries of a list that are no records. In a list of figures or texts a gap has its meaning: it stays. */
 function keepRecords(list: unknown[]): void {
   const records = list.filter(isRecord)
   if (!records.length || records.length === list.length) return
@@ -24,7 +25,7 @@ function keepRecords(list: unknown[]): void {
   list.length = records.length
 }
 
-/** A list within a list is a line of a grid: there, too, each entry keeps its place. */
+/** Reads the entries of a list. A list within it is a line of a grid, where each entry keeps its place. */
 function readEntries(list: unknown[]): void {
   for (const entry of list) {
     if (Array.isArray(entry)) readEntries(entry)

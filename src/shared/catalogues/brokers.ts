@@ -10,5 +10,5 @@ export const BROKERS = [
 
 export type BrokerSlug = (typeof BROKERS)[number]['slug']
 
-/** The mark beside an account. Every broker has one as a drawing, whatever form its `logo` has. */
+/** The small logo beside an account. Every broker has an SVG of it, whatever the file type of its `logo`. */
 export const brokerMark = (slug: string) => `/img/brokers/${slug}.svg`

@@ -1,9 +1,9 @@
 import { buildSettings } from '@/shared/buildSettings'
 
-/** Opens the bot at its main menu. */
+/** The Telegram bot, opened at its main menu. */
 export const telegramBotAddress = () => `${buildSettings.telegramBotUrl}?start=main-menu`
 
-/** Where traders meet. */
+/** Chat groups of the product's traders. */
 export const communityLinks = () => [
   { label: 'Telegram', icon: 'send', address: telegramBotAddress() },
   { label: 'Discord', icon: 'forum', address: buildSettings.communityUrl },

@@ -5,13 +5,13 @@ export interface MarketIndex {
   name: string
   shortName: string
   key: MarketKey
-  /** As quotes and price series name it, in full and by its symbol. */
+  /** The names by which quotes and price series call the index, in full and as a symbol. */
   label: string
   symbol: string
   icon: string
-  /** What somebody who chooses it should know. */
+  /** Advice for users who choose the index. */
   about: string
-  /** Its name on an outside chart site; not every index has a page there. */
+  /** The index's name on an outside chart site, where not every index has a page. */
   chartSymbol?: string
 }
 
@@ -69,11 +69,11 @@ export const MARKET_INDICES: Record<MarketKey, MarketIndex> = {
 
 export const isMarketKey = (key: string): key is MarketKey => Object.hasOwn(MARKET_INDICES, key)
 
-/** The index that a quote or a price series names, in whichever way. */
+/** The index that a quote or a price series names, by its label or its symbol. */
 export const marketLabelled = (label: string): MarketIndex | undefined =>
   Object.values(MARKET_INDICES).find((index) => index.label === label || index.symbol === label)
 
-/** The first that fits a name wins: "NIFTY" stands in most of them. */
+/** Patterns of names, tried in this order: "NIFTY" stands in most names, so it comes last. */
 const NAMED: readonly (readonly [RegExp, MarketKey])[] = [
   [/BANK ?NIFTY|NIFTY BANK/, 'bank_nifty'],
   [/SENSEX/, 'sensex'],

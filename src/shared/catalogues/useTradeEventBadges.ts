@@ -16,7 +16,7 @@ export interface TradeEventBadge {
   tone: Exclude<TradeEventTone, 'grey'> | 'neutral'
 }
 
-/** What is recorded of one signal event, a line each. */
+/** All that is recorded of a signal event, one fact in each line. */
 export function eventTooltip(log: TradeLog): string {
   const count = Number(log.count ?? 1)
   const message = log.message?.trim()

@@ -12,13 +12,13 @@ const CODES: Record<string, string> = Object.fromEntries(
 
 const REGIONAL_A = 127462
 
-/** The two-letter code of a country named by it or in English; empty when unknown. */
+/** The two-letter code of a country that is given by its code or its English name; empty when unknown. */
 export function countryCode(text?: string | null): string {
   const place = (text ?? '').trim()
   const code = place.length === 2 ? place.toUpperCase() : CODES[place.toLowerCase()]
   return code && /^[A-Z]{2}$/.test(code) ? code : ''
 }
 
-/** That country's flag as a text. `CountryFlag` draws it, for some systems write it as letters. */
+/** A country's flag as an emoji. `CountryFlag` draws flags instead, since some systems show the emoji as letters. */
 export const countryFlag = (text?: string | null) =>
   String.fromCodePoint(...[...countryCode(text)].map((letter) => REGIONAL_A + letter.charCodeAt(0) - 65))

@@ -2,11 +2,13 @@ import { exportFile } from 'quasar'
 
 type Cell = string | number | null | undefined
 
-/** In plain decimals, however small. */
+/** A number in plain decimals, however small. */
 const numberText = (value: number) =>
   (value + 0).toLocaleString('en-US', { useGrouping: false, maximumSignificantDigits: 21 })
 
-/** A spreadsheet runs a text that begins like a formula; an apostrophe keeps it a text. Negative figures stay figures. */
+/**
+ * A spreadsheet runs a text that begins like a formula; an apostrophe keeps it a text. Negative figures stay figures.
+ */
 function cellText(cell: Cell): string {
   const text = typeof cell === 'number' ? numberText(cell) : (cell ?? '')
   const formula = typeof cell === 'string' && /^[=+\-@\t\r\n]/.test(text) && !/^[+-]?[\d,]*\.?\d+%?$/.test(text)
@@ -17,9 +19,7 @@ function cellText(cell: Cell): string {
 export const csvText = (rows: Cell[][], lineEnd = '\r\n') =>
   rows.map((row) => row.map(cellText).join(',')).join(lineEnd)
 
-/**
- * Saves rows, the header first, as a CSV file. The byte-order mark makes spreadsheets read "₹" right.
- */
+/** Saves rows as a CSV file, the header first. The byte-order mark makes spreadsheets read "₹" right. */
 export function downloadCsv(
   fileName: string,
   rows: Cell[][],

@@ -5,15 +5,15 @@ export function toNumber(value: unknown, fallback = 0): number {
 }
 
 /**
- * How many percent one amount is of another; 0 of nothing. The part is multiplied first: 23 of 40 is exactly 57.5 then, and
- * 57.49999999999999 otherwise, which rounds the wrong way.
+ * How many percent one amount is of another; 0 of nothing. The part is multiplied first: 23 of 40 is exactly 57.5 then,
+ * and 57.49999999999999 otherwise, which rounds the wrong way.
  */
 export function percentOf(part: unknown, whole: unknown): number {
   const all = toNumber(whole)
   return all > 0 ? (toNumber(part) * 100) / all : 0
 }
 
-/** From `from` up, the amount is divided by it and written with `decimals` and `unit`. */
+/** Amounts of at least `from` are divided by `from` and written with `decimals` and `unit`. */
 interface CompactStep {
   from: number
   unit: string
@@ -36,15 +36,15 @@ export function compactSteps(decimals: Partial<Record<(typeof UNITS)[number][0],
 }
 
 export interface AmountOptions {
-  /** Exactly so many, or from the first to the second number. */
+  /** An exact number of decimals, or the least and the most. */
   decimals?: number | [min: number, max: number]
-  /** `always` puts a plus at zero too, `aboveZero` only above it. */
+  /** `always` writes a plus at zero too, `aboveZero` only above zero. */
   sign?: 'minus' | 'never' | 'always' | 'aboveZero'
-  /** Before or after "₹"; a plus always stands before. */
+  /** Where the minus stands beside "₹". A plus always stands before. */
   minusPlace?: 'before' | 'after'
   minus?: '-' | '−'
   steps?: CompactStep[]
-  /** For a value that is absent or no number. */
+  /** Written for a value that is absent or no number. */
   missing?: string
 }
 
@@ -61,8 +61,9 @@ function writtenByBrowser(value: number, min: number, max: number): string {
 }
 
 /**
- * Writes a size as the browser would, rounded by the digits that people see. A slow phone's browser takes a tenth of a
- * second until it can write its first number, and the day's result would wait for that: it only gets the extreme ones.
+ * Writes a positive amount as the browser's `Intl` would, rounded by the digits that people see. On a slow phone `Intl`
+ * takes a tenth of a second for its first number, and the day's result would wait for it: only extreme amounts are left
+ * to it.
  */
 function grouped(value: number, decimals: number | [number, number]): string {
   const [min, max] = typeof decimals === 'number' ? [decimals, decimals] : decimals
@@ -84,7 +85,7 @@ function formatAmount(value: unknown, currency: string, unit: string, options: A
   const size = Math.abs(amount)
   const step = steps.find(({ from }) => size >= from)
   const digits = step ? grouped(size / step.from, step.decimals) + step.unit : grouped(size, decimals)
-  // What rounds to nothing has no sign either.
+  // An amount that rounds to zero has no sign.
   const shown = /[1-9]/.test(digits) ? amount : 0
   if (shown < 0 && sign !== 'never') {
     return (minusPlace === 'before' ? minus + currency : currency + minus) + digits + unit
@@ -108,16 +109,18 @@ const COMPACT = compactSteps({ Cr: 2, L: 2, K: 1 })
 const SHORT = compactSteps({ Cr: 1, L: 1, K: 1 })
 const SHORT_TO_LAKH = compactSteps({ L: 1, K: 1 })
 
-/** The forms that screens share, each usable as a column's or a chart's `format`. */
+/** Ways to write rupees that screens share. Each can serve as the `format` of a column or a chart. */
 export const money = {
   exact: (value: unknown) => formatMoney(value),
-  /** As short as it can be exactly: at most two decimals, the minus behind the rupee sign. A missing amount is zero. */
+  /** With at most two decimals and the minus behind the rupee sign. A missing amount is zero. */
   plain: (value: unknown) => formatMoney(toNumber(value), { decimals: [0, 2], minusPlace: 'after' }),
-  /** Of wallets and payments. Only a number counts: anything else, a number sent as text too, is written as zero. */
+  /**
+   * For wallets and payments. Only a number counts: any other value, even a number sent as text, is written as zero.
+   */
   wallet: (value: unknown) => formatRupee(typeof value === 'number' ? value : 0),
   whole: (value: unknown) => formatMoney(value, { decimals: 0 }),
   signed: (value: unknown) => formatMoney(value, { sign: 'always', minus: '−' }),
-  /** +₹1,250, −₹235. A missing amount is zero, here and below. */
+  /** +₹1,250, −₹235. From here to `wholeAfter`, a missing amount is zero. */
   signedWhole: (value: unknown) => formatMoney(toNumber(value), { decimals: 0, sign: 'always', minus: '−' }),
   /** +₹1,250, −₹234.568 */
   signedFine: (value: unknown) => formatMoney(toNumber(value), { decimals: [0, 3], sign: 'always', minus: '−' }),
@@ -129,7 +132,7 @@ export const money = {
   short: (value: unknown) => formatMoney(value, { steps: SHORT, decimals: 0 }),
 }
 
-/** Counts and amounts by their size alone, where a colour or a place tells the sign. What is missing counts as zero. */
+/** Counts and amounts without a sign, for places where a colour tells it. A missing value is zero. */
 export const magnitude = {
   whole: (value: unknown) => formatNumber(toNumber(value), { decimals: 0, sign: 'never' }),
   fine: (value: unknown) => formatNumber(toNumber(value), { decimals: [0, 3], sign: 'never' }),
@@ -139,7 +142,7 @@ export const magnitude = {
   shortToLakh: (value: unknown) => formatNumber(toNumber(value), { steps: SHORT_TO_LAKH, decimals: 0, sign: 'never' }),
 }
 
-/** 2.5K, -1.2L; what is missing counts as zero. */
+/** 2.5K, -1.2L. A missing value is zero. */
 export const shortNumber = (value: unknown) => formatNumber(toNumber(value), { steps: SHORT, decimals: 0 })
 
 const COUNT_STEPS = [
@@ -147,12 +150,12 @@ const COUNT_STEPS = [
   [1_000, 'K'],
 ] as const
 
-/** 999, 1.5K, 2.3M: counts of visitors, who come from everywhere. A missing one is zero. */
+/** 999, 1.5K, 2.3M: for counts of visitors, who come from all over the world. A missing count is zero. */
 export function shortCount(value: unknown): string {
   const count = toNumber(value)
   const step = COUNT_STEPS.find(([from]) => count >= from)
   return step ? (count / step[0]).toFixed(1) + step[1] : formatNumber(count)
 }
 
-/** 55.3%, a missing one 0.0% */
+/** 55.3%. A missing rate is 0.0%. */
 export const formatRate = (value: unknown) => formatPercent(toNumber(value), { decimals: 1 })

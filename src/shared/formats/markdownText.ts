@@ -1,3 +1,3 @@
-/** Markdown as one line of plain text: its marks are gone, and of a link its words are left. */
+/** Markdown as plain text, without its marks. Of a link only the words are left. */
 export const markdownText = (markdown: string) =>
   markdown.replace(/\[([^\]]*)\]\([^)]*\)/g, '$1').replace(/\*\*|__|`/g, '')

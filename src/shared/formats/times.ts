@@ -3,7 +3,7 @@ const SERVER_TIME = /(?:(\d{1,2}):(\d{2})(?::(\d{2}))?\s*([ap])m,\s*)?\b(\d{1,2}
 
 const ISO_WITHOUT_ZONE = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d(?::\d\d(?:\.\d+)?)?)$/
 
-/** Of India's time, the same all year round. */
+/** India's time is this many milliseconds ahead of UTC, all year round. */
 const OFFSET = 5.5 * 3_600_000
 const DAY = 24 * 3_600_000
 
@@ -58,7 +58,9 @@ export const TIME_FORMS = {
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sept', 'Oct', 'Nov', 'Dec']
 
-/** The day's result is headed by one, and doesn't wait for a slow phone's browser to write its first date. */
+/**
+ * Writes a day by hand: on a slow phone `Intl` takes long for its first date, and the day's result would wait for it.
+ */
 function indianDay(time: Date): string {
   const shown = new Date(time.getTime() + OFFSET)
   return `${shown.getUTCDate()} ${MONTHS[shown.getUTCMonth()]}`
@@ -109,14 +111,14 @@ const twoUnits = (large: number, largeUnit: string, small: number, smallUnit: st
 const SECOND = 1000
 const MINUTE = 60 * SECOND
 
-/** What a run took, from milliseconds: 999ms, 59.9s, 1m 5s. */
+/** A duration in milliseconds as 999ms, 59.9s or 1m 5s. */
 export function formatRunTime(ms: number): string {
   if (ms < SECOND) return `${ms}ms`
   if (ms < MINUTE) return `${(ms / SECOND).toFixed(1)}s`
   return `${Math.floor(ms / MINUTE)}m ${Math.floor((ms % MINUTE) / SECOND)}s`
 }
 
-/** "5m ago", "3h ago", "6d ago", and `fresh` in the first minute. Nothing for what is a week old. */
+/** "5m ago", "3h ago", "6d ago", and `fresh` in the first minute. Undefined for a time a week ago or more. */
 export function shortAge(from: Date, fresh: string, now = Date.now()): string | undefined {
   const minutes = Math.floor((now - from.getTime()) / 60_000)
   if (minutes < 1) return fresh
@@ -126,7 +128,7 @@ export function shortAge(from: Date, fresh: string, now = Date.now()): string | 
   return hours < 7 * 24 ? `${Math.floor(hours / 24)}d ago` : undefined
 }
 
-/** "5m ago", "3h ago", "6d ago", and the day for what is a week old. */
+/** "5m ago", "3h ago", "6d ago", and the day itself for a time a week ago or more. */
 export function ageOrDay(time: TimeLike, fresh: string, now?: number): string {
   const date = toDate(time)
   return date ? (shortAge(date, fresh, now) ?? formatTime(date, TIME_FORMS.day)) : ''

@@ -1,6 +1,6 @@
 import { toNumber } from './formatters'
 
-/** What a colour says. Each is a class of the theme too. */
+/** The meaning of a colour. Each tone is a class of the theme, too. */
 export type Tone = 'profit' | 'loss' | 'warn' | 'info' | 'accent' | 'neutral'
 
 /** Profit above zero, loss below; a missing value is neutral. */
@@ -11,13 +11,13 @@ export function toneOf(value: unknown, { zero = 'neutral' }: { zero?: Tone } = {
   return amount > 0 ? 'profit' : 'loss'
 }
 
-/** The same beside whole rupees: an amount that is written as none has no colour. */
+/** Like `toneOf`, for an amount written in whole rupees: if it is written as 0, it has no colour. */
 export const wholeTone = (value: unknown): Tone => toneOf(Math.abs(toNumber(value)) < 0.5 ? 0 : value)
 
-/** Nothing lost counts as profit, and so does a missing amount. */
+/** Loss below zero, profit otherwise, also for zero and a missing amount. */
 export const signTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
 
-/** The same beside whole rupees. */
+/** Like `signTone`, for an amount written in whole rupees. */
 export const wholeSignTone = (value: unknown): Tone => (wholeTone(value) === 'loss' ? 'loss' : 'profit')
 
 /** A win rate is good from half of the trades up. */

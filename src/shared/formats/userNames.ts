@@ -6,5 +6,5 @@ interface Named {
 
 export const userName = ({ id, name }: Named) => name || `User #${id}`
 
-/** Tells apart two people of one name. */
+/** The name with the e-mail address, which tells apart two people of one name. */
 export const nameAndEmail = (user: Named) => (user.email ? `${userName(user)} (${user.email})` : userName(user))

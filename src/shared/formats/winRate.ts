@@ -2,7 +2,7 @@ import type { PnlBucket } from '@/types/snapshot'
 import { percentOf, toNumber } from './formatters'
 import { gradeOf, type Tone } from './tones'
 
-/** In percent. Where the service tells none, it follows from the counts; flat trades are left out. */
+/** The win rate in percent. Where the service sends none, it follows from the counts of won and lost trades. */
 export function winRateOf({ win_rate, positiveTradeCount, negativeTradeCount }: Partial<PnlBucket>): number {
   const wins = toNumber(positiveTradeCount)
   const decided = wins + toNumber(negativeTradeCount)

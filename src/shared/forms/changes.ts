@@ -2,7 +2,7 @@ import { hasUnknownOutcome, messageOf } from '@/shared/answers/failures'
 import { isRecord } from '@/shared/answers/rows'
 import type { FieldValues } from './fields'
 
-/** The fields that differ from how they were before. */
+/** The fields of a form that differ from the record before it was edited. */
 export const changedIn = (edited: object, before: unknown): FieldValues =>
   Object.fromEntries(
     Object.entries(edited).filter(
@@ -12,7 +12,10 @@ export const changedIn = (edited: object, before: unknown): FieldValues =>
 
 export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** A list keeps what others have added to it and taken from it, a map its other entries. */
+/**
+ * Puts an edited value over the present one. A list keeps the entries that others have added, and misses those that
+ * others have taken out; a map keeps its other entries.
+ */
 function laidOver(present: unknown, edited: unknown, before: unknown): unknown {
   if (isSame(present, before)) return edited
   if (Array.isArray(present) && Array.isArray(edited) && Array.isArray(before)) {
@@ -25,8 +28,8 @@ function laidOver(present: unknown, edited: unknown, before: unknown): unknown {
 }
 
 /**
- * A record as it is by now with what was changed in its form, for a service that takes only whole ones: what somebody
- * else has changed since the form was filled stays, in its lists and maps too.
+ * The present record with the changes of a form, for a service that takes only whole records: changes that somebody
+ * else has made since the form was filled stay, in lists and maps too.
  */
 export function withChanges<Form extends object>(present: Form, edited: object, before: unknown): Form {
   const by = new Map<string, unknown>(Object.entries(present))
@@ -37,8 +40,8 @@ export function withChanges<Form extends object>(present: Form, edited: object, 
 }
 
 /**
- * What is read on the way to a change, before anything is sent. Without an answer the change has failed: nobody has to
- * wonder whether it was made.
+ * Reads a record before a change is sent. Without an answer the change has certainly failed, so the error is no longer
+ * one of unknown outcome.
  */
 export async function readFirst<Answer>(reading: Answer | Promise<Answer>): Promise<Answer> {
   try {

@@ -7,99 +7,99 @@ export interface FieldOption<Value = unknown> {
   value: Value
 }
 
-/** One of many, found by typing. */
+/** A choice among many, found by typing. */
 export interface SearchOption<Value = unknown> extends FieldOption<Value> {
-  /** An address or a number: it tells this one apart from others of its name. */
+  /** An address or a number that tells this choice apart from others of its name. */
   caption?: string
-  /** Further words that find it. */
+  /** Further words by which the choice is found. */
   words?: string
-  /** What is written of it among several chosen ones, unless that is the label. */
+  /** Takes the place of the label where several choices stand side by side. */
   short?: string
 }
 
-/** What a choice among several adds to the value. */
+/** The value of one option, where the field's value may be a list of several. */
 type OneOf<Value> = Value extends readonly (infer One)[] ? One : Value
 
-/** One control of a form or a filter bar, told as data. */
+/** One control of a form or a filter bar, described as data. */
 export interface Field<Name extends string = string, Value = unknown> {
-  /** Where its value stands in the record. */
+  /** The member of the record that holds the field's value. */
   name: Name
   label: string
-  /** Unless told, one with options is a select and any other a text. */
+  /** By default a field with options is a select and any other a text. */
   kind?: 'text' | 'email' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'password' | 'switch'
   options?: readonly FieldOption<OneOf<Value> | null>[]
-  /** Choices that the service is asked for, by what is typed; among them has to be the one that is chosen. */
+  /** Asks the service for choices that fit the typed text. They have to include the chosen one. */
   search?(text: string, chosen?: Value | null): Promise<readonly SearchOption<Value>[]>
-  /** How long typing has to rest before that, in milliseconds. */
+  /** How long typing has to rest before `search` is called, in milliseconds. */
   searchRest?: number
-  /** The first choice, which stands for no restriction. It names the control too, in place of the label. */
+  /** The text of the first choice, which stands for no restriction. It takes the place of the label too. */
   all?: string
-  /** Its content tells what it is, so that the label is only read out. */
+  /** The label is only read out, since the content of the control tells its purpose. */
   unlabelled?: boolean
   multiple?: boolean
-  /** Shows each of several choices by itself. */
+  /** Shows each of several choices as a chip. */
   chips?: boolean
   hint?: string
-  /** Told to who points at it. */
+  /** The tooltip. */
   tip?: string
-  /** Before the value. */
+  /** Stands before the value. */
   icon?: string
-  /** Typed to the letter: nothing offers capitals, spellings or earlier entries. */
+  /** For values typed to the letter: the browser offers no capitals, corrections or earlier entries. */
   exact?: boolean
   /** Stands in the empty control. */
   placeholder?: string
   prefix?: string
   suffix?: string
   min?: number | string
-  /** Of a text, its greatest length. */
+  /** Of a text, the greatest length. */
   max?: number | string
   step?: number
-  /** Tells how many characters have been typed, out of `max`. */
+  /** Shows how many characters of `max` have been typed. */
   counter?: boolean
-  /** Of a text of several lines, its height; without it, the text's own. */
+  /** Height of a text of several lines; by default it grows with the text. */
   rows?: number
   rules?: ValidationRule[]
   disable?: boolean
-  /** Shown to be read and selected. */
+  /** Can be read and selected, but not changed. */
   readonly?: boolean
   clearable?: boolean
-  /** Takes the room of two. */
+  /** Takes the width of two fields. */
   wide?: boolean
-  /** Stands in one row with the next one, as the two ends of a period do. */
+  /** Stands in one row with the next field, as the two ends of a period do. */
   paired?: boolean
-  /** Shown only while this holds. */
+  /** The field is shown only while this holds. */
   when?: (values: FieldValues) => boolean
 }
 
 interface Filter<Name extends string, Value> extends Field<Name, Value> {
-  /** Its value until somebody chooses, and again after clearing. */
+  /** The value until somebody chooses, and again after clearing. */
   initial?: Value
-  /** What its tag says, unless that is the value's own text. */
+  /** The text of the filter's tag, unless the value's own text will do. */
   tag?(value: Value): string
-  /** Filters that its tag speaks for as well, and that go with it. */
+  /** Other filters that the tag speaks for: they are cleared with this one. */
   clears?: readonly string[]
   /** Set fields of one group count as one filter. */
   group?: string
-  /** `false` for what restricts nothing, as an order does: it has no tag and is not counted as set. */
+  /** `false` for a field that restricts nothing, as an order: it has no tag and isn't counted among the set filters. */
   counts?: boolean
-  /** How long typing has to rest before the list loads, in milliseconds. An emptied field loads at once. */
+  /** How long typing has to rest before the list loads, in milliseconds. An emptied field loads the list at once. */
   wait?: number
-  /** Other filters lead back to the first page. */
+  /** Whether a change keeps the list's page. By default it leads back to the first one. */
   keepsPage?: boolean
-  /** Waits for the next load, which the bar then offers as "Filter". */
+  /** A change waits for the next load, which the filter bar then offers as "Filter". */
   onDemand?: boolean
   /**
-   * Its part in the address: read when the screen opens, followed as well while the screen is shown, or written too
-   * whenever it changes.
+   * How the page's address names the filter: it is only read when the screen opens, also followed while the screen is
+   * shown, or also written whenever the filter changes.
    */
   address?: 'read' | 'followed' | 'written'
-  /** Its name there, unless that is its own. */
+  /** The filter's name in the address, unless that is `name`. */
   addressKey?: string
-  /** What a switch is on by there, beside "1". */
+  /** A text in the address that turns a switch on, beside "1". */
   addressOn?: string
 }
 
-/** A filter of a list. Its name is the key that the request has for it, and its choices are values of that key. */
+/** A filter of a list. Its name is its key in the request, and its choices are values of that key. */
 export type FilterField<Values = FieldValues> = {
   [Name in keyof Values & string]-?: Filter<Name, Exclude<Values[Name], null | undefined>>
 }[keyof Values & string]
@@ -116,7 +116,9 @@ export const isUnset = (value: unknown) =>
 
 export const noLongerOffered = (name: string) => `${name} (no longer offered)`
 
-/** What is chosen stays among the options, whatever the service offers by now: only what is seen can be taken off. */
+/**
+ * Keeps a chosen value among the options, even if the service no longer offers it: only a visible choice can be undone.
+ */
 export function withChosen(options: readonly FieldOption[], value: unknown): FieldOption[] {
   const gone = (isUnset(value) ? [] : [value].flat()).filter((one) => !options.some((option) => option.value === one))
   const labelOf = (one: unknown) => {
@@ -129,7 +131,7 @@ export function withChosen(options: readonly FieldOption[], value: unknown): Fie
 export const visibleFields = <F extends Field>(fields: readonly F[], values: FieldValues): F[] =>
   fields.filter((field) => field.when?.(values) ?? true)
 
-/** The fields that restrict what is shown. */
+/** The filters that are set and restrict the list. */
 export const setFilters = (fields: readonly FilterField[], values: FieldValues) =>
   visibleFields(fields, values).filter(({ name, counts }) => counts !== false && !isUnset(values[name]))
 

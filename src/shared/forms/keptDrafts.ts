@@ -2,7 +2,7 @@ import { isRecord } from '@/shared/answers/rows'
 import { storedJson } from '@/shared/page/storedJson'
 import type { FieldValues } from './fields'
 
-/** By a form's key, the fields that somebody has changed in it. */
+/** By each form's key, the fields that somebody has changed in it. */
 type Written = Record<string, FieldValues>
 
 const KEY = 'orvix_drafts'
@@ -16,11 +16,11 @@ const isKept = (value: unknown): value is Kept =>
 /** Whose drafts these are. While nobody is known, none are kept. */
 let owner = ''
 let written: Written = {}
-/** Of an administrator who acts as a user: nobody reads them until the way back. */
+/** The drafts of an administrator who acts as a user. They are read again once the administrator is back. */
 let aside: Kept | undefined
 const forgetters = new Set<() => void>()
 
-/** For what a page holds of them. */
+/** Calls `forget` when the drafts are forgotten, for code that holds a copy. */
 export const onDraftsForgotten = (forget: () => void) => void forgetters.add(forget)
 
 /** Files can't be stored: they stay for as long as the page does. */
@@ -33,13 +33,13 @@ function store(): void {
       sessionStorage.setItem(KEY, JSON.stringify({ owner, written, aside }, withoutFiles))
     } else sessionStorage.removeItem(KEY)
   } catch {
-    // With a full storage, or none, they live as long as the page.
+    // Without room in the storage the drafts last as long as the page.
   }
 }
 
 /**
- * Told by the session store. Drafts outlast a session that ends by itself, and the time in which an administrator acts as
- * this person, but nobody else ever gets to see them.
+ * Called by the session store when somebody works here. Drafts outlast a session that ends by itself, and the time in
+ * which an administrator acts as somebody else, but nobody else ever gets to see them.
  */
 export function keepDraftsOf(person: string, administrator?: string): void {
   if (person === owner) return
@@ -53,7 +53,7 @@ export function keepDraftsOf(person: string, administrator?: string): void {
   store()
 }
 
-/** Told by the session store when somebody signs out. */
+/** Called by the session store when somebody signs out. */
 export function forgetDrafts(): void {
   owner = ''
   written = {}
@@ -63,7 +63,7 @@ export function forgetDrafts(): void {
 }
 
 export const hasOwner = () => owner !== ''
-/** Who works here, for what else is one person's alone. */
+/** The person who works here, for other data that only this person may see. */
 export const ownerHere = () => owner
 
 export const keptWriting = (key: string): FieldValues => written[key] ?? {}

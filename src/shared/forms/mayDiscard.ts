@@ -1,17 +1,17 @@
 import { confirmAction } from '@/shared/steps/confirmAction'
 import type { Draft } from './useDraft'
 
-/** What would be lost. */
+/** Something written that may be lost. */
 export type Unsaved = Pick<Draft, 'isWritten'> & Partial<Pick<Draft, 'isBack' | 'isSending' | 'isTried' | 'clear'>>
 
-/** What has become of it so far. */
+/** Tells a user whether their text has reached the service. */
 export function fateOf({ isSending, isTried }: Unsaved): string {
   if (isSending?.value) return 'It is still being sent.'
   if (!isTried?.value) return 'It has not been sent or saved.'
   return 'The service never answered when you sent it, so it may have arrived: look before you send it again.'
 }
 
-/** Asks before it goes, where there is anything. */
+/** Asks before written text is thrown away. Tells whether it may go; where nothing is written, no question is asked. */
 export const mayDiscard = async (draft: Unsaved): Promise<boolean> =>
   !draft.isWritten.value ||
   confirmAction({

@@ -3,7 +3,7 @@ import { isRecord } from '@/shared/answers/rows'
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
-/** The fields that somebody has typed into, with what stood there before, or what was saved or sent of it last. */
+/** The fields that somebody has typed into, with their text before, or the text that was last saved or sent. */
 const typed = new Map<TextField, string>()
 let lastKey = 0
 
@@ -11,11 +11,11 @@ const NO_TEXT = ['button', 'checkbox', 'file', 'radio', 'range', 'submit']
 const isTextField = (target: unknown): target is TextField =>
   target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && !NO_TEXT.includes(target.type))
 
-/** What is typed to find something is soon typed again. */
+/** Search texts are quickly typed again: nobody minds losing one. */
 const isSearch = (field: TextField) =>
   field.matches('[type="search"], [inputmode="search"], [role="combobox"]') || field.closest('.filter-bar') !== null
 
-/** Watches what is typed, wherever it is. */
+/** Watches typing in all fields of the page. */
 export function watchTyping(): void {
   const found = new WeakMap<TextField, string>()
   useEventListener(document, 'focusin', ({ target }) => {
@@ -28,17 +28,17 @@ export function watchTyping(): void {
   })
 }
 
-/** The texts and numbers in what was sent, however deep. */
+/** All texts and numbers in a request's body, however deep. */
 function textsIn(body: unknown): string[] {
   if (body instanceof FormData) return textsIn([...body.values()])
   if (Array.isArray(body)) return body.flatMap(textsIn)
   return isRecord(body) ? textsIn(Object.values(body)) : [String(body).trim()]
 }
 
-/** A longer text may have been sent as a part of another one; a few characters stand in any. */
+/** Characters. From this length on, a text that stands inside a sent one counts as sent: shorter ones stand in any. */
 const FEW = 8
 
-/** What a request has taken to the service won't be lost, unless this refused it. */
+/** Marks texts as saved that a request has taken to the service, unless the service refused it. */
 export function noteSent(body: unknown, answer: unknown): void {
   if (!typed.size || (isRecord(answer) && answer.success === false)) return
   const sent = textsIn(body)
@@ -48,7 +48,7 @@ export function noteSent(body: unknown, answer: unknown): void {
   }
 }
 
-/** Whether a text stands in a field that nobody has saved or sent. */
+/** Whether a field holds a text that was neither saved nor sent. */
 export function isAnythingTyped(): boolean {
   for (const field of typed.keys()) if (!field.isConnected) typed.delete(field)
   return [...typed].some(([{ value }, before]) => value.trim() !== '' && value !== before)
@@ -56,5 +56,5 @@ export function isAnythingTyped(): boolean {
 
 const PAUSE = 60_000
 
-/** Whether somebody is at it: the focus is in a field, and a key was pressed there less than a minute ago. */
+/** Whether somebody is typing: the focus is in a field, and a key was pressed there less than a minute ago. */
 export const isTyping = (): boolean => isTextField(document.activeElement) && Date.now() - lastKey < PAUSE

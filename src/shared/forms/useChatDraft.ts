@@ -3,11 +3,11 @@ import { accepted, hasUnknownOutcome } from '@/shared/answers/failures'
 import type { SupportMessage } from '@/types/support'
 import { useDraftOf } from './useDraft'
 
-/** What a message may hold. */
+/** The limits of a message. */
 export const MOST_CHARACTERS = 5000
 export const MOST_FILES = 5
 
-/** A message as it is written. `rows` are those of its buttons. */
+/** A message that is being written. `rows` holds its rows of buttons. */
 interface Written<Row> {
   text: string
   files: File[]
@@ -16,9 +16,9 @@ interface Written<Row> {
 
 interface Sent<Row> extends Written<Row> {
   at: string
-  /** The newest message that was known by then. What came later may be its copy. */
+  /** The id of the newest message at that time. Later ones may be the service's copy of this message. */
   after: number
-  /** No answer came: it stands in the field again, and may have arrived all the same. */
+  /** Whether no answer came: the text stands in the field again, and may have arrived all the same. */
   isLost: boolean
 }
 
@@ -27,20 +27,20 @@ interface ChatForm<Row> extends Written<Row> {
 }
 
 interface Conversation<Message, Row> {
-  /** Which side of it writes here. */
+  /** The side that writes here. */
   side: 'user' | 'staff'
   id: () => number | null
-  /** Its messages; none until they have loaded. */
+  /** Empty until the messages have loaded. */
   messages: () => Message[]
-  /** Whether this side has written it. */
+  /** Whether this side has written the message. */
   isOwn: (message: Message) => boolean
-  /** How a message stands in the conversation while it is on its way. */
+  /** Makes the entry that stands in the conversation while a message is on its way. */
   onItsWay: (message: SupportMessage, written: Written<Row>) => Message
-  /** What a row looks like. */
+  /** A sample of a row, by which stored drafts are checked. */
   row?: Row
 }
 
-/** Texts travel with other line ends than they are written with. */
+/** With the line ends of a text field: texts come back from the service with others. */
 const withLines = (text?: string | null) => (text ?? '').replace(/\r\n?/g, '\n')
 
 const UNKNOWN = Number.MAX_SAFE_INTEGER
@@ -51,20 +51,20 @@ const underway = new Set<string>()
 function giveBack<Row>(form: ChatForm<Row>, isLost: boolean): void {
   const { sent } = form
   if (!sent) return
-  // More may have been written meanwhile.
+  // The user may have written more meanwhile.
   form.text = [sent.text, form.text].filter(Boolean).join('\n')
   form.files = [...sent.files, ...form.files]
   form.rows = [...sent.rows, ...form.rows]
   form.sent = isLost ? { ...sent, isLost } : null
 }
 
-/** What was told as lost has arrived: nobody has to send it again. */
+/** Takes a message out of the field that seemed lost and has arrived after all. */
 function takeAway<Row>(form: ChatForm<Row>): void {
   if (!form.sent) return
   const { text, files, rows } = form.sent
   const arrived = new Set(rows.map((row) => JSON.stringify(row)))
   const rest = form.text.slice(text.length)
-  // What somebody has made another word of is no longer that message.
+  // A text whose last word goes on is no longer that message.
   if (form.text.startsWith(text) && !/^\S/.test(rest)) form.text = rest.trimStart()
   form.files = form.files.filter((file) => !files.includes(file))
   form.rows = form.rows.filter((row) => !arrived.has(JSON.stringify(row)))
@@ -72,8 +72,8 @@ function takeAway<Row>(form: ChatForm<Row>): void {
 }
 
 /**
- * What is being written to a conversation. Each has a draft of its own: a message that could not be sent comes back to
- * it, whichever is shown by then.
+ * Holds the message that is being written to a conversation. Each conversation has a draft of its own: a message that
+ * could not be sent comes back to it, whichever conversation is shown by then.
  */
 export function useChatDraft<Message extends SupportMessage, Row = never>({
   side,
@@ -107,7 +107,7 @@ export function useChatDraft<Message extends SupportMessage, Row = never>({
     const { text, files, at } = leaving.value
     const attachment_data = files.map(({ name }) => ({ original_name: name, url: '' }))
     const message = { id: 0, conversation_id: id() ?? 0, user_id: 0, message: text, attachment_data, created_at: at }
-    // Its copy may come before the answer does.
+    // The service's copy may arrive before the answer to the request.
     return [...messages().filter((one) => !isCopy(one)), onItsWay(message, leaving.value)]
   })
 
@@ -120,7 +120,7 @@ export function useChatDraft<Message extends SupportMessage, Row = never>({
     { immediate: true },
   )
 
-  /** Sends what is written. The field is free for more at once. */
+  /** Sends the written message. The field is free for the next one at once. */
   async function deliver<Answer>(send: (message: Written<Row>) => Promise<Answer>): Promise<Answer> {
     const own = opened.value.form
     const ownKey = key()
@@ -143,10 +143,10 @@ export function useChatDraft<Message extends SupportMessage, Row = never>({
 
   return {
     draft,
-    /** The messages, with the one that is on its way. */
+    /** All messages, with the one that is on its way. */
     thread,
     isSending: computed(() => leaving.value !== null),
-    /** What may be written and attached, so that the message on its way still fits in should it come back. */
+    /** How much may be written and attached, so that the message on its way still fits in should it come back. */
     most: computed(() => ({
       characters: MOST_CHARACTERS - (leaving.value?.text ? leaving.value.text.length + 1 : 0),
       files: MOST_FILES - (leaving.value?.files.length ?? 0),

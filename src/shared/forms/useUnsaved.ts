@@ -3,12 +3,12 @@ import { onBeforeRouteLeave } from 'vue-router'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
 import { mayDiscard, type Unsaved } from './mayDiscard'
 
-/** For each screen and form that is open, whether something would be lost with it. */
+/** A check for each open form: whether its text would be lost with it. */
 const held = new Set<() => boolean>()
 
 export const isAnythingUnsaved = () => [...held].some((isHeld) => isHeld())
 
-/** For what is written and can't be stored, as secrets must not: who leaves the screen or the page is asked first. */
+/** For text that must not be stored as a draft, as secrets: the user is asked before leaving the screen or the page. */
 export function useUnsaved(isWritten: Unsaved['isWritten']): Unsaved {
   const sameSession = sessionGuard()
   const isHeld = () => isWritten.value && sameSession()
@@ -17,7 +17,7 @@ export function useUnsaved(isWritten: Unsaved['isWritten']): Unsaved {
   useEventListener(window, 'beforeunload', (event) => {
     if (isHeld()) event.preventDefault()
   })
-  // Who is signed out can't stay.
+  // After a sign-out there is nothing to ask: the screen has to go.
   onBeforeRouteLeave(() => !sameSession() || mayDiscard({ isWritten }))
   return { isWritten }
 }

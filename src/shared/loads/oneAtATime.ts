@@ -1,6 +1,6 @@
 import { logFailure } from '@/shared/answers/failures'
 
-/** Longer than requests may take: what hasn't ended by then never will, and holds up nothing any more. */
+/** Milliseconds. Longer than any request may take: a run that hasn't ended by then is given up. */
 const LOST_AFTER = 40_000
 
 /**

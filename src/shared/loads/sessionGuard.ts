@@ -1,8 +1,8 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 
 /**
- * Sessions follow one another in one page: sign-out, another user, an administrator acting as a user. What was asked
- * for in one of them must change nothing in the next.
+ * Counts the sessions of this page: after a sign-out another user may sign in, and an administrator may act as a user.
+ * An answer that was asked for in one session must change nothing in the next.
  */
 let session = 0
 const forgetters = new Set<() => void>()
@@ -13,19 +13,19 @@ export function endSession(): void {
   for (const forget of forgetters) forget()
 }
 
-/** Taken before a request; tells after it whether the same session still runs. */
+/** Call this before a request, and what it returns after the answer: it tells whether the same session still runs. */
 export function sessionGuard(): () => boolean {
   const own = session
   return () => own === session
 }
 
-/** For what a screen holds of a person: forgotten at once when the session ends, for as long as the screen is there. */
+/** Calls `forget` when the session ends, for as long as the screen is there: it may hold a person's data. */
 export function onSessionEnd(forget: () => void): void {
   forgetters.add(forget)
   tryOnScopeDispose(() => forgetters.delete(forget))
 }
 
-/** `sessionGuard` for one kind of request: it also fails once a newer request of that kind has begun. */
+/** Like `sessionGuard`, for one kind of request: the guard also fails once a newer request of that kind has begun. */
 export function newestOnly(): () => () => boolean {
   let newest = 0
   return () => {

@@ -1,21 +1,24 @@
 import { sessionGuard } from './sessionGuard'
 
-/** A question that has waited longer may be lost, and what it asks for has moved on. */
+/** Milliseconds. A request that has waited longer may be lost, and its answer would be out of date. */
 const RECENT = 3000
 
+/** How often anything may have changed at the service. */
 let changes = 0
 
-/** Told whenever something may have changed at the service: by a request that has ended, or by the service itself. */
+/**
+ * Called whenever something may have changed at the service: a request has ended, or the service has told of a change.
+ */
 export function noteChange(): void {
   changes += 1
 }
 
-/** Whether anything may have changed in the life of this page. */
+/** Whether anything may have changed since the page was opened. */
 export const hasChanged = () => changes > 0
 
 /**
- * Who asks while the same question is under way gets its answer too. It is asked anew once anything may have changed
- * since: an answer from before a step must never pass for its result.
+ * Makes one request serve all callers who ask for the same while it is under way. Once anything may have changed at the
+ * service, the next caller asks anew: an answer from before a step must never pass for the step's result.
  */
 export function sharedAnswers<Args extends unknown[], Answer>(
   ask: (...args: Args) => Promise<Answer>,

@@ -6,7 +6,7 @@ import type { Place } from './usePagedList'
 
 const keyOf = ({ addressKey, name }: FilterField) => addressKey ?? name
 
-/** What can't be one of the field's values leaves it unset. */
+/** Reads a field's value from the address. A text that can't be one of its values leaves the field unset. */
 function valueOf(field: FilterField, query: LocationQuery): unknown {
   const text = query[keyOf(field)]
   if (typeof text !== 'string' || !text) return undefined
@@ -18,10 +18,11 @@ function valueOf(field: FilterField, query: LocationQuery): unknown {
   if (kind === 'number') return number > 0 ? number : undefined
   if (kind !== 'select') return text
   if (field.search) return number > 0 ? number : undefined
-  // Ids may be of what has gone, and choices may still be on their way.
   const [first] = field.options ?? []
   if (first && typeof first.value !== 'number') return undefined
-  return Number.isNaN(number) ? text : number > 0 ? number : undefined
+  // An id may be of a deleted record, and the choices may still be loading.
+  if (Number.isNaN(number)) return text
+  return number > 0 ? number : undefined
 }
 
 function textOf(field: FilterField, value: unknown): string | undefined {
@@ -29,7 +30,9 @@ function textOf(field: FilterField, value: unknown): string | undefined {
   return kindOf(field) === 'switch' ? '1' : String(value)
 }
 
-/** The pages and orders that an address can name. It is then the list's alone: whatever else it holds is dropped. */
+/**
+ * The page sizes and orders that an address can name. The list then owns the address's query and drops all other names.
+ */
 export interface AddressedPlace {
   sizes: readonly number[]
   orders: readonly string[]
@@ -45,7 +48,7 @@ function placeIn(query: LocationQuery, usual: Place, { sizes, orders }: Addresse
   }
 }
 
-/** Only what is out of the ordinary stands in the address. */
+/** The texts of a place in the address. Usual values are left out. */
 function placeTexts({ page, perPage, sorting }: Place, usual: Place): Record<string, string | undefined> {
   return {
     page: page > 1 ? String(page) : undefined,
@@ -56,8 +59,8 @@ function placeTexts({ page, perPage, sorting }: Place, usual: Place): Record<str
 }
 
 /**
- * The part that a list's filters have in the address, as each field tells. An address that names any of them replaces
- * them all; `onFollowed` is told what is to be shown when it has changed while the list is there.
+ * Reads a list's filters from the address and writes them there, as each field's `address` tells. An address that names
+ * any filter replaces them all. `onFollowed` gets the place to show when the address changes while the list is there.
  */
 export function useListAddress(
   fields: () => readonly FilterField[],
@@ -71,7 +74,7 @@ export function useListAddress(
   const router = useRouter()
   const ownPath = route.path
   let writing = 0
-  /** On the way to another screen, writing would turn back. */
+  /** Whether another screen is on its way: writing the address now would lead back here. */
   let isLeaving = false
   tryOnScopeDispose(router.beforeEach((to) => void (isLeaving = to.path !== ownPath)))
   tryOnScopeDispose(router.afterEach(() => void (isLeaving = false)))
@@ -84,7 +87,7 @@ export function useListAddress(
   const usual = place.value
   if (addressed) {
     place.value = placeIn(route.query, usual, addressed)
-    // The answers put the page right.
+    // An answer may correct the page, as when the last one has gone.
     watch(
       () => place.value.page,
       () => void write(),
@@ -92,7 +95,7 @@ export function useListAddress(
     )
   }
 
-  /** Takes the place of the present address, so that "back" leaves the list. */
+  /** Replaces the present address, so that "back" leaves the list. */
   async function write(): Promise<void> {
     const written = inAddress().filter(({ address }) => address === 'written')
     if (isLeaving || route.path !== ownPath) return

@@ -8,32 +8,32 @@ import { onSessionEnd, sessionGuard } from './sessionGuard'
 export interface LoadOptions {
   /** Load as soon as the screen is set up. */
   immediate?: boolean
-  /** What a failed load leaves: the data shown before, or the initial data. After a silent one it always stays. */
+  /** Whether a failed load leaves the former data or the initial data. A silent load always leaves the former. */
   onFailure?: MaybeRefOrGetter<'keep' | 'empty'>
   report?: 'log' | 'notice' | 'none'
-  /** Shown when the failure brings no text of its own; as a function, the text of any failure. */
+  /** The text of a failure that brings none of its own. A function gives the text of every failure. */
   failureText?: string | ((error: unknown) => string)
-  /** What the notice says where that is another text; null for none. */
+  /** The notice's text where it differs from `failed`; null shows no notice. */
   notice?: (error: unknown) => string | null
-  /** Put before the failure in the log. */
+  /** Stands before the failure in the log. */
   label?: string
-  /** It shows nothing that a step is about: none waits for it. */
+  /** For data that no step on this screen changes: steps don't wait for this load. */
   beside?: boolean
 }
 
-/** What a load may know of itself. */
+/** Given to the function that asks the service. */
 export interface LoadContext {
   silent: boolean
-  /** Whether its answer would still be shown. One that asks in several steps looks before each. */
+  /** Whether the answer would still be shown. A load of several requests checks this before each. */
   isWanted: () => boolean
 }
 
 export interface Loaded<T> {
   data: ShallowRef<T>
   loading: Ref<boolean>
-  /** The text of the last load's failure, until a load succeeds. */
+  /** The text of the last failure, until a load succeeds. */
   failed: Ref<string | null>
-  /** Silent loads leave the busy flag alone and show no notice. Tells whether this load's answer is now shown. */
+  /** Tells whether the answer is now shown. A silent load doesn't set `loading` and shows no notice. */
   load: (options?: { silent?: boolean }) => Promise<boolean>
 }
 
@@ -57,7 +57,7 @@ export function useLoad<T>(
     const own = ++newest
     const sameSession = sessionGuard()
     const isWanted = () => own === newest && sameSession()
-    // A silent load that overtakes a visible one has to finish its work in sight.
+    // A silent load that overtakes a visible one takes over its `loading` and its notices.
     if (!silent) shownBusy = true
     const quiet = !shownBusy
     if (!quiet) loading.value = true

@@ -9,7 +9,7 @@ interface PollingOptions {
   until?: () => boolean
   /** Start by itself; the first round comes after the first period. */
   immediate?: boolean
-  /** Go on while nobody sees the page, as where the end is told by a notice. */
+  /** Go on while nobody sees the page, as for a task whose end a notice tells. */
   unseen?: boolean
 }
 
@@ -20,9 +20,9 @@ interface Polling {
 }
 
 /**
- * Repeats a task until the screen goes. It rests while nobody sees the page, and makes up for it at once when somebody
- * does. A round that takes longer than the period makes the next one wait, but one that never ends doesn't stop the
- * polling.
+ * Repeats a task until the screen goes. Polling rests while nobody sees the page; when the page is seen again, a round
+ * begins at once. A round that takes longer than the period makes the next one wait, but a round that never ends
+ * doesn't stop the polling.
  */
 export function usePolling(
   task: () => unknown,

@@ -6,16 +6,19 @@ interface CopyOptions {
   timeout?: number
   /** The icon of the notice of success. */
   icon?: string
-  /** Put before a failure in the log; without it a failure is not logged. */
+  /** Stands before a failure in the log. Without this text, failures are not logged. */
   logged?: string
 }
 
-/** Beside the button that was pressed: a dialog takes the focus back from anything outside. */
+/**
+ * Copies by selecting the text in a field. The field stands beside the pressed button, since an open dialog takes the
+ * focus back from anything outside itself.
+ */
 function copyByHand(text: string): boolean {
   const pressed = document.activeElement
   const area = document.createElement('textarea')
   area.value = text
-  // A phone shows no keyboard for it.
+  // A phone shows no keyboard for a read-only field.
   area.readOnly = true
   area.style.position = 'fixed'
   const place = pressed?.parentElement?.closest('div') ?? document.body

@@ -4,8 +4,8 @@ import { ownerHere } from '@/shared/forms/keptDrafts'
 const keptIn = (state: unknown) => (isRecord(state) && isRecord(state.kept) ? state.kept : {})
 
 /**
- * What a screen leaves in its entry of the browser's history is `found` by who comes back to it. Who opens the same
- * address anew, or is somebody else, begins anew.
+ * Keeps a value in the screen's entry of the browser's history. `found` is the value that the same user left there
+ * before coming back to this entry; a newly opened address has none.
  */
 export function historyEntry(name: string): { found: unknown; leave: (value: unknown) => void } {
   const { pathname } = location
@@ -13,9 +13,9 @@ export function historyEntry(name: string): { found: unknown; leave: (value: unk
 
   function leave(value: unknown): void {
     const state: unknown = history.state
-    // Entries are the router's; on the way to another screen, the present one is no longer this screen's.
+    // An entry without a state isn't the router's, and one of another path belongs to the next screen.
     if (!isRecord(state) || location.pathname !== pathname) return
-    // As plain data: the browser stores nothing that is watched.
+    // A copy as plain data: the browser can't store Vue's reactive objects.
     const kept: unknown = JSON.parse(JSON.stringify({ ...keptIn(state), [keyNow()]: value }))
     history.replaceState({ ...state, kept }, '')
   }

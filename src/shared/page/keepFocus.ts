@@ -1,7 +1,7 @@
 const CONTROLS =
   'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]:not(:disabled)'
 
-/** For a layer over the page: pressing Tab goes round inside it, and never to what it covers. */
+/** Keeps Tab inside a layer that covers the page: after the last control comes the first one. */
 export function keepFocus(event: KeyboardEvent, layer: HTMLElement): void {
   if (event.key !== 'Tab') return
   const controls = [...layer.querySelectorAll<HTMLElement>(CONTROLS)].filter((control) => control.offsetParent)

@@ -4,17 +4,17 @@ const isVisible = () => document.visibilityState !== 'hidden'
 
 /** Whether anybody can see the page: another tab may lie before it, or the phone be locked. */
 export const isSeen = ref(isVisible())
-/** When it was last left, and last seen again; 0 = not yet. */
+/** When the page was last hidden, and last seen again, in epoch milliseconds; 0 = not yet. */
 export const leftAt = ref(0)
 export const returnedAt = ref(0)
 
-/** After so many milliseconds out of sight, what is shown may have changed. */
+/** Milliseconds out of sight after which the shown data may be out of date. */
 const LONG_HIDDEN = 30_000
 
-/** Runs when the page is seen again after a while, for as long as the screen is there. */
+/** Calls `refresh` when the page is seen again after a while, for as long as the screen is there. */
 export function onReturn(refresh: () => void): void {
   watch(isSeen, (seen) => {
-    // The clock may have been set back.
+    // Absolute, since the clock may have been set back.
     if (seen && Math.abs(Date.now() - leftAt.value) >= LONG_HIDDEN) refresh()
   })
 }

@@ -1,3 +1,3 @@
-/** How a screen moves to another place of itself, for those who like movement and for those who don't. */
+/** Smooth scrolling, unless the user has asked the system for less motion. */
 export const scrollBehavior = (): ScrollBehavior =>
   window.matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth'

@@ -1,4 +1,6 @@
-/** A value kept in the browser as JSON. A missing text, one that is no JSON and one of the wrong form read as the default. */
+/**
+ * Reads a JSON value from the browser's storage. A missing or unreadable one, or one of the wrong form, is the default.
+ */
 export function storedJson<T>(
   key: string,
   check: (value: unknown) => value is T,

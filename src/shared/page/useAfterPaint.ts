@@ -1,7 +1,7 @@
 import { onMounted, readonly, ref } from 'vue'
 import { afterPaint } from './afterPaint'
 
-/** Holds once what the component shows first has been painted. What can wait comes then. */
+/** Becomes true once the component was painted for the first time, for parts that can wait until then. */
 export function useAfterPaint() {
   const isPainted = ref(false)
   onMounted(() => afterPaint(() => (isPainted.value = true)))

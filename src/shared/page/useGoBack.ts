@@ -4,7 +4,7 @@ import { useRouter } from 'vue-router'
 export function useGoBack(otherwise = '/dashboard') {
   const router = useRouter()
   return (): void => {
-    // Where it is known, the browser tells more than the length, which counts a new tab's empty page.
+    // Not all browsers have `navigation`. The history's length also counts a new tab's empty page.
     const hasPage = typeof navigation === 'undefined' ? history.length > 1 : navigation.canGoBack
     if (hasPage) router.back()
     else void router.push(otherwise)
@@ -12,8 +12,8 @@ export function useGoBack(otherwise = '/dashboard') {
 }
 
 /**
- * Goes the browser's own step back where that leads to this page, so that a list is found as it was left. Tells whether
- * it does.
+ * Goes back in the browser's history if the page before has the given path, so that a list is found as it was left.
+ * Tells whether it has gone back.
  */
 export function useStepBack(): (path: string) => boolean {
   const router = useRouter()

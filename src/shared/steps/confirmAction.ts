@@ -5,11 +5,11 @@ export interface Question {
   message: string
   ok?: string
   cancel?: string
-  /** Marks what can't be taken back; Enter then cancels. */
+  /** Marks a step that can't be taken back: the focus is on "Cancel", so that Enter cancels. */
   danger?: boolean
   /** The Escape key cancels too. */
   escapable?: boolean
-  /** The confirming button's colour, where it says more than that. */
+  /** The confirming button's colour, unless `danger` says enough. */
   color?: string
 }
 

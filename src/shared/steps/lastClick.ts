@@ -1,5 +1,5 @@
 interface Click {
-  /** The second half of a double click must not begin another one. */
+  /** Whether the click has begun a step: the second half of a double click must then begin none. */
   hasBegunStep: boolean
 }
 

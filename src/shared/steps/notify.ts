@@ -7,7 +7,7 @@ export function notify(...notice: Parameters<typeof passingNotice>): void {
   passingNotice(...notice)
 }
 
-/** The same, for one that may be out of date before its time: what comes back takes it away. */
+/** Shows a notice that may be out of date before its time is up, and returns a function that takes it away. */
 export function passingNotice(
   type: 'positive' | 'negative' | 'warning' | 'info',
   message: string,

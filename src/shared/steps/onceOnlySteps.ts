@@ -1,6 +1,7 @@
+/** Called when the present step sends a request that must not happen twice. */
 let heard: (() => void) | undefined
 
-/** Takes a step, and hears at once when it sends what must not happen twice. */
+/** Takes a step, and calls `hear` as soon as the step sends a request that must not happen twice. */
 export function hearingOnceOnly<T>(step: () => T, hear: () => void): T {
   const outer = heard
   heard = hear
@@ -11,5 +12,5 @@ export function hearingOnceOnly<T>(step: () => T, hear: () => void): T {
   }
 }
 
-/** Told before such a request leaves. */
+/** Called by the service's clients before a request leaves that must not happen twice. */
 export const tellOnceOnly = (): void => heard?.()

@@ -3,46 +3,50 @@ import { keepWriting, keptWriting } from '@/shared/forms/keptDrafts'
 import { onSessionEnd } from '@/shared/loads/sessionGuard'
 import type { AwaitedLoad } from './reloads'
 
-/** What a step leaves on the record that it acts on, until what it changed is shown. */
+/** Holds a record from the press of a step until the step's result is shown. */
 interface Hold {
-  /** The step that took it. */
+  /** The name of the step that took the record. */
   step: string
   isRunning: boolean
-  /** Its request got no answer: it may have been carried out all the same. */
+  /** The step's request got no answer: the service may have carried it out all the same. */
   isUnsure: boolean
-  /** What has to load anew before the record is free. */
+  /** Loads that have to succeed before the record is free. */
   loads: readonly AwaitedLoad[]
-  /** These took so long that they hold nothing up any more. */
+  /** Whether the loads take so long that the record no longer waits for them. */
   isLate: boolean
-  /** Money moves: until its outcome is known, it outlives a reload of the page. */
+  /** Whether the hold outlives a reload of the page while the outcome is unknown, as where money moves. */
   lasts: boolean
 }
 
-/** What a press may do: act, wait, or only load what is shown anew. */
+/** A free record takes a step, a busy one none, and a stale one only loads at the next press. */
 type RecordState = 'free' | 'busy' | 'stale'
 
+/** The key among the kept drafts. */
 const KEPT = 'unsure steps'
+/** Milliseconds for which a record waits for a load. */
 const PATIENCE = 15_000
 const NEW: Hold = { step: '', isRunning: false, isUnsure: false, loads: [], isLate: false, lasts: false }
 
-/** By record, for all steps on it: they outlive the dialog or screen that took the step, and end with the session. */
+/** By the record's name. Holds outlive the dialog or screen that took the step, and end with the session. */
 const holds = shallowReactive(new Map<string, Hold>())
 
 onSessionEnd(() => holds.clear())
 
-/** A record that is free again needs no entry, which would keep all that its screen had loaded. */
+/** An entry keeps alive all that the record's screen had loaded: a free record's entry goes. */
 effectScope(true).run(() => watch(() => [...holds.keys()].filter((record) => stateOf(record) === 'free'), release))
 
 const isTexts = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((text) => typeof text === 'string')
 
-/** Kept with what the person has written, for as long and as safely. */
+/**
+ * Records whose unknown outcome was kept through a reload. They lie among the user's drafts, which nobody else sees.
+ */
 function lasting(): string[] {
   const { records } = keptWriting(KEPT)
   return isTexts(records) ? records : []
 }
 
-/** Keeps of these what has to outlive the page, and no more. */
+/** Writes down which of these records have to outlive the page. */
 function keep(records: readonly string[]): void {
   const kept = lasting()
   const isLasting = (record: string) => {
@@ -56,7 +60,7 @@ function keep(records: readonly string[]): void {
 export const holdOn = (record: string): Readonly<Hold> | undefined =>
   holds.get(record) ?? (lasting().includes(record) ? { ...NEW, isUnsure: true, lasts: true } : undefined)
 
-/** While a step on all of a kind runs, as on "trade all", it takes each of them. */
+/** The name under which a step takes all records of a kind: "trade 7" is also taken while "trade all" is. */
 const allOf = (record: string) => `${record.slice(0, record.lastIndexOf(' '))} all`
 
 export function stateOf(record: string): RecordState {
@@ -67,7 +71,10 @@ export function stateOf(record: string): RecordState {
   return !hold.isLate && hold.loads.some(({ reload }) => reload.running > 0) ? 'busy' : 'stale'
 }
 
-/** A screen that has gone tells nothing of an unknown outcome; its successor loads everything anew. */
+/**
+ * Whether the step's result can be seen. Loads of a screen that has gone don't count, since its successor loads
+ * everything anew; but an unknown outcome is only settled by a load that has succeeded.
+ */
 function isShown({ loads, isUnsure }: Hold): boolean {
   const isFresh = ({ reload, before }: AwaitedLoad) => reload.successes > before
   return loads.every((load) => load.reload.isGone || isFresh(load)) && (!isUnsure || loads.some(isFresh))
@@ -83,14 +90,14 @@ export function release(records: readonly string[]): void {
   keep(records)
 }
 
-/** The step is over. The records stay taken only for what is still open of it. */
+/** Ends a step. Records stay taken only while their result is missing or their outcome unknown. */
 export function rest(records: readonly string[]): void {
   const taken = records.filter((record) => holds.has(record))
   hold(taken, { isRunning: false })
   release(taken.filter((record) => stateOf(record) === 'free'))
 }
 
-/** The records stay taken until these have loaded; those that hang take them only so long. */
+/** Holds the records until these loads have succeeded, but no longer than `PATIENCE` for loads that hang. */
 export function holdUntilShown(records: readonly string[], loads: readonly AwaitedLoad[]): void {
   if (!loads.length) return release(records)
   hold(records, { isUnsure: false, isLate: false, loads })
@@ -98,7 +105,7 @@ export function holdUntilShown(records: readonly string[], loads: readonly Await
   setTimeout(() => hold(records.filter(areAwaited), { isLate: true }), PATIENCE)
 }
 
-/** Waits for a load, but not for ever. Tells whether it succeeded in time. */
+/** Waits for a load, at most for `PATIENCE`. Tells whether it succeeded in time. */
 export async function inTime(load: unknown): Promise<boolean> {
   let timer: ReturnType<typeof setTimeout> | undefined
   const late = new Promise<false>((resolve) => (timer = setTimeout(resolve, PATIENCE, false)))

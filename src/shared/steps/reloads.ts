@@ -1,25 +1,29 @@
 import { shallowReactive } from 'vue'
 
-/** A load that others can wait for: what a step has changed is shown once it has succeeded. */
+/** A load that steps can wait for: once it has succeeded, the screen shows what the step has changed. */
 export interface Reload {
-  /** So many times it has succeeded. */
+  /** How often the load has succeeded. */
   successes: number
-  /** So many of its runs are under way. */
+  /** How many runs are under way. */
   running: number
-  /** Nothing shows any more what it loads. */
+  /** Whether the screen that shows the data has gone. */
   isGone: boolean
   again: () => Promise<unknown>
 }
 
 export interface AwaitedLoad {
   reload: Reload
-  /** Its successes before it began. */
+  /** How often the load had succeeded before the awaited run began. */
   before: number
 }
 
+/** The loads that the present step has begun, with their former successes; undefined while no step runs. */
 let begun: Map<Reload, number> | undefined
 
-/** The loads that begin at once while a step runs, whoever begins them: the screen, its store, or who heard an event. */
+/**
+ * Runs a step and tells which loads began before its first pause, whoever began them: the screen, its store, or the
+ * listener to an event.
+ */
 export function loadsBegunIn<T>(step: () => T): { result: T; loads: AwaitedLoad[] } {
   const outer = begun
   const own = new Map<Reload, number>()
@@ -33,8 +37,8 @@ export function loadsBegunIn<T>(step: () => T): { result: T; loads: AwaitedLoad[
 }
 
 /**
- * Makes of a load one that steps wait for. It answers `false` when it failed; `args` are those to repeat it by. What a
- * step asks for twice loads once.
+ * Lets steps wait for a load. The load answers `false` when it has failed. `again` repeats it with `args`. If one step
+ * asks for the same load twice, it runs once.
  */
 export function reloadable<Args extends unknown[], Answer>(
   load: (...args: Args) => Promise<Answer>,
@@ -55,7 +59,7 @@ export function reloadable<Args extends unknown[], Answer>(
   async function tracked(...args: Args): Promise<Answer> {
     reload.running += 1
     try {
-      // What a load asks for on its way is a part of it, and not waited for by itself.
+      // Loads that begin inside this one are a part of it: no step waits for them by themselves.
       const answer = await loadsBegunIn(() => load(...args)).result
       if (answer !== false) reload.successes += 1
       return answer
@@ -67,13 +71,13 @@ export function reloadable<Args extends unknown[], Answer>(
   return { load: asked, reload }
 }
 
-/** Its screen has gone: what that showed may go, too, whoever still remembers the load. */
+/** Tells steps that the load's screen has gone, and lets go of what `again` keeps alive. */
 export function endReload(reload: Reload): void {
   reload.isGone = true
   reload.again = () => Promise.resolve(false)
 }
 
-/** Tells whether all have succeeded. */
+/** Repeats the loads. Tells whether all have succeeded. */
 export async function loadAgain(loads: readonly AwaitedLoad[]): Promise<boolean> {
   const answers = await Promise.all(loads.map(({ reload }) => reload.again()))
   return answers.every((answer) => answer !== false)

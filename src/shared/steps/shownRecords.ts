@@ -3,13 +3,14 @@ import { logFailure } from '@/shared/answers/failures'
 
 type Load = () => Promise<unknown>
 
-/** How each open screen loads what it shows of records, by their names. */
+/** The loads of all open screens, by the names of the records that they show. */
 const shown = new Map<() => readonly string[], Load>()
 
 /**
- * A step that was begun on another screen, or in a dialog that has closed since, loads what it has changed here. They go by
- * the record, as "trade 7", or by all of a kind, as "trade". `useAction` tells it of what it `shows`: a screen says it
- * itself only where all its steps on them are taken in dialogs that are made as they open.
+ * Tells that this screen shows records, by the name of one, as "trade 7", or of their kind, as "trade". A step on them
+ * that was begun on another screen, or in a dialog that has closed since, then loads them here. `useAction` calls this
+ * for its `shows`: a screen calls it itself only where all its steps on the records are taken in dialogs, which are
+ * made as they open.
  */
 export function showsRecords(names: () => readonly string[], load: Load): void {
   shown.set(names, load)
@@ -18,7 +19,7 @@ export function showsRecords(names: () => readonly string[], load: Load): void {
 
 const kindOf = (record: string) => record.slice(0, record.lastIndexOf(' '))
 
-/** Loads these wherever they are shown. */
+/** Loads these records on every screen that shows them. */
 export function showAnew(records: readonly string[]): void {
   const wanted = new Set(records.flatMap((record) => [record, kindOf(record)]))
   const loads = [...shown].filter(([names]) => names().some((name) => wanted.has(name))).map(([, load]) => load)

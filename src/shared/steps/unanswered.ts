@@ -1,6 +1,7 @@
-// How `useAction` speaks of a try without an answer.
+// Texts for `unsure` of `useAction`: the notice after a request without an answer, and the question before the next
+// try.
 
-/** For what reaches people, be it one or all, and can't be called back. */
+/** For messages, which can't be called back from the people whom they have reached. */
 export const SENDING = {
   text: 'The service did not answer, so this may have been sent all the same. Look whether it arrived before you send it again.',
   again: {
@@ -11,7 +12,7 @@ export const SENDING = {
   },
 }
 
-/** For what makes something that would be there a second time. */
+/** For requests that make a new record, of which there would be two. */
 export const MAKING = {
   text: 'The service did not answer, so this may have been done all the same. Look whether it is there before you try again.',
   again: {

@@ -27,66 +27,64 @@ import { hold, holdOn, holdUntilShown, inTime, release, rest, stateOf } from './
 import { loadAgain, loadsBegunIn } from './reloads'
 import { showAnew, showsRecords } from './shownRecords'
 
-/** A text, or whatever else `notify` takes. */
+/** A text alone is shown as a success; a list holds the arguments of `notify`. */
 type Notice = string | Readonly<Parameters<typeof notify>>
 
 export interface ActionOptions<Args extends unknown[], Answer> {
   /**
-   * Asked first; the action runs only after a yes. Where it tells of a record, it may first read how that is by now: when
-   * this fails, the step has failed.
+   * The question before the action; only a yes lets it run. A function may first read the record from the service, so
+   * that the question tells of its present state: if reading fails, the step has failed.
    */
   ask?: string | Question | ((...args: Args) => string | Question | Promise<string | Question>)
-  /** The notice after success, wherever the user is by then; an empty text shows none. */
+  /** The notice after a success, wherever the user is by then. An empty text shows none. */
   done?: Notice | ((answer: Answer, ...args: Args) => Notice)
-  /** The notice after success for who has left the screen that shows it otherwise. */
+  /** Takes the place of `done` for users who have left the screen that would show them the result. */
   away?: (answer: Answer, ...args: Args) => Notice
-  /** Shown when a failure brings no text of its own; as a function, the text of any failure. */
+  /** The notice of a failure that brings no text of its own. A function gives the text of every failure. */
   failed?: string | ((error: unknown, ...args: Args) => string)
-  /** Put before the failure in the log. */
+  /** Stands before the failure in the log. */
   label?: string
-  /** Which failures the screen shows itself, from `failure`, as inside a dialog. The others are told by a notice. */
+  /** Failures that the screen shows itself, from `failure`, as inside a dialog. All others appear as notices. */
   inPlace?: boolean | ((error: unknown) => boolean)
-  /** Milliseconds that the notice of success stays. */
+  /** How many milliseconds the notice of success stays. */
   timeout?: number
   /**
-   * Loads what the screen shows of the records that the step changes, and tells `false` when that failed. It follows a
-   * success, a refusal (somebody else may have taken the same step before), a request without an answer, and what was
-   * begun on another screen and left before its end. Until it has succeeded the record takes no further step; only a
-   * refusal leaves it free.
+   * Loads anew what the screen shows of the records that the step changes, and answers `false` when that failed. This
+   * follows a success, a refusal (somebody else may have taken the same step before), a request without an answer, and
+   * a step whose screen was left before its end. Until the load has succeeded, the record takes no further step; only
+   * after a refusal is it free at once.
    */
   shows?: () => Promise<boolean>
   /**
-   * The dialog of a form that would only do the same again, as where it credits an amount. It closes after a success, and
-   * after a request without an answer: what `shows` loads then tells.
+   * Whether the form's dialog is open, for a form that would only do the same again, as one that credits an amount. The
+   * dialog closes after a success and after a request without an answer: the records that `shows` loads tell the
+   * outcome.
    */
   closes?: Ref<boolean>
-  /** What else follows a success while the screen is still there. Loads that it begins are waited for, too. */
+  /** Runs after a success while the screen is still there. Loads that begin in here are waited for, too. */
   then?: (answer: Answer, ...args: Args) => unknown
-  /** Follows whatever the service answered, a refusal too, but no failed request. It comes after `then`. */
+  /** Runs after every answer of the service, also a refusal, but not after a failed request. Comes after `then`. */
   answered?: (...args: Args) => unknown
-  /**
-   * In place of `shows` after a request without an answer, where that takes another load, or has to close a form that
-   * would only do the same again.
-   */
+  /** Runs in place of `shows` after a request without an answer, where another load tells the outcome. */
   recheck?: () => Promise<boolean>
-  /** It changes nothing. Of several presses each is followed, or only the newest, as where a form opens. */
+  /** For a step that changes nothing. `each` follows every press; `newest` only the last one, as where a form opens. */
   reads?: 'each' | 'newest'
   /**
-   * Done twice it is as if done once, as where a form sets what it shows: another try asks nothing. It doesn't hold for
-   * what the service may do only once.
+   * For a step that has the same result when it is taken twice, as a form that sets what it shows: another try asks no
+   * question. Requests that must not happen twice are asked about all the same.
    */
   repeatable?: boolean
   /**
-   * What its rows are, as "trade", so that steps on them elsewhere know of it too. As a function, the whole name of what
-   * it acts on, as "trade 7", where the first argument isn't that.
+   * The kind of record that the first argument is, as "trade", so that steps on it elsewhere know of this one. A
+   * function gives the record's whole name, as "trade 7", where the first argument isn't that record.
    */
   record?: string | (() => string)
   /**
-   * What is said, and asked before another try, where no load tells what became of the last one. As a function, the question
-   * takes in what is asked anyway.
+   * For a step whose outcome no load can tell: the notice after a request without an answer, and the question before
+   * the next try. As a function, `again` gets the question that the step asks anyway, and makes one of both.
    */
   unsure?: { text: string; again: Question | ((usual?: string | Question) => Question) }
-  /** Follows a request without an answer. */
+  /** Runs after a request without an answer. */
   unanswered?: (error: unknown, ...args: Args) => unknown
 }
 
@@ -97,15 +95,15 @@ interface ActionFailure {
 
 interface Action<Args extends unknown[]> {
   run: (...args: Args) => Promise<boolean>
-  /** Whether anything that was begun here is still under way, or not yet shown. */
+  /** Whether any step that was begun here is still under way, or its result not yet shown. */
   busy: ComputedRef<boolean>
-  /** The same for this row, named by itself or by its id, or for any in a list of them. */
+  /** Like `busy` for one row, given as a record or by its id, or for any row of a list. */
   isBusy: (rows: unknown) => boolean
-  /** Whether it is unknown what became of the last try on this row. */
+  /** Whether the last try on this row got no answer, so that its outcome is unknown. */
   isUnsure: (row?: unknown) => boolean
-  /** What is sent next is something else than the last try. */
+  /** Frees the record of an unknown outcome, since the next try sends something else. */
   forget: () => void
-  /** What became of the last run, until the next one or until the screen empties it. */
+  /** The last run's failure, until the next run begins or the screen sets it to null. */
   failure: ShallowRef<ActionFailure | null>
 }
 
@@ -125,6 +123,7 @@ const UNSURE = {
   },
 }
 
+/** Waits for a load. Tells whether it succeeded in time; a failure is logged. */
 const loaded = (load: unknown) =>
   inTime(load).catch((error: unknown) => {
     logFailure(error)
@@ -138,7 +137,10 @@ const kinds = new WeakMap<object, string>()
 const stepsOf = new WeakMap<object, number>()
 let named = 0
 
-/** Names a step and the records that its screen acts on. A screen that is opened again gives the same names. */
+/**
+ * Names a step by its place among the component's steps, and the records that the component acts on. A screen that is
+ * opened again gives the same names, and so finds what it has left under way.
+ */
 function namesHere(): { step: string; kind: string } {
   const screen = getCurrentInstance()
   const kind = (screen && kinds.get(screen.type)) ?? `#${++named}`
@@ -150,9 +152,9 @@ function namesHere(): { step: string; kind: string } {
 }
 
 /**
- * What a click does: question, request, notice, what follows. The first argument is the row it acts on, or a list of
- * them. From the press until what it changed is shown, neither this nor another step of the screen is taken on that row.
- * Tells whether it succeeded.
+ * Makes a step of a request: question, request, notice, and the loads that show the result. The first argument is the
+ * row that the step acts on, or a list of rows. From the press until the result is shown, no step of the screen is taken
+ * on that row. `run` tells whether the step succeeded.
  *
  *     const { run: close } = useAction(closeTrade, {
  *       ask: ({ name }) => `Close ${name}?`,
@@ -177,11 +179,13 @@ export function useAction<Args extends unknown[], Answer>(
   const { recheck = options.unsure ? undefined : shows } = options
   const failure = shallowRef<ActionFailure | null>(null)
   const { step, kind } = namesHere()
-  /** The records that were taken from here. */
+  /** Names of the records on which this very action has begun a step. */
   const own = shallowReactive(new Set<string>())
   let presses = 0
   let gone = false
-  /** What the last try may have changed hasn't loaded yet, and the next question asks to look at it. */
+  /**
+   * Whether the records that the last try may have changed have yet to load: the next question asks to look at them.
+   */
   let isUnseen = false
   tryOnScopeDispose(() => (gone = true))
   if (shows) showsRecords(() => (typeof record === 'function' ? [record()] : [record ?? kind, step]), shows)
@@ -196,10 +200,15 @@ export function useAction<Args extends unknown[], Answer>(
     ...new Set(Array.isArray(rows) && rows.length ? rows.map(recordOf) : [recordOf(rows)]),
   ]
 
+  function questionAgain(usual?: string | Question): Question {
+    const { again } = unsure
+    return typeof again === 'function' ? again(usual) : again
+  }
+
+  /** Tells whether the step may be taken: the user has said yes, or there was nothing to ask. */
   async function agreed(args: Args, isAgain: boolean): Promise<boolean> {
     const wanted = typeof ask === 'function' ? await readFirst(ask(...args)) : ask
-    const { again } = unsure
-    const question = !isAgain ? wanted : typeof again === 'function' ? again(wanted) : again
+    const question = isAgain ? questionAgain(wanted) : wanted
     if (!question) return true
     if (gone) return false
     return confirmAction(typeof question === 'string' ? { message: question } : question)
@@ -214,13 +223,13 @@ export function useAction<Args extends unknown[], Answer>(
       return { answer: accepted(await hearingOnceOnly(() => action(...args), keep)) }
     } catch (error) {
       logFailure(error, label)
-      // The next press is another try.
+      // A refused step has not begun: the second half of a double click may be another try.
       if (!hasUnknownOutcome(error)) click.hasBegunStep = false
       return { error }
     }
   }
 
-  /** What the step has changed, here or where its person is by now. */
+  /** Loads the changed records anew, on this screen or on the one where the user is by now. */
   function show(on: readonly string[]): void {
     if (gone) showAnew(on)
     else shows?.().catch(logFailure)
@@ -245,7 +254,7 @@ export function useAction<Args extends unknown[], Answer>(
     if (!isShown) notify(type, text)
   }
 
-  /** Nothing more is done on the record before what may have changed has loaded. */
+  /** After a request without an answer, the record takes no further step before it has loaded anew. */
   async function leaveOpen(on: readonly string[], error: unknown, args: Args): Promise<void> {
     tell('warning', unsure.text, error)
     if (closes) closes.value = false
@@ -261,7 +270,7 @@ export function useAction<Args extends unknown[], Answer>(
     else await lookAgain()
   }
 
-  /** The question stays, whatever this tells. */
+  /** Loads the records for the user to look at. The question before the next try stays, whatever they show. */
   async function lookAgain(): Promise<boolean> {
     if (shows) isUnseen = !(await loaded(shows()))
     return !isUnseen
@@ -276,14 +285,14 @@ export function useAction<Args extends unknown[], Answer>(
     return isLoaded
   }
 
-  /** The last step's result isn't shown yet: this press only loads it. */
+  /** While the last step's result isn't shown, a press only loads it. */
   async function clearUp(on: readonly string[], load: () => Promise<boolean>): Promise<void> {
-    const isUnsure = on.some((one) => holdOn(one)?.isUnsure)
+    const stillMissing = on.some((one) => holdOn(one)?.isUnsure) ? STILL_UNKNOWN : STILL_OLD
     const isLoaded = await load()
-    tell('warning', isLoaded ? KNOWN_AGAIN : isUnsure ? STILL_UNKNOWN : STILL_OLD, failure.value?.error)
+    tell('warning', isLoaded ? KNOWN_AGAIN : stillMissing, failure.value?.error)
   }
 
-  /** How to learn what became of the last steps on these, if there is a way. */
+  /** The load that shows the result of the last steps on these records, if there is one. */
   function wayToLoad(on: readonly string[]): (() => Promise<unknown>) | undefined {
     const isUnsure = on.some((one) => holdOn(one)?.isUnsure)
     const shown = new Set(on.flatMap((one) => holdOn(one)?.loads ?? []).filter(({ reload }) => !reload.isGone))
@@ -330,7 +339,7 @@ export function useAction<Args extends unknown[], Answer>(
     const on = recordsOf(args[0])
     const taken = on.find((one) => stateOf(one) === 'busy')
     if (taken) {
-      // A second press says nothing where its button shows why.
+      // Where the step was begun here, its button shows that it is busy: a second press needs no notice.
       if (holdOn(taken)?.step !== step || !own.has(taken)) notify('info', UNDER_WAY)
       return false
     }
@@ -346,7 +355,7 @@ export function useAction<Args extends unknown[], Answer>(
     }
   }
 
-  /** Also what a screen that has gone since has begun, where it can be told from here. */
+  /** With `record` as a function, also a step that was begun on a screen that has gone since. */
   const taken = () => (typeof record === 'function' ? [...own, record()] : [...own])
   const isTaken = (on: string) => holdOn(on)?.step === step && stateOf(on) === 'busy'
   return {
