@@ -13,7 +13,9 @@ it('remembers who has got a campaign, whatever it is made since', async () => {
   const staff = running.tokenOf('Administrator')
   const path = '/api/v1/admin/campaigns/2'
   const campaign = running.service.world.campaigns.find(({ id }) => id === 2)
-  Object.assign(campaign ?? {}, { target_type: 'specific_users', user_ids: [11, 12] })
+  if (!campaign) throw new Error('Campaign 2 is missing')
+  campaign.target_type = 'specific_users'
+  campaign.user_ids = [11, 12]
   const { body } = await running.send<{ data: Campaign }>('GET', path, staff)
   const logs = async () => {
     const { body } = await running.send<{ data: { data: CampaignLog[] } }>('GET', `${path}/logs`, staff)

@@ -5,7 +5,7 @@ import type { Machine, MachineList, SelfUpdateAnswer } from '@/types/machine'
 import type { ConnectionsAnswer } from '@/types/machineConnection'
 import type { MachineDashboardSnapshot } from '@/types/machineDashboard'
 import { startService, type RunningService } from './runningService'
-import { demoAccounts } from './world/people'
+import { accountId } from './world/people'
 
 let running: RunningService
 let token: string
@@ -17,7 +17,7 @@ afterEach(() => running.stop())
 
 const ask = async <Answer>(method: string, args: object = {}, resource = 'admin') =>
   (await running.call<{ data: Answer }>(token, resource, method, args)).body.data
-const TRADER = demoAccounts[0]?.id ?? 0
+const TRADER = accountId('Trader')
 const ENTERPRISE = 'orvix-enterprise-1'
 
 const connections = async () =>

@@ -49,7 +49,10 @@ let tests: Record<string, Test> | undefined
 export const chunks = ['start', 'frame', 'blocks'].map((debugName, place) => ({
   debugName,
   priority: 9 - place,
-  name: (id: string, modules: Modules) => ((tests ??= testsFor(modules))[debugName]?.(id) ? debugName : null),
+  name(id: string, modules: Modules): string | null {
+    tests ??= testsFor(modules)
+    return tests[debugName]?.(id) ? debugName : null
+  },
 }))
 
 /** Most of the start runs at once: browsers that know this line compile it while it still loads. */

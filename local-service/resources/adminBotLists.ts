@@ -2,7 +2,7 @@ import type { AdminBotRow } from '@/types/remote/admin/bots'
 import type { Call } from '../http/context'
 import { positionsByBot, toBot } from '../world/botRecord'
 import type { BotRecord } from '../world/bots'
-import { bucketsOf, openedIn, sumOf } from '../world/figures'
+import { bucketsOf, openedIn, resultOf, sumOf } from '../world/figures'
 import type { Person } from '../world/people'
 import { EVER } from '../world/periods'
 import type { Position } from '../world/positions'
@@ -31,7 +31,7 @@ const RULES: ListRules<BotRow> = {
     enableMarket: ({ bot }, value) => bot.enableMarkets.split(',').includes(value),
     isLiveFilter: ({ bot }, value) => is(bot.isLive, value),
     safeModeFilter: ({ bot }, value) => is(!bot.hasPauseNewLotAdd, value),
-    pnlFilter: ({ net }, value) => ['loss', 'breakeven', 'profit'][Math.sign(net.totalPnL) + 1] === value,
+    pnlFilter: ({ net }, value) => resultOf(net.totalPnL) === value,
     hasTrade: ({ net }, value) => is(net.totalTrades > 0, value),
     userSubscriptionFilter: ({ owner }, value) => (owner?.plan?.cost ?? 0) > 0 === (value === 'paid'),
   },

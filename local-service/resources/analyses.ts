@@ -14,11 +14,13 @@ const idsIn = ({ args }: Call, key: string) =>
 
 function orderTradeAnalysis(call: Call): void {
   const { world, args } = call
-  const [users, bots, contracts] = ['user_ids', 'bot_ids', 'derivative_ids'].map((key) => idsIn(call, key))
+  const users = idsIn(call, 'user_ids')
+  const bots = idsIn(call, 'bot_ids')
+  const contracts = idsIn(call, 'derivative_ids')
   const positions = [...world.positions.values()].filter(
     (position) =>
       isOpen(position) &&
-      (users?.has(position.bot.userId) || bots?.has(position.bot.id) || contracts?.has(position.contract.id)),
+      (users.has(position.bot.userId) || bots.has(position.bot.id) || contracts.has(position.contract.id)),
   )
   check({ user_ids: !positions.length && 'No open trade fits these ids.' })
   world.analyses.push({ id: world.nextId(), startedAt: world.time(), model: args.text('models') ?? '', positions })
@@ -34,14 +36,15 @@ function orderSessionAnalysis({ world, args }: Call): void {
 }
 
 function checkedTrades({ world, args }: Call) {
-  const [from, to] = ['from', 'to'].map((key) => parseDay(args.text(key) ?? ''))
+  const from = parseDay(args.text('from') ?? '')
+  const to = parseDay(args.text('to') ?? '')
   const positions = selected([...world.positions.values()], args, {
     filters: {
       market_key: ({ contract }, value) => contract.index.key === value,
       option_type: ({ contract }, value) => contract.type === value,
       tradeStatus: (position, value) => (isOpen(position) ? 'open' : 'closed') === value,
-      from: ({ openedAt }) => dayNumber(openedAt) >= Number(from),
-      to: ({ openedAt }) => dayNumber(openedAt) <= Number(to),
+      from: ({ openedAt }) => dayNumber(openedAt) >= from,
+      to: ({ openedAt }) => dayNumber(openedAt) <= to,
     },
   })
   const days = analysedDays(world)

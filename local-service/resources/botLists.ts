@@ -2,6 +2,7 @@ import type { Bot, BotListStats } from '@/types/bot'
 import type { Call } from '../http/context'
 import { listStats, positionsByBot, toBot } from '../world/botRecord'
 import type { BotRecord } from '../world/bots'
+import { resultOf } from '../world/figures'
 import { isStaff } from '../world/people'
 import { periodIn, selected, type ListRules } from './lists'
 
@@ -10,14 +11,12 @@ interface BotList {
   meta: { stats: BotListStats }
 }
 
-const sign = (bot: Bot) => Math.sign(Number(bot.netProfitAndLoss))
-
 const FILTERS: ListRules<Bot>['filters'] = {
   statusFilter: (bot, value) => String(bot.status) === value,
   isLiveFilter: (bot, value) => String(bot.isLive) === value,
   safeModeFilter: (bot, value) => String(!bot.hasPauseNewLotAdd) === value,
   botTypeId: (bot, value) => bot.botTypeKey === value,
-  pnlFilter: (bot, value) => ['loss', 'breakeven', 'profit'][sign(bot) + 1] === value,
+  pnlFilter: (bot, value) => resultOf(Number(bot.netProfitAndLoss)) === value,
   idFilter: (bot, value) => value.split(',').some((id) => id.trim() === String(bot.id)),
 }
 

@@ -3,7 +3,7 @@ import type { Args } from '../http/args'
 import { check } from '../http/refusal'
 import { marketTrades, newestFirst, outcomesOf, toReported, type Outcome } from '../world/marketTrades'
 import { dayNumber, dayText, parseDay } from '../world/calendar'
-import { isOpen } from '../world/figures'
+import { isOpen, resultOf } from '../world/figures'
 import { isWithin, periodOf, type Period } from '../world/periods'
 import type { Position } from '../world/positions'
 import { profitTargets } from '../world/profitTargets'
@@ -78,7 +78,7 @@ function toRecent(world: World, outcome: Outcome): RecentTradeRow {
     invested,
     pnl,
     is_live: outcome.position.isLive,
-    result: isClosed ? (['loss', 'flat', 'profit'][Math.sign(pnl) + 1] ?? '') : 'open',
+    result: isClosed ? resultOf(pnl, 'flat') : 'open',
     is_closed: isClosed,
   }
 }

@@ -1,7 +1,7 @@
 import type { TradeListStats } from '@/types/trade'
 import type { Call } from '../http/context'
 import { dayNumber } from '../world/calendar'
-import { bucketOf, isOpen } from '../world/figures'
+import { bucketOf, isOpen, resultOf } from '../world/figures'
 import { isWithin } from '../world/periods'
 import { figuresAt, pnlAt, type Position } from '../world/positions'
 import { toTrade } from '../world/tradeRecord'
@@ -37,7 +37,7 @@ const filtersIn = (world: World): ListRules<Position>['filters'] => ({
   botTypeId: ({ contract }, value) => contract.index.key === value,
   enableMarket: ({ contract }, value) => contract.index.key === value,
   isLive: ({ isLive }, value) => String(isLive) === value,
-  pnlFilter: (position, value) => ['loss', 'breakeven', 'profit'][Math.sign(pnlNow(position, world)) + 1] === value,
+  pnlFilter: (position, value) => resultOf(pnlNow(position, world)) === value,
   pnlRangeFilter: (position, value) => isIn(PNL[value], Math.abs(pnlNow(position, world))),
   holdingTimeFilter: (position, value) =>
     isIn(HOLDING[value], (figuresAt(position, world.time()) - position.openedAt) / 60_000),

@@ -1,5 +1,6 @@
 import type { Call } from '../http/context'
 import { dayNumber } from '../world/calendar'
+import { resultOf } from '../world/figures'
 import { isInactive, toUserRecord, toUserRow, type UserRow } from '../world/userRecord'
 import type { World } from '../world/world'
 import { pageOf, selected, type ListRules } from './lists'
@@ -21,7 +22,7 @@ const rulesIn = (world: World): ListRules<UserRow> => ({
     planType: ({ person: { plan } }, value) => (plan?.cost ?? 0) > 0 === (value === 'paid'),
     locked: ({ person: { locked } }, value) => String(locked) === value,
     inactiveForWeek: ({ person }, value) => String(isInactive(person, world.now())) === value,
-    pnlFilter: ({ figures }, value) => ['loss', 'neutral', 'profit'][Math.sign(figures.trades.pnl) + 1] === value,
+    pnlFilter: ({ figures }, value) => resultOf(figures.trades.pnl, 'neutral') === value,
     // The staff's list counts in eighths.
     onboarding: ({ progress }, value) => String(Math.round(progress / 12.5)) === value,
     activeBots: ({ figures }, value) => has(figures.bots.active, value),

@@ -58,10 +58,8 @@ function progressOf(world: World, { id, startedAt, mayFail }: Ordered): Analysis
 function forecastOf(world: World, index: Index, day: number) {
   const place = INDICES.indexOf(index)
   const guess = (key: number) => chance(world.seed, day, place, key)
-  const [opening, closing] = [sessionStart(day), sessionEnd(day)].map((at) => world.prices.index(index, at)) as [
-    number,
-    number,
-  ]
+  const opening = world.prices.index(index, sessionStart(day))
+  const closing = world.prices.index(index, sessionEnd(day))
   const middle = (opening + closing) / 2
   const width = middle * between(guess(41), 0.003, 0.009)
   const isRising = closing > opening === guess(42) < 0.65
@@ -153,21 +151,29 @@ export const tradeAnalyses = (world: World): TradeAnalysis[] =>
     })
     .reverse()
 
+function adviceFor(pnl: number, confidence: number): { action: string; reason: string } {
+  if (pnl > 0) {
+    return { action: 'hold', reason: 'The trend that it was bought in goes on, and the gain is still growing.' }
+  }
+  if (confidence > 75) {
+    return {
+      action: 'sell_now',
+      reason: 'The price has turned for more than ten minutes and volume fades. Little speaks for a recovery.',
+    }
+  }
+  return {
+    action: 'watch_for_early_sell',
+    reason: 'The price rests near its low. Another fall would be the sign to sell.',
+  }
+}
+
 /** As things stood then: what has been said stays. */
 function adviceOn(world: World, positions: readonly Position[], time: number) {
   const byContract = new Map(positions.map((position) => [position.contract.id, position]))
   const recommendations = [...byContract.values()].map((position): Recommendation => {
     const pnl = pnlAt(position, world.prices, time)
     const confidence = money(between(chance(world.seed, position.id, 51), 55, 93))
-    const [action, reason] =
-      pnl > 0
-        ? ['hold', 'The trend that it was bought in goes on, and the gain is still growing.']
-        : confidence > 75
-          ? [
-              'sell_now',
-              'The price has turned for more than ten minutes and volume fades. Little speaks for a recovery.',
-            ]
-          : ['watch_for_early_sell', 'The price rests near its low. Another fall would be the sign to sell.']
+    const { action, reason } = adviceFor(pnl, confidence)
     return {
       derivative_name: contractName(position.contract),
       rating: confidence > 80 ? 'high' : confidence > 65 ? 'medium' : 'low',

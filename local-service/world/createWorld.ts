@@ -14,7 +14,7 @@ import { notify } from './notices'
 import { addOutages } from './operations/outages'
 import { keepScaling } from './operations/scaling'
 import { addOwnOrderManagers, allotOrderManager } from './orderManagers'
-import { createPerson, demoAccounts, OTHER_NAMES } from './people'
+import { accountId, createPerson, demoAccounts, OTHER_NAMES } from './people'
 import { planOf } from './plans'
 import { publishNotice } from './publishedNotices'
 import { between, chance, turn } from './random'
@@ -34,7 +34,9 @@ export interface WorldSize {
 
 export const USUAL_SIZE: WorldSize = { bots: 9, openPositions: 14, historyDays: 30 }
 
-const [TRADER = 0, ADMIN = 0, , ENTERPRISE = 0] = demoAccounts.map(({ id }) => id)
+const TRADER = accountId('Trader')
+const ADMIN = accountId('Administrator')
+const ENTERPRISE = accountId('Enterprise trader')
 /** These have yet to connect a broker. The second one signed up before there were paper accounts. */
 const NEWCOMERS = [12, 14]
 const MINUTE = 60_000

@@ -5,12 +5,18 @@ import { isWithin, type Period } from './periods'
 import { money } from './random'
 import type { World } from './world'
 
-export const percentOf = (part: number, whole: number) => (whole ? money((part / whole) * 100) : 0)
+export const percentOf = (part: number, whole: number) => (whole ? money((part * 100) / whole) : 0)
 
 export const sumOf = (amounts: number[]) => money(amounts.reduce((total, amount) => total + amount, 0))
 
 export const openedIn = (positions: Position[], period: Period) =>
   positions.filter(({ openedAt }) => isWithin(period, dayNumber(openedAt)))
+
+/** The word by which filters and records name a result. Some have another word for a result of 0. */
+export function resultOf(pnl: number, none = 'breakeven'): string {
+  if (pnl === 0) return none
+  return pnl > 0 ? 'profit' : 'loss'
+}
 
 export const isOpen = ({ closedAt }: Position) => closedAt === null
 

@@ -85,6 +85,13 @@ export const demoAccounts: readonly DemoAccount[] = [
   },
 ]
 
+/** The id of a demo account, by its label. */
+export function accountId(label: string): number {
+  const account = demoAccounts.find((one) => one.label === label)
+  if (!account) throw new Error(`There is no demo account "${label}"`)
+  return account.id
+}
+
 export const OTHER_NAMES = [
   'Kabir Anand',
   'Leela Thomas',

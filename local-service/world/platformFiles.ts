@@ -1,6 +1,6 @@
 import type { PlatformFile } from '@/types/platformFile'
 import { isoText } from './calendar'
-import { demoAccounts } from './people'
+import { accountId } from './people'
 import { sizeText } from './sizeText'
 import type { World } from './world'
 
@@ -15,7 +15,7 @@ export interface KeptFile {
 }
 
 const HOUR = 3_600_000
-const ADMIN = demoAccounts.find(({ label }) => label === 'Administrator')?.id ?? null
+const ADMIN = accountId('Administrator')
 
 const PIXEL = 'R0lGODlhAQABAIAAAP///wAAACH5BAAAAAAALAAAAAABAAEAAAICRAEAOw=='
 

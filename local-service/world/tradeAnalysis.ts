@@ -16,20 +16,27 @@ const RANGES: readonly (readonly [from: number, label: string])[] = [
 
 function splitOf(positions: Position[]) {
   const closed = positions.filter((position) => !isOpen(position))
-  const types = (['CE', 'PE'] as const).map((name) => ({
-    name,
-    trades: closed.filter(({ contract }) => contract.type === name),
-  }))
-  const sides = [
-    { name: 'Buy', trades: closed.filter(({ isSell }) => !isSell) },
-    { name: 'Sell', trades: closed.filter(({ isSell }) => isSell) },
-  ]
-  const [ce, pe, buy, sell] = [...types, ...sides].map(({ trades }) => trades.length)
+  const calls = closed.filter(({ contract }) => contract.type === 'CE')
+  const puts = closed.filter(({ contract }) => contract.type === 'PE')
+  const bought = closed.filter(({ isSell }) => !isSell)
+  const sold = closed.filter(({ isSell }) => isSell)
   return {
     closed,
-    types,
-    sides,
-    summary: { total_trades: closed.length, ce_trades: ce, pe_trades: pe, buy_trades: buy, sell_trades: sell },
+    types: [
+      { name: 'CE', trades: calls },
+      { name: 'PE', trades: puts },
+    ],
+    sides: [
+      { name: 'Buy', trades: bought },
+      { name: 'Sell', trades: sold },
+    ],
+    summary: {
+      total_trades: closed.length,
+      ce_trades: calls.length,
+      pe_trades: puts.length,
+      buy_trades: bought.length,
+      sell_trades: sold.length,
+    },
   }
 }
 

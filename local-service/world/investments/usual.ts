@@ -1,7 +1,7 @@
 import type { InvestmentBotConfig } from '@/types/investment'
 import { createBrokerAccount, SESSION } from '../brokerAccounts'
 import { dayNumber, previousTradingDay, sessionEnd, sessionStart, tradingDaysUpTo, weekday } from '../calendar'
-import { createPerson, demoAccounts, ROLE } from '../people'
+import { accountId, createPerson, ROLE } from '../people'
 import { planOf } from '../plans'
 import { between, chance } from '../random'
 import { openPosition } from '../trading'
@@ -9,7 +9,9 @@ import type { World } from '../world'
 import { addPlan, cancelPlan, deployPlan, grantSeats, payOut, withdraw } from './life'
 import type { InvestmentAccount, PlanRecord } from './records'
 
-const [TRADER = 0, ADMIN = 0, , ENTERPRISE = 0] = demoAccounts.map(({ id }) => id)
+const TRADER = accountId('Trader')
+const ADMIN = accountId('Administrator')
+const ENTERPRISE = accountId('Enterprise trader')
 const DESK = 3
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE

@@ -75,9 +75,10 @@ export function troublesIn(world: World, file: LogFile, until: number): Map<numb
   const last = writtenIn(file, until)
   const troubles = new Map<number, Trouble>()
   for (let first = 0; first < last; first += size) {
-    const [happens, where, which] = [0, 1, 2].map((draw) => chance(world.seed, file.id, first, draw))
-    if (Number(happens) < 0.35)
-      troubles.set(first + Math.floor(Number(where) * size), pick(Number(which), TROUBLES[file.duty]))
+    const draw = (what: number) => chance(world.seed, file.id, first, what)
+    if (draw(0) >= 0.35) continue
+    const line = first + Math.floor(draw(1) * size)
+    troubles.set(line, pick(draw(2), TROUBLES[file.duty]))
   }
   const { name = '', queue = '', spells = [] } = file.program ?? {}
   for (const { from, workers } of spells)

@@ -56,15 +56,21 @@ function traderPeer(world: World, manager: TraderManagerRecord): Peer | [] {
 }
 
 /** Messages a minute, sent and received. */
-const TRAFFIC = { hub: [40, 30], hub_market: [90, 60], market: [22, 140], trader: [160, 18] } as const
+const TRAFFIC = {
+  hub: { sent: 40, received: 30 },
+  hub_market: { sent: 90, received: 60 },
+  market: { sent: 22, received: 140 },
+  trader: { sent: 160, received: 18 },
+} as const
 
 function toConnection({ since, lastAt, ...peer }: Peer, place: number): PeerConnection {
-  const [sent, received] = TRAFFIC[peer.type].map((each) => Math.max(0, Math.floor(((lastAt - since) / MINUTE) * each)))
+  const traffic = TRAFFIC[peer.type]
+  const minutes = Math.max(0, (lastAt - since) / MINUTE)
   return {
     id: place + 1,
     ...peer,
-    messages_sent: sent,
-    messages_received: received,
+    messages_sent: Math.floor(minutes * traffic.sent),
+    messages_received: Math.floor(minutes * traffic.received),
     last_message_at: isoText(lastAt),
     last_activity_at: isoText(lastAt),
     connected_at: isoText(since),

@@ -12,12 +12,18 @@ export interface Journey {
 export const journeysIn = (visits: readonly Activity[]): Journey[] =>
   groupBy(visits, ({ visitor }) => visitor).map(([visitor, visits]) => ({ visitor, visits }))
 
+/** The page that led to a visit. The first visit has come from another site, unless the client tells otherwise. */
+function referrerOf(data: Activity['data'], step: number, source: string | null): string | null {
+  if (typeof data?.referrer === 'string') return data.referrer
+  return step === 0 ? source : null
+}
+
 export function toIpJourney({ visitor: { id, ip, person, place, source, agent }, visits }: Journey): IpJourney {
   const events = visits.toReversed().map(({ at, path, data }, step) => ({
     visited_at: new Date(at).toISOString(),
     method: 'GET',
     path,
-    referer: typeof data?.referrer === 'string' ? data.referrer : step ? null : source,
+    referer: referrerOf(data, step, source),
     user_agent: agent,
   }))
   return {

@@ -51,12 +51,17 @@ const DETAILS = {
   scroll: { percent: 75 },
 }
 
-const codeOf = (country: string) =>
-  ({ India: 'IN', UAE: 'AE', Singapore: 'SG', 'United Kingdom': 'GB' })[country] ?? 'IN'
+const COUNTRY_CODES: Record<string, string> = { India: 'IN', UAE: 'AE', Singapore: 'SG', 'United Kingdom': 'GB' }
+
+/** The country that a visitor comes from; empty for a stranger from somewhere abroad. */
+function countryFor(person: Person | null, draw: (what: number) => number): string {
+  if (person) return COUNTRY_CODES[person.country] ?? 'IN'
+  return draw(2) < 0.7 ? 'IN' : ''
+}
 
 function placeFor(person: Person | null, draw: (what: number) => number): Place | null {
   if (draw(1) < 0.03) return null
-  const code = person ? codeOf(person.country) : draw(2) < 0.7 ? 'IN' : ''
+  const code = countryFor(person, draw)
   // The busiest cities stand first.
   if (code === 'IN') return pick(draw(3) ** 2.2, indianPlaces)
   return placesAbroad.find(({ country_code }) => country_code === code) ?? pick(draw(3) ** 1.6, placesAbroad)
