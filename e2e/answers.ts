@@ -1,12 +1,15 @@
 import type { Page, Request } from '@playwright/test'
 
-/** What is asked for: a method, or the end of an address. */
+/** Whether a request is the given call, named by its method or by the end of its address. */
 const asksFor = (request: Request, call: string) =>
   call.startsWith('/')
     ? new URL(request.url()).pathname.endsWith(call)
     : Boolean(request.postData()?.includes(`"${call}"`))
 
-/** From now on this call is carried out, but its answer never comes. Counts how often it was sent; `then` follows each. */
+/**
+ * From now on the service carries out this call, but the page never gets the answer. `then` runs after each call. The
+ * returned record counts the calls.
+ */
 export async function loseAnswersTo(page: Page, call: string, then = () => {}): Promise<{ sent: number }> {
   const count = { sent: 0 }
   await page.route('**/api/**', async (route) => {
@@ -19,7 +22,7 @@ export async function loseAnswersTo(page: Page, call: string, then = () => {}): 
   return count
 }
 
-/** From now on answers to this call wait until they are released. */
+/** From now on this call's answers wait until the returned function is called. */
 export async function holdAnswersTo(page: Page, call: string): Promise<() => void> {
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))

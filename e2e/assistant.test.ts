@@ -15,7 +15,7 @@ test('the assistant answers over the channel, and older messages leave the reade
   await expect(messages.last()).toBeInViewport()
 
   const first = page.getByRole('article').filter({ hasText: 'Message 26' })
-  // Measured at once: the older ones may be there within a frame.
+  // Measured in the same moment as the scrolling: older messages may arrive within a frame.
   const top = await first.evaluate((message) => {
     message.closest('[role="log"]')?.scrollTo(0, 20)
     return message.getBoundingClientRect().y

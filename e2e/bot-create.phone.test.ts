@@ -7,7 +7,7 @@ test('on a phone a bot is created with the way back always in sight', async ({ p
   await page.getByRole('button', { name: 'Continue' }).click()
   await expect(page.getByLabel('Total capital')).toHaveAttribute('inputmode', 'decimal')
 
-  // The next field comes to stand above the bar, not behind it.
+  // The browser scrolls the next field above the bar, not behind it.
   await page.getByLabel('Stop loss at').press('Tab')
   const field = await page.getByLabel('Max slippage').boundingBox()
   const bar = await page.getByRole('navigation', { name: 'Primary' }).boundingBox()
@@ -16,7 +16,7 @@ test('on a phone a bot is created with the way back always in sight', async ({ p
 
   await page.getByLabel('Open trades at once').scrollIntoViewIfNeeded()
   await expect(page.getByRole('tab', { name: 'Basics' })).toBeInViewport()
-  // By key: clicks as fast as these would be one double click.
+  // By key, since two clicks as fast as these would count as a double click.
   await page.getByRole('button', { name: 'Continue' }).press('Enter')
   await expect(page.getByRole('tab', { name: 'Safety & Launch', selected: true })).toBeVisible()
   await page.getByRole('button', { name: 'Create Bot' }).press('Enter')

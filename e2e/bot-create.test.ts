@@ -70,7 +70,7 @@ test('a double click goes one step on or back, and creates no bot unseen', async
   for (const title of ['Budget & Risk', 'Safety & Launch']) {
     await page.getByRole('button', { name: 'Continue' }).dblclick({ delay: 20 })
     await expect(stepOf(page, title)).toBeVisible()
-    // Another place begins another click.
+    // A click on another place, so that the next click isn't the second half of a double click.
     await page.getByRole('heading', { level: 1 }).click()
   }
   await expect(page.getByRole('button', { name: 'Create Bot' })).toBeEnabled()

@@ -7,7 +7,7 @@ test('a trader finds the bot that earns most and the days on which it did', asyn
   await expect(rows).toHaveCount(10)
   await page.getByRole('button', { name: 'Total P&L' }).click()
   const cell = await rows.nth(1).getByRole('cell').first().innerText()
-  // Behind its icon.
+  // The name stands behind the icon's text.
   const best = cell.split('\n').at(-1)?.trim() ?? ''
 
   const [download] = await Promise.all([

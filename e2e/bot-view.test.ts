@@ -129,7 +129,7 @@ async function turn(page: Page, what: 'Start' | 'Stop', ok: 'Activate' | 'Deacti
   await page.getByRole('dialog').getByRole('button', { name: ok }).click()
 }
 
-/** The switch works until the bot has loaded anew, or could not. */
+/** The switch takes no second press until the bot has loaded anew or failed to. */
 const shown = (page: Page, next: 'Start' | 'Stop') =>
   expect(page.getByRole('button', { name: next, exact: true }).locator('.q-spinner')).toHaveCount(0)
 

@@ -5,7 +5,7 @@ import { expect, test } from './fixtures'
 const card = (page: Page, name: string | RegExp) =>
   page.getByRole('article').filter({ has: page.getByRole('link', { name }) })
 
-/** Presses a switch, agrees to what it asks and waits until it is done. */
+/** Presses a switch, says yes to its question and waits for the notice. */
 async function press(page: Page, bot: string, label: string, question: string, done: string): Promise<void> {
   await card(page, bot).getByRole('button', { name: label }).click()
   const dialog = page.getByRole('dialog')

@@ -63,7 +63,7 @@ test('a return from the broker’s page tells what became of it once, and a forg
   problems,
 }) => {
   const FORGED = ['upstox_error=Your%20bots%20are%20locked.%20Call%20555', 'upstox_success=1']
-  // A notice goes by itself: what counts is whether it is there together with the screen.
+  // The notice disappears by itself after a while. The test only asks whether it is there together with the screen.
   const words = page.getByText(/Your bots are locked|authorised successfully/)
   await page.goto(`/profile?${FORGED[0]}`)
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
@@ -78,7 +78,7 @@ test('a return from the broker’s page tells what became of it once, and a forg
 
   const opened = page.context().waitForEvent('page')
   await page.getByRole('button', { name: 'Token invalid' }).click()
-  // The new tab's clock isn't the test's.
+  // The test's clock doesn't run in the new tab.
   const beside = await opened
   await page.goto(beside.url())
   await page.getByRole('link', { name: 'Allow' }).click()
@@ -165,7 +165,7 @@ test('the survey is a step of the onboarding, and leads on to the next one', asy
   await page.getByRole('button', { name: 'Save & Continue (2)' }).click()
   await expect(page).toHaveURL('/bots/create?onboarding=activate-first-bot')
   expect([...(service.world.surveyAnswers.get(12) ?? [])]).toEqual(['zerodha', 'fyers'])
-  // The answered survey would lead straight on again.
+  // The survey is answered: opened again, it would lead straight on.
   await page.goBack()
   await expect(page).toHaveURL('/dashboard')
 })

@@ -9,17 +9,17 @@ async function middleOf(button: Locator): Promise<[number, number]> {
   return [x + width / 2, y + height / 2]
 }
 
-/** Two clicks of a mouse on one place, as far apart as a person's. */
+/** Two clicks of a mouse in one place, as far apart as a person's. */
 const pressTwice = async (page: Page, button: Locator) =>
   page.mouse.dblclick(...(await middleOf(button)), { delay: 80 })
 
-/** The same without a pause, however busy the machine is. */
+/** Two clicks without a pause, however busy the machine is. */
 async function pressTwiceAtOnce({ mouse }: Page, button: Locator): Promise<void> {
   await mouse.move(...(await middleOf(button)))
   await Promise.all([1, 2].flatMap((clickCount) => [mouse.down({ clickCount }), mouse.up({ clickCount })]))
 }
 
-/** By the screen, the button and the one request that may follow. What asks first sends none. */
+/** Each line names a screen, its button, and the one request that may follow. A button that asks first sends none. */
 const STEPS: [string, string | RegExp, string[]][] = [
   ['/admin/bots', 'Stop bot', ['updateUserBot']],
   ['/admin/schedule-manager', /^Run now/, ['run']],

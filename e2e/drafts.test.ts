@@ -102,7 +102,7 @@ test('what staff write comes back for them alone, and a dialog asks before it le
   await page.getByRole('button', { name: 'Go on writing' }).click()
   await expect(wish).toHaveValue('Alerts by phone')
 
-  // The session ends, and the same person signs in again.
+  // Ends the session. The same person then signs in again.
   service.sessions.revokeAll(personOf(service, 'Administrator').id)
   const signIn = async (email: string, password: string) => {
     await page.getByLabel('Email').fill(email)

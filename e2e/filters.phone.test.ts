@@ -5,7 +5,7 @@ test("the filters' sheet stays while their address changes, until it is closed, 
   page,
   openAs,
 }) => {
-  // As in the phone app, where the button is told to who listens.
+  // The phone app's bridge tells listeners when the phone's Back button is pressed.
   await page.addInitScript(() => {
     const addListener = (event: string, listener: () => void) => window.addEventListener(event, listener)
     Object.assign(window, { Capacitor: { isNativePlatform: () => false, Plugins: { App: { addListener } } } })

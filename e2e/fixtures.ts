@@ -17,41 +17,41 @@ interface TestFixtures {
   /** Puts a person's session into the browser, as if signed in earlier, and opens a screen. */
   openAs: (account: Account, path: string) => Promise<void>
   /**
-   * What went wrong in the page: logged errors, uncaught ones, requests that the service doesn't know. A test fails
-   * when any is left at its end; one that provokes them empties the list.
+   * Faults of the page: errors, logged or uncaught, and requests that the service doesn't know. A test fails when any
+   * are left at its end; a test that provokes faults empties the list.
    */
   problems: string[]
   /**
-   * Waits until the page has an answer to everything that it asked for. Unlike "networkidle", this also holds after a
-   * move inside the page.
+   * Waits until all requests of the page are answered. Unlike "networkidle", this also works after a move inside the
+   * page.
    */
   settled: () => Promise<void>
 }
 
 interface WorkerFixtures {
-  /** This worker's own service. Every test begins with a new world. */
+  /** The worker's own service. Every test begins with a new world. */
   service: LocalService
   origin: string
 }
 
 /**
- * Every test begins at the same moment, on a Saturday at noon in India, so that none depends on the hour it runs at: the
+ * Every test begins at this moment, a Saturday at noon in India, so that none depends on the hour at which it runs. The
  * market is then a simulated one. BEGIN_AT names another moment.
  */
 const BEGINNING = Date.parse(process.env.BEGIN_AT ?? '2026-03-14T12:00:00+05:30')
 
 /**
- * The service's clock. It stands still, and with it all that would happen by itself: prices stay, no bot trades, nobody
- * answers. However long a test takes, what it counts changes by its own doing alone.
+ * The service's clock stands still, and so does the world: prices stay, no bot trades, nobody answers. However long a
+ * test takes, only its own steps change the figures that it counts.
  */
 let now = BEGINNING
 
-/** For a test that wants to see what happens by itself. */
+/** Moves the service's clock, for tests that need the world to go on by itself. */
 export function passTime(seconds: number): void {
   now += seconds * 1000
 }
 
-/** Runs in the page: its clock begins there too, and goes on. */
+/** Runs in the page. Its clock begins at the tests' moment too, but goes on. */
 function shiftClock(by: number): void {
   const Actual = Date
   globalThis.Date = new Proxy(Actual, {
@@ -62,8 +62,8 @@ function shiftClock(by: number): void {
 }
 
 /**
- * Runs in the page. A test may press again as soon as it finds what it waits for, where people have to read it first: its
- * clicks come to the client a second apart. What the browser itself counts as a double click stays one.
+ * Runs in the page. A test presses the next button at once, where a person has to read first. This tells the client
+ * that all clicks come a second apart, except those that the browser itself counts as a double click.
  */
 function spaceClicks(): void {
   const clicks = new WeakMap<Event, number>()
@@ -84,9 +84,9 @@ function watchProblems(page: Page): string[] {
   const problems: string[] = []
   page.on('pageerror', (error) => problems.push(`uncaught: ${error.message}`))
   page.on('console', (message) => {
-    // The browser tells of each handler that it blocks, even in markup that the sanitiser only reads.
+    // The browser logs each event handler that the page's policy blocks, even in markup that the sanitiser only reads.
     const isReadOnly = /\/purify[^/]*\.js$/.test(message.location().url)
-    // What was sent just before a line is closed finds it closing: nobody waits for it any more.
+    // The page may send a message just before it closes the line. Nobody waits for that message any more.
     const isTooLate = message.text().startsWith('WebSocket is already in CLOSING')
     if (message.type() === 'error' && !isReadOnly && !isTooLate)
       problems.push(`logged: ${message.text()} ${message.location().url}`)
@@ -97,7 +97,7 @@ function watchProblems(page: Page): string[] {
   return problems
 }
 
-/** What the page has asked for and not been answered yet. */
+/** The requests of the page that have no answer yet. */
 function watchRequests(page: Page): Set<Request> {
   const open = new Set<Request>()
   page.on('request', (request) => open.add(request))
@@ -106,7 +106,10 @@ function watchRequests(page: Page): Set<Request> {
   return open
 }
 
-/** An answer leads to further requests within a frame or two, and once a busy machine has got round to it. */
+/**
+ * Runs in the page. Waits until the client has dealt with an answer: further requests follow within two frames, or as
+ * soon as a busy machine gets to them.
+ */
 const dealtWith = () =>
   new Promise<void>((resolve) => {
     const afterAll = () => requestIdleCallback(() => resolve(), { timeout: 1000 })
@@ -154,9 +157,9 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
       await page.addInitScript(spaceClicks)
       const problems = watchProblems(page)
       await use(problems)
-      // What comes from now on, a test that has emptied the list can't take off it any more.
+      // A soft check here, since a test that has emptied the list can't take later faults off it.
       expect.soft(problems).toEqual([])
-      // What a test changes on the way may still be under way.
+      // Requests that a test's routes hold or change may still be on their way.
       await page.unrouteAll({ behavior: 'ignoreErrors' })
     },
     { auto: true },
@@ -190,7 +193,7 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   },
 })
 
-/** Begun before the page opens; ends when it has joined the channel of the user's notifications. */
+/** Waits until the page has joined the channel of the user's notifications. Call it before the page opens. */
 export async function hearsNotifications(page: Page, userId: number): Promise<void> {
   const socket = await page.waitForEvent('websocket')
   await socket.waitForEvent('framereceived', ({ payload }) => {

@@ -31,7 +31,7 @@ test('a floating button moves out of the way, and a press opens its screen', asy
   await page.mouse.move(200, 300)
   await expect(chat).toHaveCSS('left', '0px')
 
-  // Above the keyboard there is less room for a while.
+  // An open keyboard leaves less room for a while.
   const top = await chat.evaluate((button) => button.style.top)
   await page.setViewportSize({ width: 390, height: 330 })
   await expect(chat).not.toHaveCSS('top', top)

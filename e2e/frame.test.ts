@@ -4,7 +4,7 @@ import { holdAnswersTo } from './answers'
 import { expect, hearsNotifications, test } from './fixtures'
 import { visit } from './moves'
 
-/** The page's own parts: router and session store, as the client holds them. */
+/** The client's router and session store, as they lie in the page. */
 interface Client {
   $router: { resolve: (path: string) => { matched: { path: string }[] }; push: (path: string) => Promise<unknown> }
   $pinia: { _s: Map<string, { storeToken: (token: string, user: unknown, grant: unknown) => void }> }
@@ -15,7 +15,7 @@ declare global {
   }
 }
 
-/** Menu entries that no route answers. */
+/** The menu entries whose address no route knows. */
 const deadEntries = (page: Page) =>
   page.getByRole('navigation', { name: 'Pages' }).evaluate((menu) => {
     const router = document.getElementById('app')?.__vue_app__?.config.globalProperties.$router
@@ -140,7 +140,7 @@ test('the bell counts a notification as it arrives, and those that a broken line
   service.dropConnections()
   notify(service.world, 11, { title: 'Stopped', message: 'Your bot took its loss.', channel_type: 'bot' })
   await expect(bell).toHaveAccessibleName('Notifications, 4 unread')
-  // The broken line is logged.
+  // The browser logs the broken line.
   problems.length = 0
 
   await bell.click()

@@ -1,6 +1,6 @@
 import { expect, test } from './fixtures'
 
-/** Runs in the page: which of the names the client's own small font draws otherwise than the whole one. */
+/** Runs in the page. Tells which icons the client's own small font draws otherwise than the whole font. */
 async function drawnOtherwise(names: string[]): Promise<string[]> {
   const fonts = ["48px 'Icons in use'", "48px 'Material Icons'"]
   await Promise.all(fonts.map((font) => document.fonts.load(font)))
@@ -35,7 +35,7 @@ test('a small font draws the icons in use, and the whole one comes with any othe
 
   await dialog.getByLabel('Icon (Material Icon)').fill('sailing')
   const icon = dialog.getByText('sailing', { exact: true })
-  // Letters that form no icon are each as wide as one.
+  // Letters that form no icon are drawn one by one, each as wide as an icon.
   await expect
     .poll(() =>
       icon.evaluate((name) => name.getBoundingClientRect().width / parseFloat(getComputedStyle(name).fontSize)),

@@ -64,7 +64,7 @@ test('a half-filled account form is still there after going elsewhere', async ({
   await dialog.getByRole('button', { name: 'Create' }).click()
   await expect(page.getByRole('heading', { name: 'Evening account' })).toBeVisible()
 
-  // The next one begins with what the last one had.
+  // The form for the next account begins with the values of the last one.
   await open.click()
   await expect(dialog.getByLabel('Account Label')).toHaveValue('Evening account')
   await dialog.getByRole('button', { name: 'Cancel' }).click()

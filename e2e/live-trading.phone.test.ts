@@ -43,6 +43,6 @@ test('two quick taps on a contract send no order, and two on the order send one'
   await settled()
   await expect(dialog).toHaveCount(0)
   expect(opened()).toBe(1)
-  // The browser logs a tap on a button that spins: the kit tries to hold it back.
+  // The browser logs a tap on a busy button, since the kit tries to stop the event.
   problems.length = 0
 })

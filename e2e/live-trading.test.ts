@@ -108,7 +108,7 @@ test('a tick of a market and a typed budget leave alone what the phone has chang
   const script = page.getByLabel('Script Budget')
   await expect(script).toHaveValue('20000')
 
-  // On the phone, the budget is lowered and a market switched off.
+  // Meanwhile the user lowers the budget and switches a market off on the phone.
   bot.maxBudgetForBotAction = 25_000
   world.manualMarkets.set(bot.id, ['nifty_50', 'bank_nifty'])
   await page.getByRole('switch', { name: 'BANKNIFTY' }).click()
@@ -148,7 +148,7 @@ test('tells what a trade is worth by now before it is closed', async ({ page, op
   const position = [...service.world.positions.values()].find(({ isManual }) => isManual)
   if (!position) throw new Error('Nothing was opened')
 
-  // As after a while in which the market has moved.
+  // Another opening price changes the result, as a moving market would.
   position.openPrice = 10_000
   await held.click()
   const dialog = page.getByRole('dialog', { name: 'Close Trade' })

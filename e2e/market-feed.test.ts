@@ -36,7 +36,7 @@ test('what a colleague changes meanwhile is shown, and stays', async ({ page, op
   const [token] = world.operations.feed.tokens
   if (!token) throw new Error('The feed has no token')
   await openAs('Administrator', '/admin/market-feed-manager')
-  // A moment before, so that no refresh tells of it.
+  // The feed stops a moment before the request, so that no refresh has told of it.
   await page.route('**/market-feed-manager/stop', (route) => {
     stopProgram(world, feedProgram(world))
     return route.fallback()

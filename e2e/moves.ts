@@ -10,10 +10,10 @@ interface AppElement extends Element {
   }
 }
 
-/** The client takes the page over once its first screen is there. */
+/** The client takes over the page once its first screen is there. */
 const isMounted = (page: Page) => page.waitForFunction(() => '__vue_app__' in (document.querySelector('#app') ?? {}))
 
-/** The client's own route table, as the page holds it. */
+/** The paths of the client's own route table, read from the page. */
 export async function routeTable(page: Page): Promise<string[]> {
   await isMounted(page)
   const paths = await page.evaluate(() => {
@@ -24,7 +24,7 @@ export async function routeTable(page: Page): Promise<string[]> {
   return [...new Set(filled)].filter((path) => path !== '/logout').sort()
 }
 
-/** Moves inside the page, as a click on a link does. Tells where it led. */
+/** Opens a screen inside the page, as a click on a link does. Returns the path to which it led. */
 export async function visit(page: Page, path: string): Promise<string> {
   await isMounted(page)
   return page.evaluate(async (to) => {
@@ -34,14 +34,17 @@ export async function visit(page: Page, path: string): Promise<string> {
   }, path)
 }
 
-/** The second half of a double click, which reaches the first row's first button once that text has moved up into it. */
+/**
+ * Sends the second half of a double click to the first row's first button, as soon as the row with this text has moved
+ * up to the first place.
+ */
 export const endDoubleClick = (page: Page, text: string) =>
   page.evaluate(
     (text) =>
       new Promise<void>((resolve) => {
         let second: MouseEvent | undefined
         const begin = ({ clientX, clientY }: MouseEvent) => {
-          // It keeps the time of its making.
+          // The event is made now, since it keeps the time of its making.
           second = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 2, clientX, clientY })
         }
         document.addEventListener('click', begin, { capture: true, once: true })
@@ -57,7 +60,7 @@ export const endDoubleClick = (page: Page, text: string) =>
     text,
   )
 
-/** What the page asks the service to do from now on, by its method or the end of its address. */
+/** The names of all steps that the page asks the service for from now on: the method, or the end of the address. */
 export function watchSteps(page: Page): string[] {
   const steps: string[] = []
   page.on('request', (request) => {
@@ -69,10 +72,10 @@ export function watchSteps(page: Page): string[] {
   return steps
 }
 
-/** Keys that follow each other without a pause, however busy the machine is. */
+/** Presses keys without a pause between them, however busy the machine is. */
 export const typeAtOnce = ({ keyboard }: Page, text: string) => Promise.all([...text].map((key) => keyboard.press(key)))
 
-/** A finger that comes down twice in one place without a pause, whatever stands there by then. */
+/** Taps twice in one place without a pause, whatever stands there at the second tap. */
 export async function tapTwice(page: Page, target: Locator): Promise<void> {
   await target.scrollIntoViewIfNeeded()
   const place = await target.boundingBox()

@@ -100,6 +100,6 @@ test('a message shows simple markup and nothing that runs', async ({ page, openA
       'alert(2)Head',
     ].join(''),
   )
-  // The browser tells of each script that the page's policy has stopped while the message was read.
+  // The browser logs each script of the message that the page's policy has stopped.
   expect(problems.splice(0).every((problem) => problem.includes('Content Security Policy'))).toBe(true)
 })

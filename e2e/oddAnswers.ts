@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { isRecord } from '../src/shared/answers/rows'
 
-/** A list within a list is a line of a grid, and none of records. */
+/** Puts an odd entry into every list of records. A list within a list is a line of a grid, and stays as it is. */
 function putAmongRows(value: unknown, oddRow: (row: Record<string, unknown>) => unknown, isLine = false): void {
   if (isRecord(value)) for (const field of Object.values(value)) putAmongRows(field, oddRow)
   if (!Array.isArray(value)) return
@@ -10,7 +10,7 @@ function putAmongRows(value: unknown, oddRow: (row: Record<string, unknown>) => 
   if (!isLine && isRecord(first)) value.splice(1, 0, oddRow(first))
 }
 
-/** As the service sends a list that it has filtered: each entry under its old place. */
+/** Makes a map of each list, as the service does by mistake with lists that it has filtered. */
 function withKeys(value: unknown): unknown {
   if (Array.isArray(value)) return Object.fromEntries(value.map((entry, place) => [place + 1, withKeys(entry)]))
   if (!isRecord(value)) return value
@@ -22,23 +22,26 @@ const idAlone = (row: Record<string, unknown>) =>
 
 interface OddAnswers {
   what: string
-  /** Changes a body, or returns another one. */
+  /** Changes the body in place or returns another one. */
   change: (body: unknown) => unknown
-  /** What can't be left out may be said: a row that it can't be shown, a list that it could not be loaded. */
+  /**
+   * Whether a screen may say that a row can't be shown or a list could not be loaded, because the answer lacks what
+   * can't be left out.
+   */
   mayTell: boolean
 }
 
-/** What the service may send in place of lists as they should be. No screen goes with them. */
+/** Faults that the service's lists may have. Each screen has to survive all of them. */
 export const ODD_ANSWERS: OddAnswers[] = [
   { what: 'a row that is none', change: (body) => putAmongRows(body, () => null), mayTell: false },
   { what: 'a row that holds its id alone', change: (body) => putAmongRows(body, idAlone), mayTell: true },
   { what: 'lists that are none', change: withKeys, mayTell: true },
 ]
 
-/** From now on the service answers so. */
+/** From now on all answers of the service have this fault. */
 export async function answerOddly(page: Page, change: OddAnswers['change']): Promise<void> {
   await page.route('**/api/v1/**', async (route) => {
-    // The screen may have gone meanwhile.
+    // The page may have closed meanwhile.
     const response = await route.fetch().catch(() => null)
     if (!response?.headers()['content-type']?.includes('json')) return route.fallback().catch(() => undefined)
     const body: unknown = await response.json().catch(() => null)

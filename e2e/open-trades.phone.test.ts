@@ -8,7 +8,7 @@ test('a phone shows total, profits and losses, and each position', async ({ page
   const width = await page.evaluate(() => document.documentElement.scrollWidth)
   expect(width).toBeLessThanOrEqual(390)
 
-  // The head stays while the list scrolls under it.
+  // The head stays in view while the list scrolls under it.
   await page.mouse.wheel(0, 600)
   await expect(page.getByRole('heading', { name: 'Open Trades' })).toBeInViewport()
 

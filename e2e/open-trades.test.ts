@@ -10,7 +10,7 @@ import { visit } from './moves'
 const TRADER = 11
 const row = (page: Page, { id }: Position) => page.locator(`[data-trade="${id}"]`)
 
-/** The position that stands first on the screen. */
+/** The position in the first row of the screen. */
 async function firstShown(page: Page, world: World): Promise<Position> {
   const id = Number(await page.locator('[data-trade]').first().getAttribute('data-trade'))
   const position = world.positions.get(id)
@@ -24,7 +24,7 @@ function tell(world: World, position: Position, change: { totalPNL?: number; log
   }))
 }
 
-/** Whether the page listens yet: what is told is made only when somebody does. */
+/** Whether the page has joined the channel of open trades. Events are made only for listeners. */
 function isHeard(world: World): boolean {
   let heard = false
   world.tell(`private-trades.open.${TRADER}`, 'test.heard', () => (heard = true))

@@ -3,7 +3,7 @@ import { deferred } from '../src/testing/deferred'
 import { expect, test } from './fixtures'
 import { visit } from './moves'
 
-/** Holds back the client's own code, and counts what the page asks for meanwhile. */
+/** Holds back the client's own code and counts the page's requests meanwhile. */
 async function holdClient(page: Page) {
   const client = deferred<void>()
   await page.route(/assets\/start-.*\.js/, async (route) => {
@@ -157,7 +157,7 @@ for (const [part, file] of [
 
 test('goes on with what a slow service was asked, and never calls it out of reach', async ({ page, openAs }) => {
   await page.clock.install()
-  // The browser's own timer doesn't follow the test's clock.
+  // The test's clock doesn't drive the browser's own timer of `AbortSignal`.
   await page.addInitScript(() => {
     AbortSignal.timeout = (time) => {
       const controller = new AbortController()
@@ -179,7 +179,7 @@ test('goes on with what a slow service was asked, and never calls it out of reac
   await expect.poll(() => asked).toHaveLength(3)
   release()
   await opening
-  /** How many early requests the client has yet to take over. */
+  /** Waits until this many early requests are left for the client to take over. */
   const waiting = (count: number) =>
     page.waitForFunction(
       (left) =>

@@ -3,7 +3,7 @@ import { closePosition } from '../local-service/world/trading'
 import type { AccountSnapshot } from '../src/types/snapshot'
 import { expect, test } from './fixtures'
 
-/** Another tab comes before the page, or the page comes back. */
+/** Hides the page, as another tab in front of it does, or shows it again. */
 const show = (page: Page, state: DocumentVisibilityState) =>
   page.evaluate((state) => {
     Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
@@ -62,7 +62,7 @@ for (const isOn of [true, false])
       (isOn) => localStorage.setItem('app_settings', JSON.stringify({ autoRefreshEnabled: isOn })),
       isOn,
     )
-    // A line that comes back asks by itself for what was missed.
+    // Without a line: one that comes back would load the missed events by itself.
     await page.routeWebSocket(/\/app\//, () => undefined)
     await openAs('Trader', '/trades/open')
     const id = await page.locator('[data-trade]').first().getAttribute('data-trade')
@@ -121,7 +121,7 @@ test('a trade that is closed just after the market leaves the open ones, with au
     const { data } = (await response.json()) as { data: AccountSnapshot }
     return route.fulfill({ response, json: { data: { ...data, isMarketOpen: false } } })
   })
-  // A request on its way would run out of time.
+  // The test moves the clock next: a request on its way would run out of time.
   await settled()
   await show(page, 'hidden')
   await page.clock.runFor(60_000)

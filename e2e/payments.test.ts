@@ -54,7 +54,7 @@ for (const [how, number, result] of [
   }) => {
     await openAs('New user', '/account/plan-upgrade')
     if (number.startsWith('4242')) await loseAnswersTo(page, 'processTagadapayPlanPayment')
-    // Until the test lets it, nothing is told of the payment.
+    // The receipts can't be loaded, so that the client doesn't learn of the payment before the test allows it.
     service.behave({ fail: { listInvoices: { status: 503 } } })
     await openCardDialog(page)
     await payWith(page, number)
@@ -90,7 +90,7 @@ test('whoever has paid on the provider’s page is asked before paying again, un
   await page.getByRole('link', { name: 'Pay through a bank that never confirms' }).click()
   const notice = page.getByRole('heading', { name: 'Have you paid for Pro · 1 Month — ₹2,499.00?' })
   await expect(notice).toBeVisible()
-  // Another tab, where the way back may lead as well, has a storage of its own.
+  // The way back may lead to another tab, which has a session storage of its own.
   await page.evaluate(() => sessionStorage.clear())
   await page.reload()
   await expect(notice).toBeVisible()

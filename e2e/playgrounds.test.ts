@@ -15,7 +15,7 @@ test('staff try an order, and find it in the history when no answer came', async
   const history = page.getByRole('region', { name: 'Order History' })
   await expect(history.getByRole('row')).toHaveCount(2)
 
-  // The order arrives, its answer doesn't.
+  // The service gets the order, but the page gets no answer.
   await page.route('**/execute', async (route) => {
     await route.fetch()
     await route.abort()

@@ -19,7 +19,7 @@ const trade =
 
 const contract: Find = (world, isTheirs) => positionOf(world, isTheirs, false)?.contract.id
 
-/** By the part of the address before the record's own. */
+/** Finds a record for each kind of screen, named by the part of the address before the record's id. */
 const finders: Record<string, Find> = {
   bots: bot(false),
   'enterprise-bots': bot(true),
@@ -38,8 +38,8 @@ const finders: Record<string, Find> = {
 }
 
 /**
- * An address of the route table with a record that the person may see: `none` when they have none, `unknown` when
- * nothing here tells which records the address shows.
+ * Puts a record that the person may see into an address of the route table. `none`: the person has no such record.
+ * `unknown`: no finder knows which records the address shows.
  */
 export function withRecord(path: string, world: World, person?: Person): { path: string; record?: 'none' | 'unknown' } {
   const [, kind = '', parameter] = /([^/]+)\/(:\w+)/.exec(path) ?? []

@@ -1,7 +1,10 @@
 import type { Page, Route } from '@playwright/test'
 import { expect, test } from './fixtures'
 
-/** The files of the release that the page came from have gone: their addresses answer with the client's page. */
+/**
+ * Takes away the files of the release that the page came from. Their addresses answer with the client's page, as on the
+ * real server.
+ */
 async function replaceRelease(page: Page): Promise<void> {
   const sendPage = (route: Route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' })
   await page.route('**/assets/*.js', sendPage)

@@ -119,7 +119,7 @@ for (const recorded of ['that person', 'the former one']) {
     await beside.goto('/logo.svg')
     await beside.evaluate(
       ([newToken, record]) => {
-        // The token comes last, as whoever signs in writes them.
+        // The token is written last, as the client does at a sign-in.
         if (record) localStorage.setItem('user_token', record)
         localStorage.setItem('auth_token', newToken)
       },
@@ -146,7 +146,7 @@ test('a token of another tab that the service turns down ends the session here a
 })
 
 test('signing out in one tab empties the others, and signing in leads them back', async ({ page, openAs }) => {
-  // Else the service may refuse it a channel that it asks for too late.
+  // The page has to join its channel before the session ends: later the service would refuse it.
   const joined = hearsNotifications(page, 11)
   await openAs('Trader', '/bots?page=2')
   await joined
@@ -205,7 +205,7 @@ for (const [site, query] of [
 
     await openAs('Trader', '/bots')
     await expect(page.getByText('Meera Kulkarni')).toBeVisible()
-    // The open screen would notice by itself, at any moment.
+    // An open screen would notice the ended session by itself, at any moment.
     await page.goto('about:blank')
     service.sessions.revokeAll(11)
     await page.goto('/trades')
@@ -227,7 +227,10 @@ for (const path of ['/logout/', '/Logout']) {
   })
 }
 
-/** The phone's side of the bridge, as the packaged app finds it: it answers to the plug-ins' calls. The service is this page's. */
+/**
+ * Runs in the page. Plays the phone's side of the bridge to the packaged app, and answers the calls of its plug-ins.
+ * The service is the one of this page.
+ */
 function installPhone(): void {
   const headers = {
     App: ['addListener', 'removeListener'],

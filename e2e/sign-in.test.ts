@@ -3,19 +3,19 @@ import type { LocalService } from '../local-service/service'
 import { loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
-/** The backdrop's motion says nothing, and without a graphics card it costs more than the rest of the page. */
+/** The moving backdrop has no meaning, and without a graphics card it takes more time than the rest of the page. */
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
 const TRADER = { id: 11, email: 'trader@orvixbot.example', password: 'trader-demo' }
 
-/** By the keyboard alone, as most people do. */
+/** Signs in by the keyboard alone, as most people do. */
 async function signIn(page: Page, password = TRADER.password): Promise<void> {
   await page.getByLabel('Email').fill(TRADER.email)
   await typeNext(page, password)
   await page.keyboard.press('Enter')
 }
 
-/** Each text into the field that Tab leads to. */
+/** Types each text into the field to which Tab leads next. */
 async function typeNext(page: Page, ...texts: string[]): Promise<void> {
   for (const text of texts) {
     await page.keyboard.press('Tab')

@@ -181,7 +181,8 @@ for (const { what, screen, sends, fill, button } of TO_MANY) {
     await send.click()
     await expect(page.getByText('may have been sent all the same').first()).toBeVisible()
 
-    // Neither does a reload of the page forget it. By keyboard, no press is the second half of a double click.
+    // The unknown outcome also outlives a reload of the page. By keyboard, no press counts as the second half of a
+    // double click.
     const question = page.getByRole('dialog', { name: 'Send again?' })
     await send.press('Enter')
     await question.getByRole('button', { name: 'Cancel' }).click()

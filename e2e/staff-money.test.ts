@@ -7,14 +7,14 @@ import { visit } from './moves'
 interface Step {
   name: string
   path: string
-  /** What it sends. */
+  /** The request that the step sends. */
   sends: string
-  /** What loads the state that it changes. */
+  /** The request that loads the changed state. */
   shows: string
   take: (page: Page) => Promise<void>
-  /** It is asked about, unless there is something to load first. */
+  /** Whether the next try is asked about. Other steps load the state first. */
   asks?: boolean
-  /** Its form stays open after a try. */
+  /** Whether the form stays open after a try. */
   stays?: boolean
 }
 
@@ -110,7 +110,7 @@ test('credits a wallet once while nobody knows of it', async ({ page, openAs, se
   problems.splice(0)
 })
 
-/** What is given to a user in a dialog, and what then tells of it. */
+/** Dialogs that give something to a user, each with the request that loads the result. */
 const GIFTS = [
   {
     name: 'credit',
@@ -164,7 +164,7 @@ for (const { name, path, sends, result, give } of GIFTS)
 const closeOne = (page: Page) => page.getByRole('button', { name: 'Close Trade' }).first().click()
 const closeAll = (page: Page) => page.getByRole('button', { name: 'Close All Open' }).click()
 
-/** What goes wrong around a closing, and how the same trade is tried to be closed once more. */
+/** Faults around the closing of a trade, and how staff try to close the same trade once more. */
 const CLOSINGS = [
   { when: 'the list loads anew', waits: '/trades', first: closeOne, then: closeAll },
   { when: 'all are being closed', waits: '/close-trade', first: closeAll, then: closeOne },

@@ -11,7 +11,7 @@ async function chooseMore(page: Page, entry: string): Promise<void> {
   await page.getByRole('menuitem', { name: entry }).click()
 }
 
-/** Each is carried out, but its answer is lost. */
+/** The service carries out each step, but its answer is lost. */
 const STEPS: [name: string, path: string, sends: string, take: (page: Page) => Promise<void>][] = [
   [
     'Reset Password',
@@ -72,7 +72,7 @@ test('finds a plan whose answer was lost, and takes no older one of its name for
   await page.getByRole('option', { name: 'Main pool account' }).click()
   await page.getByLabel('Bot Name *').fill('Evening Runner')
 
-  // The request itself is lost: there is no such plan, however alike an older one is called.
+  // The request itself is lost, so there is no new plan, although an older one has the same name.
   const isCreation = (method: string) => method === 'POST'
   await page.route('**/admin/investment-plans', (route) =>
     isCreation(route.request().method()) ? route.abort() : route.fallback(),

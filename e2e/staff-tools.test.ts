@@ -6,7 +6,7 @@ import { watchSteps } from './moves'
 test('a new user is shown round once, and again on request', async ({ page, openAs }) => {
   await openAs('New user', '/bots')
   const card = page.getByRole('dialog', { name: 'Tutorial: Your bots' })
-  // It waits for the seen tours, the setup and the list, which come one after another.
+  // The tour's card waits for three requests: the seen tours, the setup and the list.
   await expect(card).toContainText('Step 1 of 4')
   await page.keyboard.press('Shift+Tab')
   await expect(page.getByRole('button', { name: 'Next' })).toBeFocused()
@@ -35,7 +35,7 @@ test('an administrator asks the assistant, and finds the answer after a reload',
   const open = page.getByRole('button', { name: 'Admin AI Helper' })
   await open.click()
   const panel = page.getByRole('dialog', { name: 'Admin AI Helper' })
-  // The keys stay in the panel, which covers the page.
+  // The panel covers the page and keeps the focus.
   const question = panel.getByRole('textbox', { name: 'Question' })
   await expect(question).toBeFocused()
   await page.keyboard.press('Tab')
@@ -93,7 +93,7 @@ async function openDeletion(page: Page, openAs: (account: 'Administrator', path:
   await page.getByRole('button', { name: 'Maintenance Mode' }).click()
   const dialog = page.getByRole('dialog', { name: /Delete Trades/ })
   const pick = async (list: string, name: string) => {
-    // The list that was open before may take the focus back while it closes, and this one's choices with it.
+    // While the former list closes, it may take the focus back, and this list closes with it.
     await expect(async () => {
       await dialog.getByRole('combobox', { name: list }).fill('')
       await dialog.getByRole('combobox', { name: list }).fill(name)

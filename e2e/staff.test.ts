@@ -18,7 +18,7 @@ test('an administrator adds an account, changes it, and takes it back', async ({
   await expect(page.getByText('This email has an account already.')).toBeVisible()
   problems.splice(0)
   await dialog.getByLabel('Email', { exact: true }).fill('ila@orvixbot.example')
-  // An invitation leaves by the button alone.
+  // Enter sends no invitation; only the button does.
   await dialog.getByLabel('Email', { exact: true }).press('Enter')
   const sent = page.waitForRequest((request) => Boolean(request.postData()?.includes('createStaff')))
   await create.click()

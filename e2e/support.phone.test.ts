@@ -23,7 +23,7 @@ test('a new user asks for help on the phone, gets an answer without a reload and
   await page.getByRole('button', { name: 'Send message' }).tap()
   await expect(messages.getByRole('article')).toHaveCount(2)
   await expect(field).toHaveValue('')
-  // The keyboard stays open, and what is pressed lies above it.
+  // The keyboard stays open, and the pressed button lies above it.
   await expect(field).toBeFocused()
   await page.setViewportSize({ width: 390, height: 420 })
   await expect(page.getByRole('button', { name: 'Send message' })).toBeInViewport({ ratio: 1 })
@@ -34,7 +34,7 @@ test('a new user asks for help on the phone, gets an answer without a reload and
   await expect(messages.getByText('trading days').last()).toBeInViewport()
   await page.setViewportSize({ width: 390, height: 844 })
 
-  // Further up more of a long conversation shows, and nothing moves.
+  // Enough messages for a long conversation, of which older ones load while the reader scrolls up.
   for (let count = 1; talk && count <= 80; count++)
     addMessage(service.world, talk, SUPPORT_TEAM, { message: `Line ${count}` })
   await expect(messages.getByText('Line 80')).toBeInViewport()

@@ -5,10 +5,10 @@ import { routeTable, visit } from './moves'
 import { answerOddly, ODD_ANSWERS } from './oddAnswers'
 import { withRecord } from './records'
 
-// What is still fading in has no colours to judge.
+// Parts that are still fading in have no final colours to check.
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
-/** The frame is the same around every screen: it is looked at once. */
+/** Looks for faults on the page. The frame is the same around every screen, so it is checked only once. */
 async function faults(page: Page, isFrameKnown: boolean): Promise<string[]> {
   const isLoaded = await page.evaluate(() => 'axe' in window)
   const axe = new AxeBuilder({ page, ...(isLoaded && { axeSource: 'undefined' }) })
@@ -27,7 +27,7 @@ const desktop = { width: 1366, height: 768 }
 const isStaffs = (path: string) => path.startsWith('/admin')
 const notStaff = (path: string) => !isStaffs(path)
 
-/** Holds no list of its own. Staff's routes are there once somebody has gone to one. */
+/** A screen without a list, to begin on. The staff's routes are known once a staff screen has been opened. */
 const startOf = (account: Account) => (account === 'Administrator' ? '/admin/commands' : '/faq')
 
 interface Visitor {
@@ -35,7 +35,7 @@ interface Visitor {
   account?: Account
   viewport: { width: number; height: number }
   isTheirs: (path: string) => boolean
-  /** Their screens are divided among so many tests, which run side by side. */
+  /** The number of tests that share the person's screens. They run side by side. */
   parts: number
 }
 
@@ -91,7 +91,7 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
         const found = problems.splice(0)
         if (account !== 'Administrator' || isStaffs(path)) {
           let inPage = await faults(page, isFrameKnown)
-          // A live screen may have changed while it was looked at: only what stays is a fault.
+          // A live screen may have changed while it was checked: only faults that stay count.
           if (inPage.length) {
             await settled()
             inPage = await faults(page, isFrameKnown)
@@ -113,7 +113,7 @@ for (const { name, account, viewport, isTheirs, parts } of visitors) {
   }
 }
 
-/** Said in the place of a row, or of what could not be drawn at all. */
+/** The client's text in place of a row or a part that it could not draw. */
 const NOT_SHOWN = 'This could not be shown'
 
 for (const { what, change, mayTell } of ODD_ANSWERS) {
@@ -144,7 +144,7 @@ for (const { what, change, mayTell } of ODD_ANSWERS) {
           seen.add(shown)
           await settled()
           const found = problems.splice(0).filter((problem) => !mayTell || problem.startsWith('uncaught'))
-          // An alert stands in the place of a whole screen or list.
+          // An alert stands in place of a whole screen or list.
           const gone = (mayTell ? page.getByRole('alert') : page.locator('body')).filter({ hasText: NOT_SHOWN })
           if (await gone.count()) found.push(NOT_SHOWN)
           complaints.push(...found.map((fault) => `${path} ${fault}`))

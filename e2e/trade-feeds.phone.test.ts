@@ -4,7 +4,7 @@ import { contractName } from '../local-service/world/contracts'
 import { toTrade } from '../local-service/world/tradeRecord'
 import { expect, test } from './fixtures'
 
-/** A finger that goes up or down the middle of the screen. */
+/** Moves a finger up or down the middle of the screen. */
 async function swipe(page: Page, from: number, to: number): Promise<void> {
   const devtools = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
@@ -22,7 +22,7 @@ function scrollOn(box: Element): number {
   return Math.max(missing, 0)
 }
 
-/** The page in view; those around it can't be used. */
+/** The card in view. Those above and below can't be used. */
 const current = (page: Page) => page.locator('section:not([inert])').getByRole('article')
 
 test('the feed replays the closed trades, one swipe after the other', async ({ page, openAs, service }) => {

@@ -88,7 +88,7 @@ test('a trade that is closed is not closed again, whatever becomes of its reload
   await expect(quickActions).toHaveCount(0)
   await expect(page.getByText('Closed', { exact: true })).toBeVisible()
 
-  // Its bot is quicker than the person.
+  // The trade's bot closes it before the person does.
   service.behave()
   await visit(page, `/trades/${second?.id}`)
   await quickActions.click()
@@ -145,7 +145,7 @@ test('an enterprise bot leads to its trades, and they to it, not to own ones of 
 })
 
 test('staff see the trades of others, with the market data behind each step', async ({ page, openAs, service }) => {
-  // The market's data are kept for some days.
+  // The market's data are only kept for some days: the newest trade still has them.
   const trade = tradesOf(service, false).at(-1)
   await openAs('Administrator', `/admin/trades/${trade?.id}`)
   await expect(page.getByText('Net P&L')).toBeVisible()
@@ -157,7 +157,7 @@ test('staff see the trades of others, with the market data behind each step', as
 
 test('three trades stand side by side with the figures of the list', async ({ page, openAs, service }) => {
   const picked = tradesOf(service, false).slice(-3)
-  // As the list's cards keep them, with figures that are old by now.
+  // The trades as the list has stored them, with figures that are out of date.
   const stored = JSON.stringify(picked.map((trade) => ({ ...trade, totalPNL: 1 })))
   await page.addInitScript((stored) => localStorage.setItem('trade_compare_user', stored), stored)
   await openAs('Trader', '/trades/compare')

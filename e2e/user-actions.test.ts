@@ -81,7 +81,7 @@ test('an administrator is not deleted, and half a grant leaves the own session a
     await choose(page, 'Nikhil Rao', 'Login as')
     await expect(page.getByRole('dialog')).toContainText('Login as Nikhil Rao (new@orvixbot.example)?')
     await page.getByRole('button', { name: 'OK' }).click()
-    // As it goes it gives the focus back, which closes a menu opened meanwhile.
+    // A closing dialog gives the focus back, which would close a menu that was opened meanwhile.
     await expect(page.getByRole('dialog')).toHaveCount(0)
   }
   await loginAs()

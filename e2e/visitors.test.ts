@@ -6,7 +6,7 @@ test('shows where visitors came from, and follows one of them to the account', a
   await expect(india.locator('path')).toHaveCount(36)
   await expect(page.getByText('0–0', { exact: true })).toHaveCount(0)
 
-  // Drawn while it was hidden, it has to fit its place all the same.
+  // The second map is drawn while it is hidden, and still has to fit its place.
   await page.getByRole('tab', { name: 'World' }).click()
   const world = page.getByRole('region', { name: 'Visitors of the world, by country' })
   const frame = await world.boundingBox()

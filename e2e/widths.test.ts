@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { expect, test } from './fixtures'
 import { visit } from './moves'
 
-/** How far, in pixels, the last thing to press in a row of each table lies outside of what shows of the table. */
+/** How many pixels of the last button in a row lie outside the visible part of each table. */
 const hiddenButtons = (page: Page) =>
   page.locator('table').evaluateAll((tables) =>
     tables.flatMap((table) => {
@@ -12,7 +12,7 @@ const hiddenButtons = (page: Page) =>
     }),
   )
 
-/** The room, in pixels, that the last row of each group of tiles leaves at its side. */
+/** How many pixels the last row of each group of tiles leaves free at its side. */
 const holes = (page: Page) =>
   page
     .locator('.stat-grid')
@@ -50,7 +50,7 @@ test('a table that is too wide keeps the buttons of its rows in sight, and tiles
   }
 })
 
-/** In the page: adds up how far its parts move by themselves, as a share of the screen. */
+/** Runs in the page. Adds up how far parts of the page move by themselves, as a share of the screen. */
 function watchShifts(): void {
   Object.assign(globalThis, { shift: 0 })
   new PerformanceObserver((list) => {
@@ -89,7 +89,7 @@ for (const { name, account, viewport, paths } of [
   })
 }
 
-/** In the page: the amounts that stand on more than one line. */
+/** Runs in the page. Finds the amounts that are broken into several lines. */
 function brokenAmounts(): string[] {
   const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
   const broken: string[] = []

@@ -7,10 +7,10 @@ interface Modules {
 
 const source = (path: string) => fileURLToPath(new URL(`../src/${path}`, import.meta.url)).replaceAll('\\', '/')
 
-/** Every module that is loaded together with the given ones. */
+/** Finds all modules that are loaded together with the given ones. */
 function loadedWith(modules: Modules, ids: readonly string[]): Set<string> {
   const found = new Set(ids)
-  // A set is walked on to what is added meanwhile.
+  // The loop also visits entries that are added to the set meanwhile.
   for (const id of found) {
     const module = modules.getModuleInfo(id)
     if (!module) throw new Error(`${id} isn't part of the client`)
@@ -42,9 +42,10 @@ function testsFor(modules: Modules): Record<string, Test> {
 let tests: Record<string, Test> | undefined
 
 /**
- * The files that the client is shipped in: what is mostly loaded together comes in one, since on a phone each request
- * costs more than its few bytes. So does all that the dashboard shares with any screen: it opens first. A screen, and
- * what few others share, stays by itself. The sign-in screen weighs so little that it comes with the start.
+ * Decides which modules are shipped in one file. Modules that are mostly loaded together share one, since on a phone
+ * each request costs more than a few needless bytes. The dashboard opens first, so all modules that it shares with any
+ * screen are in one file too. A screen, and modules that few screens share, stay by themselves. The sign-in screen is
+ * so small that it comes with the start.
  */
 export const chunks = ['start', 'frame', 'blocks'].map((debugName, place) => ({
   debugName,
@@ -55,7 +56,10 @@ export const chunks = ['start', 'frame', 'blocks'].map((debugName, place) => ({
   },
 }))
 
-/** Most of the start runs at once: browsers that know this line compile it while it still loads. */
+/**
+ * Marks the file of the start for browsers that compile a file ahead of time if it begins with this line. Most of that
+ * code runs at once.
+ */
 export const compileAhead: Plugin = {
   name: 'compile-ahead',
   apply: 'build',

@@ -1,6 +1,9 @@
 import type { Plugin } from 'vite'
 
-/** Pictures and requests stay free: the service's address is chosen at run time, and people link pictures of any host. */
+/**
+ * Pictures and requests may go anywhere: the service's address is chosen at run time, and people link pictures from any
+ * host.
+ */
 function policyOf(env: Record<string, string | undefined>): string {
   const script = env.VITE_CARD_TOKENISER_URL ?? ''
   const hosts = (env.VITE_CARD_HOSTS ?? '').split(',').map((host) => host.trim())
@@ -9,8 +12,8 @@ function policyOf(env: Record<string, string | undefined>): string {
 }
 
 /**
- * Writes into the page what it may load. Should a stranger's text ever get into it as markup, nothing of that runs:
- * scripts and frames come from the client itself and from the card provider alone.
+ * Writes the content policy into the page. If text from outside ever got into the page as markup, its scripts and
+ * frames would not run: these may only come from the client itself and from the card provider.
  */
 export function contentPolicy(): Plugin {
   let policy = ''

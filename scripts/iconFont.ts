@@ -10,7 +10,7 @@ const SOURCES = folder('src')
 const KIT_ICONS = folder('node_modules/quasar/icon-set/material-icons.js')
 const FONTS = folder('node_modules/@quasar/extras/material-icons/web-font')
 
-/** Whatever stands in quotes, here or in the kit's own icons, and could name one. */
+/** All words in quotes in the client's and the kit's code: any of them may be an icon's name. */
 function quotedWords(): string[] {
   const files = readdirSync(SOURCES, { recursive: true, encoding: 'utf8' })
     .filter((name) => /\.(ts|vue)$/.test(name) && !name.endsWith('.test.ts'))
@@ -25,8 +25,9 @@ const charactersBetween = (first: number, last: number) =>
   String.fromCodePoint(...Array.from({ length: last - first + 1 }, (_, place) => first + place))
 
 /**
- * The font draws a name as one glyph, which also has a private character. Asked for by these and by the letters of the
- * names, and for nothing that the letters could still form, the cutter leaves all other icons out.
+ * Cuts the icon font down to the icons that the client names. The font draws a name as one glyph, which also has a
+ * private character. The cutter is asked for these characters and the letters of the names, without the glyphs that the
+ * letters could form by chance, so that all other icons are left out.
  */
 async function cutFont(): Promise<{ names: string[]; font: Uint8Array }> {
   const file = readdirSync(FONTS).find((name) => name.endsWith('.woff2'))
@@ -59,8 +60,8 @@ const NAMES = 'virtual:icons-in-use'
 const FILE = 'icons.woff2'
 
 /**
- * Ships the icons that the client names in a font of their own, a fifth of the whole one, and tells the client which they
- * are. While developing there is only the whole font.
+ * Ships the client's icons in a font of their own, a fifth of the whole one, and tells the client which icons it has.
+ * During development the whole font is used.
  */
 export function iconFont(): Plugin {
   let base = ''

@@ -2,13 +2,15 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'vite'
 
-/** A style without the rules of which every selector is unneeded. */
+/** Removes a style's rules whose selectors are all unneeded. */
 export const withoutRules = (style: string, isUnneeded: (selector: string) => boolean) =>
   style.replace(/([^{}]*)\{[^{}]*\}/g, (rule, selectors: string) =>
     selectors.split(',').every(isUnneeded) ? '' : rule,
   )
 
-/** Parts of the kit that no other part is made of, by what their classes begin with. */
+/**
+ * Parts of the kit that the client doesn't use and no other part is made of, by the beginnings of their class names.
+ */
 const PARTS = {
   bar: 'QBar',
   carousel: 'QCarousel',
@@ -38,7 +40,7 @@ function clientSource(): string {
   return files.flatMap((file) => (/\.(vue|ts)$/.test(file) ? readFileSync(folder + file, 'utf8') : [])).join('\n')
 }
 
-/** The kit has one style for all of its parts: what the client has none of would only hold up its first screen. */
+/** Takes the styles of unused parts out of the kit's stylesheet, which would only hold up the first screen. */
 export const kitStyles: Plugin = {
   name: 'kit-styles',
   apply: 'build',

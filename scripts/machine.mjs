@@ -1,4 +1,4 @@
-// What the commands need on this machine before they can run. Plain Node.js: nothing is installed yet.
+// Installs what the other scripts need. Uses plain Node.js, since no package may be installed yet.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
@@ -10,7 +10,7 @@ const installed = join(root, 'node_modules', '.installed')
 
 const run = (command, args) => execFileSync(command, args, { cwd: root, stdio: 'inherit' })
 
-/** Installs the packages unless those of the present lock file are there. */
+/** Installs the packages, unless those of the present lock file are installed already. */
 export function ensurePackages() {
   const wanted = createHash('sha256')
     .update(readFileSync(join(root, 'package-lock.json')))
@@ -28,8 +28,8 @@ function chromiumOnPath() {
 }
 
 /**
- * The browser for the tests: CHROMIUM_PATH, else one on PATH, else Debian's package where it can be installed, else the
- * one that Playwright fetches. Returns its path, or nothing for Playwright's own.
+ * Finds the browser for the tests: CHROMIUM_PATH, else one on PATH, else Debian's package where it can be installed,
+ * else the one that Playwright downloads. Returns its path, or undefined for Playwright's own.
  */
 export function ensureChromium() {
   const known = process.env.CHROMIUM_PATH || chromiumOnPath()

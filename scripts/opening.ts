@@ -5,10 +5,12 @@ import { withoutRules } from './kitStyles.ts'
 
 const path = (name: string) => fileURLToPath(new URL(`../src/${name}`, import.meta.url)).replaceAll('\\', '/')
 
-/** The kit's own parts come with the client: in the page their rules would only hold up its first picture. */
+/**
+ * Leaves out the kit's rules. The kit comes with the client, and its rules would only hold up the page's first picture.
+ */
 const withoutKit = (style: string) => withoutRules(style, (selector) => selector.includes('.q-'))
 
-/** It has to be there before the client, and shares no file with it. */
+/** Builds the opening by itself: it has to run before the client, and shares no file with it. */
 async function buildOpening(mode: string): Promise<{ code: string; style: string }> {
   const result = await build({
     configFile: false,
@@ -28,12 +30,15 @@ async function buildOpening(mode: string): Promise<{ code: string; style: string
   return { code: textOf('chunk').trim(), style: withoutKit(textOf('asset')) }
 }
 
-/** What the client's first file begins with. */
+/** The first import in the client's entry file. */
 const CLIENT = /^import"(\.\/start[^"]*)";/
-/** The opening starts it, and tells when it can't. Should that have failed itself, the client starts all the same. */
+/**
+ * Lets the opening start the client, so that it can tell when that fails. If the opening itself has failed, the client
+ * starts without it.
+ */
 const START = "(window.startClient ?? ((load) => load()))(() => import('$1'));"
 
-/** The addresses of the files that come with a module, besides those that the page names already. */
+/** The files that a module needs besides those that the page names already. */
 function filesWith(bundle: Rollup.OutputBundle, module: string, page: string): string {
   const files = new Set<string>()
   const add = (name: string) => {
@@ -53,7 +58,8 @@ function filesWith(bundle: Rollup.OutputBundle, module: string, page: string): s
 }
 
 /**
- * Puts the opening into the page, before all that the client needs: its script draws it, and knows what to load ahead.
+ * Puts the opening into the page, before all that the client needs: its script draws the first picture and knows which
+ * files to load ahead.
  */
 export function opening(): Plugin {
   let mode = ''
@@ -63,7 +69,7 @@ export function opening(): Plugin {
     apply: 'build',
     configResolved: (config) => void (mode = config.mode),
     generateBundle: {
-      // The page is written in this step too.
+      // The page is written in this step, too.
       order: 'pre',
       async handler(_, bundle) {
         built = await buildOpening(mode)
@@ -83,7 +89,7 @@ export function opening(): Plugin {
         const dashboard = filesWith(bundle, 'features/home/IndexPage.vue', html)
         const tag = `<script data-frame="${frame}" data-dashboard="${dashboard}">${code}</script>`
         const hash = createHash('sha256').update(code).digest('base64')
-        // What follows a stylesheet isn't shown before it has loaded: the client's comes last.
+        // The browser shows nothing that stands after a stylesheet before this has loaded: the client's own comes last.
         return sheets
           .reduce((page, sheet) => page.replace(sheet, ''), html)
           .replace('script-src ', `script-src 'sha256-${hash}' `)

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /**
- * `* + *` could mean any element, so that a row that comes or goes has the browser work out the styles of the whole list
- * around it anew. All but the first child are the same elements, found for less.
+ * Rewrites `* + *` in selectors as "not the first child", which means the same elements. With `* + *` the browser works
+ * out the styles of a whole list anew whenever a row comes or goes.
  */
 export const quickStyles: Plugin = {
   name: 'quick-styles',

@@ -1,4 +1,4 @@
-// Every check, side by side where they allow it. Ends non-zero when any of them fails.
+// Runs every check, side by side where possible. Ends with an error if any of them fails.
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
@@ -12,12 +12,12 @@ const env = { ...process.env, CHROMIUM_PATH: ensureChromium() ?? '' }
 
 const BROWSER = new Set(['build', 'browser tests'])
 
-/** Runs one check; its output appears in one piece when it ends. */
+/** Runs one check and prints its output in one piece when it ends. */
 function check(name, command, ...args) {
   const started = Date.now()
   return new Promise((resolve) => {
     const child = spawn(bin(command), args, { cwd: root, env })
-    // Everything ends with the browser tests: the others take what these leave.
+    // The browser tests take longest: the other checks only get the time that these leave.
     if (child.pid && !BROWSER.has(name)) setPriority(child.pid, constants.priority.PRIORITY_BELOW_NORMAL)
     const output = []
     child.stdout.on('data', (text) => output.push(text))
@@ -46,7 +46,9 @@ const browserTests = async () =>
     '.cache/demo',
   )) && (await check('browser tests', 'playwright', 'test'))
 
-/** ESLint does not see that a rule of our own has changed: what it remembers holds for these very configurations. */
+/**
+ * ESLint's cache doesn't notice changes in our own rules: each version of the configuration gets a cache of its own.
+ */
 function lintCache() {
   const digest = createHash('sha256')
   for (const file of ['eslint.config.js', 'eslint.layers.js']) digest.update(readFileSync(join(root, file)))

@@ -3,7 +3,7 @@ import { openScreen } from './screen.mjs'
 
 const SECONDS = 8
 
-/** Frames lost while a list of bots is scrolled down and up again. */
+/** Counts the frames that are lost while a list of bots scrolls down and up again. */
 export async function measureBots(browser, path, person) {
   const viewport = { width: 1366, height: 768 }
   const { page, close } = await openScreen(browser, path, { size: { bots: 300 }, person, viewport })

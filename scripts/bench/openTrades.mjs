@@ -18,7 +18,7 @@ function report({ frames, delays, events }) {
   }
 }
 
-/** Frames lost, and the time from a live event to the screen, with so many open positions. */
+/** Counts lost frames and measures the time from a live event to the screen, with this many open positions. */
 export async function measureOpenTrades(browser, openPositions) {
   const viewport = { width: 1366, height: 768 }
   const { page, world, user, used, close } = await openScreen(browser, '/trades/open', {
@@ -32,7 +32,7 @@ export async function measureOpenTrades(browser, openPositions) {
   const shown = await page.locator('[data-trade]').evaluateAll((rows) => rows.map((row) => Number(row.dataset.trade)))
   const visible = open.filter(({ id }) => shown.includes(id))
   let sent = 0
-  // Every second event is for a row on the screen; the others go round the whole list.
+  // Every second event changes a row on the screen; the others go round the whole list.
   const sendOne = () => {
     const among = sent % 2 ? visible : open
     const trade = toTrade(world, among[(sent >> 1) % among.length])

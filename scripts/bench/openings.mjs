@@ -3,13 +3,15 @@ import { serve } from './serve.mjs'
 const LINE = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 }
 const PHONE = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
 
-/** What an address shows, in the order in which it should come. All but the ways in open signed in. */
+/**
+ * The parts of each screen, in the order in which they should appear. All screens but the sign-in are opened signed in.
+ */
 const ADDRESSES = {
   '/dashboard': { figures: '.info-strip', client: '.q-layout .info-strip' },
   '/login': { form: 'input[type="password"]' },
 }
 
-/** Runs in the page before its own code: notes when each part of it has been painted first, and how much it moved. */
+/** Runs in the page before its own code. Notes when each part was first painted, and how far parts moved. */
 function watchOpening(parts) {
   const seen = (window.opening = { moved: 0, blocked: 0 })
   const isThere = (selector) => {
@@ -21,7 +23,7 @@ function watchOpening(parts) {
     if (!open.length) return observer.disconnect()
     for (const part of open.filter((part) => isThere(parts[part]))) {
       seen[part] = NaN
-      // Right after the frame, before all else that waits for it.
+      // Runs right after the frame was painted, before all other tasks that wait for it.
       const note = () => (seen[part] = performance.now())
       requestAnimationFrame(() => scheduler.postTask(note, { priority: 'user-blocking' }))
     }
@@ -45,7 +47,7 @@ async function open(context, { origin, signIn }, path) {
   devtools.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength))
   await page.goto(origin + path)
   await page.waitForFunction((names) => names.every((name) => window.opening[name] > 0), Object.keys(parts))
-  // What follows the first screen may move it, and counts on the wire too.
+  // Parts that come after the first screen may move it, and their files count as well.
   await page.waitForTimeout(2500)
   const { moved, blocked, ...shown } = await page.evaluate(() => window.opening)
   const paint = await page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime)
@@ -53,12 +55,17 @@ async function open(context, { origin, signIn }, path) {
   return { paint, ...shown, blocked, 'moved %': moved * 100, KiB: bytes / 1024 }
 }
 
-/** Other work on the machine only ever adds to a time: the quick quarter tells most of the client itself. */
+/**
+ * The lower quartile: other work on the machine only ever adds to a time, so quick runs tell most of the client itself.
+ */
 const quartile = (values) => values.sort((one, other) => one - other)[values.length >> 2]
 const summary = (runs) =>
   Object.fromEntries(Object.keys(runs[0]).map((key) => [key, Math.round(quartile(runs.map((run) => run[key])))]))
 
-/** Milliseconds until a slow phone shows each part, of each built client in its turn: other work hits them all alike. */
+/**
+ * Measures how many milliseconds a slow phone takes to show each part. The built clients take turns, so that other work
+ * on the machine slows them all alike.
+ */
 export async function measureOpenings(browser, folders, turns = Number(process.env.TURNS ?? 9)) {
   const built = await Promise.all(folders.map((folder) => serve(folder)))
   const results = {}
@@ -70,7 +77,7 @@ export async function measureOpenings(browser, folders, turns = Number(process.e
         const cold = await open(context, one, path)
         const warm = await open(context, one, path)
         await context.close()
-        // The first turn warms the server up.
+        // The first turn only warms up the server.
         if (!turn) continue
         runs[place].cold.push(cold)
         runs[place].warm.push(warm)

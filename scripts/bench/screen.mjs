@@ -3,7 +3,7 @@ import { root } from '../machine.mjs'
 import { serve } from './serve.mjs'
 
 export const BUILT = join(root, '.cache', 'bench')
-/** Runs in the page before its own code: notes when an event arrives, and when the row it changes has been painted. */
+/** Runs in the page before its own code. Notes when an event arrives, and when the row that it changes was painted. */
 function watchPage() {
   const arrived = new Map()
   const record = (window.bench = { frames: [], delays: [], events: 0 })
@@ -36,7 +36,7 @@ function watchPage() {
       waiting.push(arrived.get(id))
       arrived.delete(id)
     }
-    // A message sent from within a frame is read after that frame has been painted.
+    // A message that is sent from within a frame arrives after that frame was painted.
     if (waiting.length) requestAnimationFrame(() => painted.port2.postMessage(null))
   }).observe(document, { subtree: true, childList: true, characterData: true })
 
@@ -47,9 +47,9 @@ function watchPage() {
   requestAnimationFrame(frame)
 }
 
-/** Opens a screen of a client and a service of its own, signed in. */
+/** Opens a signed-in screen, with a client and a service of its own. */
 export async function openScreen(browser, path, { size, person, ...options }) {
-  // The clock stands still, so that nothing but the events below moves the market.
+  // The service's clock stands still, so that only the events below move the market.
   const now = Date.now()
   const { origin, world, user, signIn, close: closeServer } = await serve(BUILT, { size, now: () => now })
 
@@ -59,7 +59,7 @@ export async function openScreen(browser, path, { size, person, ...options }) {
   await page.goto(origin + path)
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
-  /** Seconds of processor time that the page's main thread has used: other programs on this machine don't count. */
+  /** Seconds of processor time that the page's main thread has used. Other programs on the machine don't count. */
   const used = async () =>
     (await devtools.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration').value
   const close = async () => {

@@ -9,7 +9,9 @@ const { createLocalService } = await tsImport('../../local-service/service.ts', 
 const USER = 11
 const TYPES = { '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml', '.woff2': 'font/woff2' }
 
-/** Sends a folder's files as a web server does: packed, and kept by the browser where their names tell their content. */
+/**
+ * Sends the files of a folder as a web server does: compressed, and kept by the browser if their names contain a hash.
+ */
 function filesOf(folder) {
   const packed = new Map()
   return ({ url }, response) => {
@@ -24,7 +26,7 @@ function filesOf(folder) {
   }
 }
 
-/** A built client with a service of its own, and somebody who is signed in. */
+/** Serves a built client with a service of its own, and signs a person in. */
 export async function serve(folder, options) {
   const service = createLocalService(options)
   const sendFile = filesOf(folder)

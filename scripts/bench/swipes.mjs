@@ -5,8 +5,8 @@ const SWIPES = 30
 const FRAME = 1000 / 60
 
 /**
- * Pieces of work within `length` milliseconds of a mark that the page's main thread needed more than a frame for. They
- * are counted in processor time, which tells of the page alone, however busy the machine is.
+ * Finds tasks within `length` milliseconds after a mark that took the page's main thread more than a frame. They are
+ * measured in processor time, which doesn't depend on how busy the machine is.
  */
 function longTasks({ traceEvents }, length) {
   const marks = traceEvents.filter(({ name }) => name === 'swiped')
@@ -22,7 +22,9 @@ function longTasks({ traceEvents }, length) {
   ).length
 }
 
-/** Frames lost while a swiped page moves, for `glide` milliseconds; goes on past the trades that are loaded first. */
+/**
+ * Counts the frames that are lost while a swiped page moves for `glide` milliseconds, on trades that still had to load.
+ */
 export async function measureSwipes(browser, path, glide) {
   const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true, deviceScaleFactor: 3 }
   const { page, devtools, close } = await openScreen(browser, path, { size: { openPositions: 10 }, ...phone })
@@ -35,7 +37,7 @@ export async function measureSwipes(browser, path, glide) {
   const runs = []
   for (let swipe = 0; swipe < SWIPES; swipe++) {
     await page.evaluate(() => {
-      // Cards scroll inside first.
+      // A card first scrolls inside: at its end the next swipe turns the page.
       for (const box of document.querySelectorAll('section:not([inert]) *')) box.scrollTop = box.scrollHeight
     })
     await touch('touchStart', 600)
