@@ -29,7 +29,7 @@ it('remembers who has got a campaign, whatever it is made since', async () => {
   await save({ status: 'scheduled', scheduled_at: '2026-04-01T06:00:00Z' })
   expect(await logs()).toEqual(before)
 
-  // Its time has passed: everybody gets it again, from now on.
+  // The campaign's time has passed: saved as scheduled, it goes out to everybody again.
   await save({ status: 'scheduled' })
   running.pass(60)
   const after = await logs()

@@ -15,14 +15,15 @@ type AccountLabel = 'Trader' | 'Administrator' | 'New user' | 'Enterprise trader
 /** A trading day, late in the morning in India. */
 const START = Date.parse('2026-03-10T06:00:00Z')
 
-/** For tests: the service on a port of its own, with a clock that moves only when told to. */
+/** For tests. Runs the service on a port of its own, with a clock that moves only when told to. */
 export async function startService(options: ServiceOptions = {}) {
   let now = START
   const service = createLocalService({ now: () => now, ...options })
   const server = createServer((request, response) =>
     service.handle(request, response, () => response.writeHead(418).end()),
   )
-  // The tests share this process: after a long step the server would close connections that "fetch" is about to use.
+  // The tests share this process. After a long step the server would close connections that "fetch" is about to use
+  // again.
   server.keepAliveTimeout = 0
   server.on('upgrade', service.upgrade)
   await once(server.listen(0, '127.0.0.1'), 'listening')
@@ -70,7 +71,7 @@ interface Frame {
   data: string
 }
 
-/** A client of the channels, as bare as the protocol. */
+/** Connects to the channels with the bare protocol. */
 export async function connect({ host, send }: RunningService, token: string) {
   const socket = new WebSocket(`ws://${host}/app/any-key?protocol=7`)
   const frames: Frame[] = []
@@ -80,7 +81,7 @@ export async function connect({ host, send }: RunningService, token: string) {
     for (const look of waiting) look()
   })
 
-  /** The payload of the next such event, taken off the list. */
+  /** Waits for the next event of this name and takes it off the list. Returns its payload. */
   const next = <Payload>(event: string) =>
     new Promise<Payload>((resolve) => {
       const look = () => {

@@ -29,7 +29,7 @@ const botList = async (args = {}) =>
   (await running.call<{ data: Bot[]; meta: { stats: BotListStats } }>(token, 'bot', 'botList', args)).body
 const snapshot = async () => (await running.call<{ data: AccountSnapshot }>(token, 'users', 'getDashboard')).body.data
 
-/** Today's result and what is open, as every screen that shows them reads them. */
+/** Compares today's result and the open positions, as each answer that holds them tells them. */
 async function expectSumsToAgree() {
   const [open, bots, account, today, report] = await Promise.all([
     openTrades(),

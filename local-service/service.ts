@@ -21,12 +21,12 @@ export interface ServiceOptions {
 export interface LocalService {
   readonly world: World
   readonly sessions: Sessions
-  /** Answers what is the service's own and leaves the rest to `next`. */
+  /** Answers the service's own paths and leaves all others to `next`. */
   handle: (request: IncomingMessage, response: ServerResponse, next: () => void) => void
   upgrade: (request: IncomingMessage, socket: Duplex, head: Buffer) => void
-  /** A new world as at the start, nobody signed in, good behaviour. */
+  /** Begins a new world, with nobody signed in and good behaviour. */
   reset: () => void
-  /** Replaces the behaviour; without an argument it is good again. */
+  /** Replaces the behaviour. Without an argument it is good again. */
   behave: (behaviour?: Behaviour) => void
   /** Lets the world catch up with its clock and sends what has changed. Runs by itself once a second. */
   tick: () => void
@@ -45,14 +45,14 @@ const OWN_PATHS = [
   '/auth/cards',
   '/auth/seats',
 ]
-/** What whoever serves the client has to send with it, since a page can't ask for it by itself. */
+/** Headers that whoever serves the client has to send with the page, since the page can't set them itself. */
 const PAGE_HEADERS = {
   'content-security-policy': "frame-ancestors 'none'",
   'x-content-type-options': 'nosniff',
   'referrer-policy': 'strict-origin',
 }
 const LIVE_TRADES = 'private-trades.open.'
-/** Of one user, each second. With more open positions each is sent in its turn. */
+/** How many open positions of a user are sent in each second. With more, they take turns. */
 const UPDATES_PER_TICK = 50
 
 export function createLocalService({ seed = 7, size, now = Date.now }: ServiceOptions = {}): LocalService {
@@ -85,7 +85,7 @@ export function createLocalService({ seed = 7, size, now = Date.now }: ServiceOp
     turn += UPDATES_PER_TICK
   }
 
-  /** The market is pushed only while somebody is there, and never keeps the process alive. */
+  /** The market only moves while somebody is connected. The timer never keeps the process alive. */
   const run = () => {
     timer ??= setInterval(() => {
       if (sockets.count) return tick()

@@ -2,7 +2,7 @@ import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { createLocalService, type LocalService, type ServiceOptions } from './service'
 import { demoAccounts } from './world/people'
 
-/** Puts the local service, or the one that a test has made, on the page's own origin. */
+/** Serves the local service on the page's own origin: a new one, or the one that a test has made. */
 export function localService(given: ServiceOptions | LocalService = {}): Plugin {
   const mount = ({ middlewares, httpServer }: ViteDevServer | PreviewServer) => {
     const service = 'handle' in given ? given : createLocalService(given)

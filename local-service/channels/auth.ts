@@ -4,7 +4,7 @@ import { callOf, type Call, type Env } from '../http/context'
 import { Refusal } from '../http/refusal'
 import { isStaff } from '../world/people'
 
-/** The key that the client is built with unless its build says otherwise. */
+/** The application key that the client has unless its build names another. */
 const KEY = 'orvixbotrealtimekey0'
 const SECRET = 'known-to-the-local-service-alone'
 
@@ -15,7 +15,7 @@ type MayListen = (call: Call, id: number) => boolean
 
 const isOwn: MayListen = ({ user }, id) => user.id === id
 
-/** Who may listen to a private channel, by what stands before the id in its name. */
+/** Tells who may listen to a private channel. Keys are the beginnings of channel names, before the id. */
 const CHANNELS: Record<string, MayListen> = {
   'private-user.': isOwn,
   'private-user.ai-chat.': isOwn,

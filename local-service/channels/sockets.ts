@@ -26,7 +26,7 @@ export class Sockets {
 
   isHeard = (channel: string) => [...this.subscriptions.values()].some((channels) => channels.has(channel))
 
-  /** The channels that somebody listens to, without their common start. */
+  /** The ids of all channels with this beginning that somebody listens to. */
   idsHeard(prefix: string): number[] {
     const channels = new Set([...this.subscriptions.values()].flatMap((own) => [...own]))
     return [...channels].filter((name) => name.startsWith(prefix)).map((name) => Number(name.slice(prefix.length)))
@@ -37,7 +37,7 @@ export class Sockets {
     for (const [client, channels] of this.subscriptions) if (channels.has(channel)) client.send(text)
   }
 
-  /** As when the line breaks: no goodbye. */
+  /** Ends all connections without a goodbye, as a broken line does. */
   drop(): void {
     for (const client of this.subscriptions.keys()) client.terminate()
   }

@@ -31,7 +31,7 @@ interface State {
   behaviour: Behaviour
 }
 
-/** `state` is read anew for each request, so that a test can reset the world under a running server. */
+/** `state` is called for each request, so that a test can reset the world under a running server. */
 export function createApp(state: () => State): Hono<Env> {
   const app = new Hono<Env>()
 
@@ -51,7 +51,7 @@ export function createApp(state: () => State): Hono<Env> {
     context.set('sessions', sessions)
     const session = sessions.find(context.req.header('authorization'))
     if (session) sessions.use(session, deviceOf(context.req.header('user-agent'), getConnInfo(context).remote.address))
-    // The staff see everybody, whatever they look at first.
+    // The staff see all users, so the crowd is made as soon as one of the staff asks for anything.
     if (session && isStaff(session.person)) world.crowd()
     context.set('session', session)
     context.set('args', new Args(queryFields(context.req.queries()), body))
@@ -65,7 +65,7 @@ export function createApp(state: () => State): Hono<Env> {
     context.header('set-cookie', `XSRF-TOKEN=${crypto.randomUUID()}; Path=/; SameSite=Lax`)
     return context.body(null, 204)
   })
-  // Only HEAD gets here: it asks whether the server is back.
+  // Only HEAD requests get here, by which the client asks whether the server is back.
   app.get('/app/*', (context) => context.body(null, 200))
   app.route('/auth/google', googlePage)
   app.route('/auth/broker', brokerPage)
@@ -89,7 +89,7 @@ export function createApp(state: () => State): Hono<Env> {
   return app
 }
 
-/** The fields of a JSON or a form body; files are left to the routes that take them. */
+/** Reads the fields of a JSON or form body. Files are left to the routes that take them. */
 async function readBody(request: Request): Promise<Record<string, unknown>> {
   const type = request.headers.get('content-type') ?? ''
   const copy = request.clone()

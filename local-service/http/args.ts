@@ -3,13 +3,13 @@ type Fields = Record<string, unknown>
 const isFields = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** The address's part of it: `key[]` stands for one of several values. */
+/** Reads the fields of an address's query. `key[]` stands for a list of values. */
 export const queryFields = (query: Record<string, string[]>): Fields =>
   Object.fromEntries(
     Object.entries(query).map(([key, values]) => (key.endsWith('[]') ? [key.slice(0, -2), values] : [key, values[0]])),
   )
 
-/** What a request carries, whichever way it came: in the address, beside `method`, or nested under `data`. */
+/** The arguments of a request, whether they came in the address, beside `method`, or nested under `data`. */
 export class Args<Key extends string = string> {
   readonly fields: Fields
   readonly isNested: boolean
@@ -30,7 +30,7 @@ export class Args<Key extends string = string> {
     return this.has(key) && typeof value !== 'object' ? String(value).trim() : null
   }
 
-  /** null: missing, or not a number. */
+  /** null stands for a missing argument and for one that is no number. */
   number(key: Key): number | null {
     const text = this.text(key)
     return text === null || Number.isNaN(Number(text)) ? null : Number(text)

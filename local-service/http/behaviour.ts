@@ -3,9 +3,9 @@ interface Failure {
   body?: unknown
 }
 
-/** How the service is to misbehave. Names are those of remote methods, or paths such as "/v1/notifications". */
+/** Tells how the service is to misbehave. Names are those of remote methods, or paths such as "/v1/notifications". */
 export interface Behaviour {
-  /** Milliseconds before each answer; as a map, for the named ones only. */
+  /** Milliseconds before each answer. A map delays only the named methods and paths. */
   delay?: number | Record<string, number>
   fail?: Record<string, Failure>
 }

@@ -8,20 +8,20 @@ export interface Env {
   Variables: { world: World; sessions: Sessions; session: Session | null; args: Args; method: string | null }
 }
 
-/** What a request carries of whoever sent it, signed in or not. */
+/** A request and its sender, who may not be signed in. */
 export interface Visit<Key extends string = string> {
   world: World
   sessions: Sessions
   session: Session | null
   args: Args<Key>
-  /** The address that client and service share. */
+  /** The origin that client and service share. */
   origin: string
 }
 
-/** The request of somebody who is signed in. */
+/** A request of a user who is signed in. */
 export interface Call<Key extends string = string> extends Visit<Key> {
   session: Session
-  /** Who is signed in. */
+  /** The signed-in user. */
   user: Session['person']
 }
 
@@ -30,7 +30,7 @@ export function visitOf(context: Context<Env>): Visit {
   return { world, sessions, session, args, origin: new URL(context.req.url).origin }
 }
 
-/** Refuses whoever is not signed in. */
+/** The call of the signed-in user. A visitor's request is refused. */
 export function callOf(context: Context<Env>): Call {
   const { session, ...visit } = visitOf(context)
   if (!session) throw new Refusal(401, { message: 'Unauthenticated.' })

@@ -1,4 +1,4 @@
-/** What a session is used on, as its requests tell. */
+/** The device on which a session is used, as its requests tell. */
 export interface Device {
   type: 'mobile' | 'telegram' | 'web'
   name: string

@@ -6,7 +6,7 @@ import { callOf, visitOf, type Call, type Env, type Visit } from './context'
 type KeysOf<Sent> = Sent extends FormData ? string : Sent extends unknown ? keyof Sent & string : never
 
 interface Asked<P extends Path> {
-  /** What stands in the places that the path leaves open. */
+  /** Values for the places that the path leaves open, such as `:id`. */
   at: Record<PlacesIn<P>, string>
   request: Request
 }
@@ -15,10 +15,10 @@ type Answered<P extends Path> = AnswerAt<P> | Response | Promise<AnswerAt<P> | R
 
 type ServedPath<P extends Path> =
   | ((call: Call<KeysOf<NonNullable<SentTo<P>[0]>>> & Asked<P>) => Answered<P>)
-  /** Answered before anybody has signed in. */
+  /** Answers visitors too, before anybody has signed in. */
   | { open: (visit: Visit<KeysOf<NonNullable<SentTo<P>[0]>>> & Asked<P>) => Answered<P> }
 
-/** The local answers at these addresses, with the arguments that the client sends. */
+/** The local service's answers at these paths, with the arguments that the client sends. */
 export type ServesPaths<P extends Path = Path> = { [Name in P]: ServedPath<Name> }
 
 interface AnyAsked {
@@ -38,7 +38,7 @@ async function answer(served: AnyServed, context: Context<Env>): Promise<unknown
 
 export function pathRoutes(paths: ServesPaths): Hono<Env> {
   const routes = new Hono<Env>()
-  // Backwards, so that a word comes before the place that would take it: "/options" before "/:id".
+  // In reverse order, so that a fixed word comes before the open place that would match it: "/options" before "/:id".
   const entries = Object.entries<AnyServed>(paths).sort(([one], [other]) => (one < other ? 1 : -1))
   for (const [key, served] of entries) {
     const [verb = '', path = ''] = key.split(' ')

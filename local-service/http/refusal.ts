@@ -1,6 +1,6 @@
 import type { ApiError } from '@/types/api'
 
-/** Thrown by a method that does not do what it was asked for. */
+/** Thrown by a method that refuses a request. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
@@ -12,7 +12,7 @@ export class Refusal extends Error {
 
 export const notFound = (what: string) => new Refusal(404, { message: `${what} not found` })
 
-/** Refuses with every text that is given, each under the name of its field. */
+/** Refuses the request if any field has a problem. Each text stands under the name of its field; false means none. */
 export function check(problems: Record<string, string | false>): void {
   const errors = Object.fromEntries(
     Object.entries(problems).flatMap(([field, text]) => (text ? [[field, [text]]] : [])),

@@ -6,20 +6,20 @@ export interface Session {
   id: number
   token: string
   person: Person
-  /** The administrator who acts as this person. */
+  /** The administrator who acts as this user, if any does. */
   actor: Person | null
   startedAt: number
   usedAt: number | null
-  /** Unknown until the session is used. */
+  /** Null until the session is used. */
   device: Device | null
 }
 
-/** Another sign-in ends the session that has been idle longest. */
+/** A further sign-in ends the session that has been idle longest. */
 const DEVICES_AT_MOST = 5
 
 const randomToken = (length: number) => randomBytes(length).toString('hex')
 
-/** Who holds which bearer token, and the one-time codes on the way to one. */
+/** All sessions with their bearer tokens, and the one-time codes that lead to one. */
 export class Sessions {
   private readonly byToken = new Map<string, Session>()
   private readonly codes = new Map<string, { purpose: string; person: Person; isNew: boolean }>()
@@ -38,7 +38,7 @@ export class Sessions {
       device: null,
     }
     this.byToken.set(session.token, session)
-    // Somebody who acts as a person has not signed in as that person.
+    // An administrator who acts as a user doesn't count as that user's sign-in.
     if (!actor) person.last_login_at = new Date(session.startedAt).toISOString()
     const idle = this.of(person.id).slice(DEVICES_AT_MOST)
     if (!actor) for (const { token } of idle) this.revoke(token)
@@ -54,7 +54,10 @@ export class Sessions {
     session.device = device
   }
 
-  /** The sessions that somebody has begun themselves, the one used last first. */
+  /**
+   * The sessions that a user has begun, the one used last first. Those of an administrator acting as the user are left
+   * out.
+   */
   of(personId: number): Session[] {
     const time = ({ usedAt, startedAt }: Session) => usedAt ?? startedAt
     return [...this.byToken.values()]
@@ -64,20 +67,20 @@ export class Sessions {
 
   revoke = (token: string) => this.byToken.delete(token)
 
-  /** Signs somebody out everywhere, or everywhere but in one session. */
+  /** Signs a user out everywhere, except in the session `kept`. */
   revokeAll(personId: number, kept?: Session): void {
     for (const session of this.byToken.values())
       if (session.person.id === personId && session !== kept) this.revoke(session.token)
   }
 
-  /** A code of 64 characters that works once, for its purpose only. */
+  /** Makes a code of 64 characters that works once, and only for its purpose. */
   issueCode(purpose: string, person: Person, isNew = false): string {
     const code = randomToken(32)
     this.codes.set(code, { purpose, person, isNew })
     return code
   }
 
-  /** With an e-mail address the code is taken only when it is that person's. */
+  /** Takes a code. If an e-mail address is given, it has to be the one of the code's person. */
   redeem(purpose: string, code: string | null, email?: string) {
     const issued = this.codes.get(code ?? '')
     if (issued?.purpose !== purpose || (email !== undefined && issued.person.email !== email)) return null

@@ -2,7 +2,7 @@ import { html } from 'hono/html'
 
 const APP_SCHEME = 'orvixbot://app'
 
-/** Where the browser goes back to: a path of this client, or the phone app. Never another site. */
+/** The address to which the browser returns: a path of this client or the phone app, never another site. */
 export function returnAddress(
   returnTo: string | undefined,
   isPhoneApp: boolean,
@@ -18,7 +18,7 @@ interface Choice {
   link: string
 }
 
-/** Stands in for the page of another company on which the user decides something. */
+/** A page that stands in for another company's, on which the user decides something. */
 export const standInPage = (title: string, company: string, choices: Choice[]) => html`
   <!doctype html>
   <html lang="en">

@@ -3,7 +3,7 @@ import type { ServesPaths } from '../http/pathRoutes'
 import { check } from '../http/refusal'
 import { bucketOf, isOpen } from '../world/figures'
 
-/** The assistant knows one answer: how the platform stands. */
+/** The assistant gives one answer to all questions: how the platform stands. */
 export const adminAiChatPaths: ServesPaths<keyof AdminAiChatPaths> = {
   'POST /admin/ai-chat/ask': ({ world, args }) => {
     check({ message: !args.text('message') && 'Ask a question.' })

@@ -9,13 +9,15 @@ import type { Position } from '../world/positions'
 import { isInactive, toUserRow, type Figures } from '../world/userRecord'
 import { offered, pageOf, periodIn, selected, type ListRules } from './lists'
 
-/** What the list is narrowed and ordered by. The record that travels is made for those who are shown. */
+/**
+ * The figures by which the list is filtered and ordered. The record that travels is made only for the rows of the page.
+ */
 interface BotRow {
   bot: BotRecord
   owner?: Person
-  /** Of all time. */
+  /** The bot's positions of all time. */
   own: Position[]
-  /** The result of those that are closed. */
+  /** The result of the closed positions, in rupees. */
   booked: number
   open: number
   net: ReturnType<typeof bucketsOf>['net']
@@ -45,7 +47,10 @@ const RULES: ListRules<BotRow> = {
   },
 }
 
-/** The bots that the request asks for, with their figures of its period: those of a period are those that traded in it. */
+/**
+ * The bots that pass the request's filters, with their figures of its period. With a period, only bots that traded in
+ * it are listed.
+ */
 function found({ world, args }: Call): BotRow[] {
   const asked = world.person(args.number('userId'))
   const period = periodIn(world, args)
@@ -89,7 +94,7 @@ export function adminBotsSummary(call: Call) {
   }
 }
 
-/** Those among everybody who have bots, or trades. */
+/** The users who have any bots, or any trades, as `what` says. */
 export function usersWith(what: keyof Figures, { world, args }: Call) {
   const people = [...world.people, ...world.crowd()].filter((one) => toUserRow(world, one).figures[what].total > 0)
   const data = offered(people, args, ({ id, name, email }) => [id, name, email])

@@ -8,7 +8,7 @@ import { adminBotsList, adminBotsSummary, getAllBots, getUsersWithBots } from '.
 import { accountsOf } from './demateAccount'
 import { staffOnly } from './staffOnly'
 
-/** The settings stand in `botData`, apart from whose bot it is. */
+/** The settings stand in `botData`, apart from the owner's id. */
 function updateUserBot({ world, user, args }: Call) {
   const bot = viewedBot(world, user, args.number('botId'))
   saveSettings(world, user, bot, new Args({}, args.fields.botData))
@@ -21,7 +21,7 @@ function getUserDemateAccounts({ world, args, origin }: Call) {
   return { data: accountsOf(world, args.number('userId'), origin) }
 }
 
-/** What the staff does with the bots of users. */
+/** The staff's steps on users' bots. */
 export const adminBots: Serves<'admin', keyof AdminBotMethods> = staffOnly({
   adminBotsList: { flat: adminBotsList },
   adminBotsSummary: { flat: adminBotsSummary },

@@ -56,7 +56,7 @@ function adminDiscountCodeDelete({ world, args }: Call) {
   return { success: true }
 }
 
-/** The codes that the payment provider takes off its prices for. */
+/** Discount codes, which the payment provider keeps. */
 export const adminDiscountCodes: Serves<'admin', keyof AdminDiscountCodeMethods> = staffOnly({
   adminDiscountCodesList: { flat: adminDiscountCodesList },
   adminDiscountCodeSync: { nested: adminDiscountCodeSync },

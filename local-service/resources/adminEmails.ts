@@ -9,7 +9,7 @@ import { emailers, emailTemplates, mailReceivers, sendMails } from '../world/mai
 const PRICE_UPDATE = 'plan_price_update'
 const CHUNK = 100
 
-/** What the mail is, as the logs call it. */
+/** The mail's type, as the mail logs name it. */
 function typeOf({ args }: Call): string {
   const key = args.text('template_key')
   check({
@@ -22,7 +22,7 @@ function typeOf({ args }: Call): string {
   return key ?? 'staff_mail'
 }
 
-/** Mails of the staff, and what became of the links in all mails. */
+/** Mails that the staff send, and the clicks on links in all mails. */
 export const mailPaths: ServesPaths<keyof MailPaths> = {
   'GET /admin/email/templates': () => ({ data: emailTemplates }),
   'GET /admin/email/emailers': ({ world }) => {

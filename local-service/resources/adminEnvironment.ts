@@ -5,7 +5,7 @@ import type { Serves } from '../http/serves'
 import { placeOf, settingWith, toEnvItems, valueAt } from '../world/environment'
 import { staffOnly } from './staffOnly'
 
-/** Where the named setting stands, in the file. */
+/** The line of the settings file that holds the named setting. */
 function found({ world, args }: Call): number {
   const place = placeOf(world.environment, args.text('key') ?? '')
   if (place < 0) throw notFound('Variable')

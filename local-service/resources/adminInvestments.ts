@@ -60,7 +60,7 @@ function create(call: Call): PlanRecord {
   })
 }
 
-/** Of the seats and the budget, one is given and the other follows. */
+/** Staff give either the number of seats or the budget; the other follows from it. */
 function edit(call: Call, plan: PlanRecord): void {
   const { world, args } = call
   const seatCost = args.number('seat_cost') ?? plan.seatCost
@@ -87,7 +87,7 @@ function edit(call: Call, plan: PlanRecord): void {
   } satisfies Partial<PlanRecord>)
 }
 
-/** A step in the life of the plan that the address names. Its answer holds what became of the plan. */
+/** Makes an answer of a step in a plan's life. The answer holds the plan as it is afterwards. */
 const step = (take: (call: Call, plan: PlanRecord) => PlanRecord | void) => (call: Call & { at: { id: string } }) => {
   const plan = call.world.investments.plans.find(({ id }) => id === Number(call.at.id))
   if (!plan) throw notFound('Plan')

@@ -38,7 +38,7 @@ function adminLogErrorsScan({ world }: Call) {
   return { data: { success: true, message: `Scan completed: ${count} new ${count === 1 ? 'issue' : 'issues'} found` } }
 }
 
-/** Marks the named finding, and answers with what has become of it. */
+/** Marks the named finding and answers with its present record. */
 const marking = (mark: 'analysed' | 'resolved') => (call: Call) => {
   const { world, args } = call
   const finding: Finding | undefined = findingsOf(world).find(({ id }) => id === args.number('id'))

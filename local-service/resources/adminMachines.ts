@@ -69,7 +69,7 @@ function adminMachineDashboardFlushQueue(call: Call<'source' | 'queue_name'>) {
   return { data: { success: true, message: `${program.queue} flushed on ${source}` } }
 }
 
-/** It starts what has stopped. */
+/** A reload also starts programs that have stopped. */
 function adminMachineDashboardReloadSupervisor(call: Call<'source'>) {
   for (const program of programsOf(call.world, sourceIn(call))) startProgram(call.world, program)
   return { data: { success: true } }

@@ -38,7 +38,7 @@ function turnPin(call: Call, id: string, isPinned: boolean) {
   return { success: true }
 }
 
-/** What staff publish. */
+/** Notifications that the staff publish. */
 export const adminNotificationPaths: ServesPaths<keyof AdminNotificationPaths> = {
   'POST /admin/notifications/public': (call) => ({ success: true, sent_count: publish(call, null) }),
   'POST /admin/notifications/users': (call) => {

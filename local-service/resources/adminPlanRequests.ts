@@ -47,7 +47,7 @@ const decide =
     return { success: true }
   }
 
-/** Who wants another plan, and what staff say to it. */
+/** Users' requests for another plan, and the staff's decisions on them. */
 export const planRequestMethods = {
   listPlanUpgradeRequests: { flat: listPlanUpgradeRequests },
   approvePlanUpgradeRequest: { nested: decide('approved') },

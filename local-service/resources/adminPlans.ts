@@ -26,7 +26,7 @@ function named({ world, args }: Call, key = 'id'): Plan {
   return plan
 }
 
-/** A request without limits takes those away that the plan had. */
+/** A request without limits removes the limits that the plan had. */
 function settingsIn({ args }: Call): PlanSettings {
   const name = args.text('name') ?? ''
   const cost = args.number('cost') ?? -1
@@ -108,7 +108,7 @@ function adminPlansSyncProvider({ world }: Call) {
   return { data: { result: { created_on_provider: missing.length } } }
 }
 
-/** The plans that are sold, and who wants which. */
+/** The plans on sale, and users' requests for them. */
 export const adminPlans: Serves<'admin', keyof AdminPlanMethods> = staffOnly({
   ...planRequestMethods,
   adminPlansList: { flat: adminPlansList },

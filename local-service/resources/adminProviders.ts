@@ -16,7 +16,7 @@ const config =
     data: { ...toProviderConfig(world.providers[name]), webhook_url: `${origin}/api/webhooks/${name}` },
   })
 
-/** Takes a new secret as it was typed; anything else that was sent is a setting, by its name here. */
+/** Saves a new secret as it was typed. All other fields are settings, saved under their own names. */
 const update =
   (name: Name, settings: Record<string, string> = {}) =>
   ({ world, args }: Call) => {

@@ -64,13 +64,13 @@ function updateStaff(call: Call) {
   return { success: true }
 }
 
-/** There is no mail here: the invitation is only accepted. */
+/** The local service sends no mail: it only accepts the invitation. */
 function sendStaffInvite(call: Call) {
   named(call)
   return { success: true }
 }
 
-/** The accounts of the staff, and of users with beta features. */
+/** The accounts of the staff and of users with beta features. */
 export const adminStaff: Serves<'admin', keyof AdminStaffMethods> = staffOnly({
   staffList: { nested: staffList },
   createStaff: { nested: createStaff },

@@ -17,9 +17,9 @@ const RECENT = 30
 const DAY = 86_400_000
 const MINUTE = 60_000
 
-/** The talks of all users, the latest first. */
+/** The conversations of all users, the latest first. */
 function latest(world: World): Conversation[] {
-  // Those of the many are made with them.
+  // Making the crowd also makes its conversations.
   world.crowd()
   const time = ({ updated_at }: Conversation) => Date.parse(updated_at ?? '') || 0
   return [...world.conversations].sort((one, other) => time(other) - time(one))
@@ -34,7 +34,7 @@ function toListed(world: World, conversation: Conversation): AdminSupportConvers
   }
 }
 
-/** The staff are told who has written; what has no sender is the user's. */
+/** The staff also get the sender's name. A message without a sender is the user's. */
 const toStaffMessage = (message: SupportMessage): SupportMessage =>
   message.user_id === SUPPORT_TEAM ? { ...message, sender: { id: SUPPORT_TEAM, name: 'Support team' } } : message
 
@@ -80,7 +80,7 @@ function find({ world }: Call, id: string): Conversation {
   return conversation
 }
 
-/** Whether somebody has the client open, and so answers for themselves. */
+/** Whether a user has the client open. If so, the user answers, and not this service. */
 const isHere = ({ world, sessions }: Call, userId: number) =>
   sessions.of(userId).some(({ usedAt }) => world.now() - (usedAt ?? 0) < 2 * MINUTE)
 
@@ -99,7 +99,7 @@ function countsOf(conversations: Conversation[]): SupportStats {
   }
 }
 
-/** The staff's side of every conversation. */
+/** Support conversations as the staff see them. */
 export const adminSupportPaths: ServesPaths<keyof AdminSupportPaths> = {
   'GET /admin/support/dashboard': ({ world }) => {
     const conversations = latest(world)

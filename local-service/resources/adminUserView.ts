@@ -175,7 +175,7 @@ function deleteUserBotTradesByDate(call: Call) {
   return remove(world, openedIn(positions, periodOf(0, null, from, to)))
 }
 
-/** One user, for the staff. */
+/** The staff's view of a single user. */
 export const adminUserView: Serves<'admin', keyof AdminUserViewMethods> = staffOnly({
   getUserViewData: { flat: getUserViewData },
   getUserTroubleshootData: { flat: getUserTroubleshootData },

@@ -23,7 +23,9 @@ interface Account {
   password: string | null
 }
 
-/** What the request says of an account, refused where it can't be one. `person` is whose it is already. */
+/**
+ * Reads an account's fields from the request and refuses invalid ones. `person` is the present owner of the account.
+ */
 export function accountIn({ world, args }: Call, person?: Person): Account {
   const name = args.text('name') ?? ''
   const email = args.text('email')?.toLowerCase() ?? ''
@@ -53,7 +55,7 @@ export const change = (changes: Partial<Person>) => (call: Call) => {
   return { success: true }
 }
 
-/** Whoever is locked out is signed out as well. */
+/** Locking an account also ends its sessions. */
 function lockUser(call: Call) {
   call.sessions.revokeAll(named(call).id)
   return change({ locked: true })(call)
@@ -97,7 +99,7 @@ function listPendingUsers({ world }: Call) {
   }
 }
 
-/** What the staff does with the accounts of users. */
+/** The staff's steps on users' accounts. */
 export const adminUsers: Serves<'admin', keyof AdminUserMethods> = staffOnly({
   getUser: { flat: getUser },
   updateUser: { nested: updateUser },

@@ -29,7 +29,7 @@ function orderTradeAnalysis(call: Call): void {
 function orderSessionAnalysis({ world, args }: Call): void {
   const today = dayNumber(world.time())
   const asked = parseDay(args.text('date') ?? '')
-  // While the market rests, the last session goes on here.
+  // While the market rests, its last session goes on in this service.
   const day = Number.isNaN(asked) ? today : Math.min(asked, today)
   check({ date: !isTradingDay(day) && 'The market was closed on this day.' })
   world.analyses.push({ id: world.nextId(), startedAt: world.time(), model: args.text('models') ?? '', day })
@@ -70,7 +70,7 @@ function countsOf(rows: readonly CheckedTrade[]): ReportCheckCounts {
   }
 }
 
-/** What models say of days and trades. */
+/** The models' analyses of market days and trades. */
 export const analysisPaths: ServesPaths<keyof AnalysisPaths> = {
   'GET /admin/open-session-analysis': ({ world, args }) => ({
     success: true,

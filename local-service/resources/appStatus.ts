@@ -3,7 +3,7 @@ import { isoText } from '../world/calendar'
 import { placeOf, valueAt } from '../world/environment'
 import type { World } from '../world/world'
 
-/** What anybody may ask of `/v1/system`, signed in or not. */
+/** Answered to visitors as well as to signed-in users. */
 export function getAppStatus(world: World): { data: AppStatus } {
   const isFakeMarket = world.clock.isSimulated()
   return {

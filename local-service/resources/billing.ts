@@ -14,7 +14,7 @@ import type { World } from '../world/world'
 const DAY = 86_400_000
 const GRACE = 3 * DAY
 
-/** Who may take the payment for a plan now. */
+/** The payment providers that take a payment for the plan at present. */
 const providersOn = ({ providers }: World, plan: Plan) =>
   providersOf(plan).filter((key) => key !== 'upi' || providers.upi.enabled)
 

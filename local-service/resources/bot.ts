@@ -30,7 +30,7 @@ import { periodIn } from './lists'
 import { pageOfTrades } from './tradeLists'
 import type { Serves } from '../http/serves'
 
-/** All of the user's bots, as in the summary and among the trades; the enterprise lists show some of them apart. */
+/** All bots of the user. The enterprise lists show some of them apart, but summary and trades count them all. */
 const botList = (call: Call) => listOf(call)
 
 export function botShow({ world, user, args }: Call): { data: Bot } {
@@ -71,7 +71,7 @@ function deleteBot({ world, user, args }: Call) {
 
 const showBot = ({ world }: Call, bot: BotRecord) => ({ data: toBot(world, bot, world.positionsOfBot(bot), EVER) })
 
-/** Which of a bot's trades an action closes or deletes. */
+/** For each quick action, the trades that it closes or deletes, by their result in rupees. */
 const CLOSES: Record<string, (pnl: number) => boolean> = {
   close_all_open_trades: () => true,
   close_all_profit_trades: (pnl) => pnl > 0,

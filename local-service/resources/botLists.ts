@@ -20,7 +20,7 @@ const FILTERS: ListRules<Bot>['filters'] = {
   idFilter: (bot, value) => value.split(',').some((id) => id.trim() === String(bot.id)),
 }
 
-/** The bots of the signed-in user that pass, with their figures of the period, and the totals of them all. */
+/** The signed-in user's bots that pass the filters, with their figures of the period, and the totals of these bots. */
 export function listOf({ world, user, args }: Call, belongs: (bot: BotRecord) => boolean = () => true): BotList {
   const period = periodIn(world, args)
   const most = args.number('perPage')

@@ -13,7 +13,7 @@ type Methods =
   | 'botMonthDayProfitability'
   | 'botMarketWiseDayAnalysis'
 
-/** A report on the positions of the asked bot. */
+/** Makes a report on the positions of the bot that the request names. */
 const reportOf =
   <Report>(tell: (world: World, positions: Position[], call: Call) => Report) =>
   (call: Call) => ({

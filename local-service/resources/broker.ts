@@ -10,12 +10,12 @@ import { BROKER_CATALOGUE, brokerNamed, EXPECTED, type Broker } from '../world/b
 import { allotOrderManager, staticIpsOf } from '../world/orderManagers'
 import type { World } from '../world/world'
 
-/** How long a new machine for somebody's orders is in the making. */
+/** Milliseconds until a new machine for a user's orders is ready. */
 const MAKING = 10_000
 
 export const brokerPageFor = ({ id }: BrokerAccount, origin: string) => `${origin}/auth/broker?account=${id}`
 
-/** Whether a broker accepts somebody's orders now, and where the access is renewed. */
+/** Whether the broker accepts the user's orders at present, and the address where the access is renewed. */
 export function tokenOf(world: World, userId: number, origin: string) {
   const accounts = world.accountsAtBrokersOf(userId)
   const [first] = accounts
@@ -72,7 +72,7 @@ function toggleSelection({ world, user, args }: Call) {
   return { success: true }
 }
 
-/** The texts among what was entered. */
+/** The texts among the entered values. */
 const textsIn = (value: unknown): Record<string, string> =>
   isRecord(value)
     ? Object.fromEntries(
@@ -80,7 +80,7 @@ const textsIn = (value: unknown): Record<string, string> =>
       )
     : {}
 
-/** What the broker has against these credentials. */
+/** The broker's reason to refuse these credentials; undefined accepts them. */
 function problemWith(broker: Broker, given: Record<string, string>): string | undefined {
   const wrong = EXPECTED[broker.slug]?.find(({ slot, pattern }) => !pattern.test(given[slot] ?? ''))
   return wrong && `${broker.name}: ${wrong.problem}`
@@ -97,7 +97,7 @@ function connectBroker({ world, user, args, origin }: Call): ConnectBrokerResult
   const { name, analytics_token, ...slots } = textsIn(credentials)
   const entered = { ...slots, ...textsIn(isRecord(credentials) ? credentials.session_meta : undefined) }
   const isSame = held?.broker === broker.slug && !held.isMock
-  // A value that was left blank stays as it is stored, as long as the broker does.
+  // A value that was left blank keeps the stored one, unless the account moves to another broker.
   const stored = isSame
     ? { key: held.key, secret: held.secret, provider_uid: held.providerId, ...held.sessionData }
     : undefined

@@ -28,7 +28,7 @@ function formIn({ args }: Call): CampaignForm {
   return form
 }
 
-/** What a mail would look like. */
+/** Shows how a campaign's mail would look. */
 function preview({ args }: Call) {
   const subject = args.text('subject') ?? ''
   const content = args.text('content') ?? ''
@@ -41,7 +41,7 @@ function preview({ args }: Call) {
   return { subject, html: `<div style="${style}"><h1 style="color:#2f54eb">Orvix Bot</h1>${body}</div>` }
 }
 
-/** Messages to many. */
+/** Campaigns, which send a message to many users. */
 export const campaignPaths: ServesPaths<keyof CampaignPaths> = {
   'GET /admin/campaigns/available-templates': () => ({ data: TEMPLATES }),
   'GET /admin/campaigns/eligible-users': ({ world, args }) => {

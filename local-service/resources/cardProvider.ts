@@ -5,8 +5,8 @@ import { returnAddress, standInPage } from '../http/standInPage'
 import { failPayment, settlePayment } from '../world/billing/payments'
 
 /**
- * Plays the provider's script: the last digits of a card decide what becomes of its payment. The token tells that
- * alone, as a real one tells nothing of the card.
+ * Plays the provider's script. The last digits of a card decide the outcome of its payment, and the token tells only
+ * this outcome, since a real token doesn't reveal the card either.
  */
 const SCRIPT = `
 const OUTCOMES = { '0002': 'refused', 3155: 'requires_action', '0077': 'pending', '0127': 'silent' }
@@ -19,7 +19,7 @@ window.createCardTokeniser = () => ({
 })
 `
 
-/** The card's bank, which asks the payer to confirm. */
+/** The page of the card's bank, which asks the payer to confirm. */
 export const cardProviderPages = new Hono<Env>()
   .get('/tokeniser.js', (context) => context.body(SCRIPT, 200, { 'content-type': 'text/javascript' }))
   .get('/bank', (context) => {

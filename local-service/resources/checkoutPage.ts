@@ -9,7 +9,7 @@ import type { World } from '../world/world'
 
 const PLANS = 'account/plan-upgrade'
 const COMPANIES: Partial<Record<PaymentProviderKey, string>> = { zelvo: 'Zelvo', creem: 'Creem' }
-/** How long the bank takes that is slow. */
+/** Milliseconds that a slow bank takes. */
 const WAIT = 12_000
 
 interface Choice {

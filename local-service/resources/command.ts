@@ -8,7 +8,7 @@ import { DAILY_RESET } from '../world/operations/tradeCommands'
 import { scheduleDefinitions } from '../world/schedule'
 import { staffOnly } from './staffOnly'
 
-/** From the least to the largest value, with what it is called in a refusal. */
+/** The limits of each term, and its name in a refusal. */
 const TERMS: Record<keyof ProjectionTerms, readonly [least: number, largest: number, name: string]> = {
   botCount: [1, 10_000, 'Start bots'],
   botAverageProfit: [0, 1e7, 'The profit of a bot'],
@@ -37,7 +37,7 @@ function executeCommand({ world, args }: Call<'command' | 'options'>) {
   return { data: runCommand(world, args.text('command') ?? '', Object.fromEntries(options)) }
 }
 
-/** Only what is due or has failed can be run by its whole line. */
+/** Runs a command. By its whole line, only a command that is due or has failed can be run. */
 function run({ world, args }: Call) {
   check({ command: args.text('command') !== 'app:service-manager run:pending' && 'This command is not known.' })
   for (const { id, last_run_status } of scheduleDefinitions(world))
@@ -57,7 +57,7 @@ function runDailyReset({ world }: Call) {
   }
 }
 
-/** The only one that staff may begin from here. */
+/** "deployHub" is the only script that staff may run from here. */
 const runScript = ({ args }: Call<'script'>) => ({ data: { success: args.text('script') === 'deployHub' } })
 
 export const command: Serves<'command', keyof CommandMethods> = staffOnly({

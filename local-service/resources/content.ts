@@ -18,7 +18,7 @@ function postIn({ world }: Call, id: string): BlogPost {
   return post
 }
 
-/** Takes what was sent of a post. Published for the first time, it gets its time. */
+/** Takes the sent fields of a post. When it is published for the first time, it gets its date. */
 function change({ world, args }: Call, post: BlogPost): void {
   const sent = [...FIELDS, ...MORE].filter((name) => name in args.fields)
   Object.assign(post, Object.fromEntries(sent.map((name) => [name, args.fields[name]])))
@@ -27,7 +27,7 @@ function change({ world, args }: Call, post: BlogPost): void {
   if (post.status === 'published') post.published_at ||= isoText(world.now())
 }
 
-/** What staff writes: posts of the blog, and wishes for the platform. */
+/** The staff's texts: posts of the blog and feature requests. */
 export const contentPaths: ServesPaths<keyof ContentPaths> = {
   'GET /admin/blog': ({ world, args }) => {
     const found = selected(world.blogPosts, args, {

@@ -3,7 +3,7 @@ import { check } from '../http/refusal'
 import { openedIn } from '../world/figures'
 import { periodOf } from '../world/periods'
 
-/** For staff: the trades that the named bots of the named users opened on the given days are gone for good. */
+/** For staff. Deletes the trades that the named bots of the named users opened on the given days. */
 export function deleteTradesAndBotData({ world, args }: Call) {
   const dates = (args.fields.dateRange ?? {}) as Record<string, string | undefined>
   const from = dates.singleDate ?? dates.startDate

@@ -8,7 +8,10 @@ import { allotOrderManager, staticIpsOf } from '../world/orderManagers'
 import type { World } from '../world/world'
 import { brokerPageFor } from './broker'
 
-/** Of what is stored, only the application's key travels; of the tokens, that there are some. */
+/**
+ * The broker accounts of one user, or of all. Of the stored secrets only the application's key travels; the tokens only
+ * show that there are some.
+ */
 export function accountsOf(world: World, owner: number | null, origin: string): DematAccount[] {
   return world.brokerAccountsOf(owner ?? 0).map((account) => ({
     id: account.id,

@@ -39,7 +39,7 @@ export const devicePaths: ServesPaths<keyof DevicePaths> = {
 
 const HOUR = 3_600_000
 
-/** Where the demo trader has signed in before, and how many hours ago each was used last. */
+/** Other devices of the demo trader, and how many hours ago each was last used. */
 const ELSEWHERE: [Device, number][] = [
   [{ type: 'mobile', name: 'Orvix Bot app on Android', address: '203.0.113.24' }, 2],
   [{ type: 'telegram', name: 'Telegram', address: null }, 26],

@@ -10,7 +10,7 @@ const answerOf = ({ content, updatedAt }: StaffDocument): DocumentAnswer => ({
   updated_at: serverTimeText(updatedAt),
 })
 
-/** The texts that staff read. */
+/** Documents for the staff, in Markdown. */
 export const documentPaths: ServesPaths<keyof DocumentPaths> = {
   'GET /admin/workflow-analysis': ({ world }) => answerOf(world.documents.workflow),
   'GET /admin/skill-knowledge': ({ world }) => {

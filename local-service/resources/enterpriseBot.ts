@@ -11,7 +11,7 @@ function createBot({ world, user, args }: Call) {
   return { success: true, message: 'Bot created', data: { id, name } }
 }
 
-/** The bots on the enterprise server answer like a user's own ones, from a list of their own. */
+/** Bots on the enterprise server. They answer like a user's own bots, but have a list of their own. */
 export const enterpriseBot: Serves<'enterprise-bot'> = {
   botList: { flat: botList },
   botShow: { nested: botShow },

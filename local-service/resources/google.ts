@@ -6,7 +6,7 @@ import { createPerson, demoAccounts, type Person } from '../world/people'
 import { planOf } from '../world/plans'
 import type { World } from '../world/world'
 
-/** The page on which Google asks who you are. */
+/** Stands in for Google's page, which asks who is signing in. */
 export const googlePage = new Hono<Env>()
   .get('/', (context) => {
     const { return_to = 'login', mobile_app = '' } = context.req.query()

@@ -4,7 +4,7 @@ import { notFound, Refusal } from '../http/refusal'
 import { lookCloser } from '../world/closerLook'
 import { toSessionUser } from '../world/people'
 
-/** For staff: a session as another user, which knows who began it. */
+/** For staff. Begins a session as another user, which remembers the administrator. */
 export function impersonateUser({ world, sessions, user, args }: Call): { data: ImpersonationGrant } {
   const target = world.person(args.number('userId'))
   if (!target) throw notFound('User')
@@ -19,7 +19,7 @@ export function impersonateUser({ world, sessions, user, args }: Call): { data: 
   }
 }
 
-/** Gives the administrator back; only to the session that the administrator began. */
+/** Ends the session as another user and gives the administrator's back. Only an administrator's session can do this. */
 export function stopImpersonating({ sessions, session }: Call) {
   if (!session.actor) throw new Refusal(403, { message: 'Nobody acts as this user.' })
   sessions.revoke(session.token)

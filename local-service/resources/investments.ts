@@ -11,7 +11,7 @@ import { buySeats, endOrder, grantSeats, withdraw } from '../world/investments/l
 import type { PlanRecord } from '../world/investments/records'
 import { summaryOf } from '../world/investments/summary'
 
-/** Drafts are the staff's alone; the others stay in sight of those who hold seats. */
+/** Finds a plan that the user may see: any that has left the draft stage. */
 function planIn({ world }: Call, id: string): PlanRecord | undefined {
   return world.investments.plans.find((plan) => plan.id === Number(id) && plan.status !== 'draft')
 }
@@ -84,7 +84,7 @@ export const seatCheckoutPage = new Hono<Env>()
     if (!order || !plan) return context.redirect('/investment-plans')
     const isPaid = choice === 'paid' && plan.status === 'open'
     if (isPaid) grantSeats(world, plan, order.userId, order.seatCount)
-    // The provider thanks its payer before the bank has confirmed anything.
+    // The provider thanks the payer before the bank has confirmed the payment.
     const isThanked = isPaid || isOpen
     const result: Record<string, string> = isThanked ? { purchase: 'success', seats: String(order.seatCount) } : {}
     return context.redirect(returnAddress(`investment-plans/${plan.id}`, false, result))

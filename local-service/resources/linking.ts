@@ -6,7 +6,7 @@ import { standInPage } from '../http/standInPage'
 
 const LINKED_ACCOUNTS = '/profile?tab=connections'
 
-/** The browser opens the address without a bearer token: a code that works once tells whose account it is. */
+/** The browser opens this address without a bearer token: a code that works once names the user. */
 const linkAddress = ({ sessions, user, origin }: Call, company: 'google' | 'telegram') => ({
   url: `${origin}/auth/${company}/link?code=${sessions.issueCode(company + '-link', user)}`,
 })

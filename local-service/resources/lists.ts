@@ -7,15 +7,18 @@ import { isTimeRange } from '../world/quotes'
 import type { World } from '../world/world'
 
 export interface ListRules<Row> {
-  /** The texts that a search looks into. */
+  /** The texts in which a search looks. */
   searched?: (row: Row) => unknown[]
-  /** By the request's key: whether a row passes that value. A key that the request leaves out restricts nothing. */
+  /**
+   * For each filter of the request, whether a row passes the given value. Filters that the request leaves out restrict
+   * nothing.
+   */
   filters?: Record<string, (row: Row, value: string) => boolean>
-  /** By the request's name for the order. Rows of the same rank stay as they came. */
+  /** For each order of the request, the value to sort by. Rows of equal value keep their places. */
   orders?: Record<string, (row: Row) => string | number>
 }
 
-/** The rows that the request asks for, in the order that it asks for. */
+/** The rows that pass the request's filters and search, in its order. */
 export function selected<Row>(rows: readonly Row[], args: Args, rules: ListRules<Row>): Row[] {
   const search = args.text('search')?.toLowerCase()
   const passes = Object.entries(rules.filters ?? {}).flatMap(([key, passes]) => {
@@ -43,7 +46,7 @@ export function selected<Row>(rows: readonly Row[], args: Args, rules: ListRules
 
 const compare = (one: string | number, other: string | number) => (one === other ? 0 : one < other ? -1 : 1)
 
-/** What a picker offers: the rows that fit what has been typed, and the chosen one in any case. */
+/** The choices of a picker: rows that fit the typed text, and always the chosen one. */
 export function offered<Row extends { id: number }>(rows: Row[], args: Args, searched: (row: Row) => unknown[]): Row[] {
   const chosen = rows.filter(({ id }) => id === args.number('selectedId'))
   return [...new Set([...chosen, ...selected(rows, args, { searched })])].slice(0, args.number('limit') ?? 20)
@@ -57,7 +60,7 @@ export function rangeIn(args: Args): TimeRange {
   return isTimeRange(asked) ? asked : '15min'
 }
 
-/** The asked page of the rows, in the form that all paged answers share. */
+/** The requested page of the rows, in the form that all paged answers share. */
 export function pageOf<Row>(rows: Row[], args: Args, largest: number): PagedList<Row> {
   const asked = args.number('perPage') ?? args.number('per_page') ?? 10
   const size = Math.min(largest, Math.max(1, Math.floor(asked)))

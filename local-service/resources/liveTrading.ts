@@ -43,7 +43,7 @@ function getManualTradeBots({ world, user }: Call) {
   return { data: bots.map(({ id, name, botTypeKey }) => ({ id, name, botTypeName: indexOf(botTypeKey).name })) }
 }
 
-/** The budgets are the bot's own, and show in its settings too. */
+/** The budgets are settings of the bot itself, so they also show on its own screen. */
 function saveConfiguration(call: Call) {
   const { world, user, args } = call
   const bot = findManualBot(call)

@@ -34,7 +34,7 @@ export const machineConnectionPaths: ServesPaths<keyof MachineConnectionPaths> =
   'GET /admin/machine-connections': ({ world }) => connectionsOf(world),
 }
 
-/** Where a machine's sign-in and its control panel would be. */
+/** Stands in for a machine's sign-in page and control panel. */
 export const machinePages = new Hono<Env>().get('/:key/:page{sign-in|panel}', (context) => {
   const name = machineNamed(context.req.param('key'))?.name ?? 'A machine'
   return context.html(standInPage(name, 'another machine', [{ text: 'Back', link: '/admin/machines' }]))

@@ -13,8 +13,8 @@ const MOST_DAYS = 93
 const RECENT = 25
 
 /**
- * The days that staff ask for; without an end the first is the only one. On a day without trading the market goes on
- * with the last one that had some, and that is then the latest.
+ * The days that staff ask for; without an end it is the first day alone. On a day without trading the report shows the
+ * last trading day, which is then the latest.
  */
 function datesIn(world: World, args: Args): Period | null {
   const from = parseDay(args.text('tradeDateFrom') ?? '')
@@ -29,7 +29,7 @@ function datesIn(world: World, args: Args): Period | null {
   return { from: Math.min(from, latest), to: Math.min(to, latest) }
 }
 
-/** Whether a trade is among those that staff restrict a report to. */
+/** Makes a check whether a trade passes the filters of a staff report. */
 export function isAskedIn(args: Args) {
   const markets = args.list('botTypes')
   const isLive = args.text('isLive') === '1'
@@ -40,7 +40,7 @@ export function isAskedIn(args: Args) {
     (contractId === null || contract.id === contractId)
 }
 
-/** The market trade report as staff get it: that of users, with what tells of profit targets. */
+/** The market trade report for staff: the users' report with figures on profit targets. */
 export function marketTradeReport(world: World, everything: Position[], args: Args): MarketTradeReport {
   const dates = datesIn(world, args)
   const period = dates ?? periodOf(dayNumber(world.time()), args.text('dateFor') ?? 'last_7_trading_days', null, null)

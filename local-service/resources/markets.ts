@@ -28,7 +28,7 @@ function marketIn({ world, args }: Call): Index {
   return index
 }
 
-/** How many trades the user has had on a contract. */
+/** Counts the user's trades on each contract, of all time. */
 function tradeCounts({ world, user }: Call): (contract: Contract) => number {
   const counts = new Map<number, number>()
   for (const { contract } of world.positionsOf(user.id)) counts.set(contract.id, (counts.get(contract.id) ?? 0) + 1)
@@ -99,7 +99,7 @@ function getMarketSuggestions(call: Call) {
   }
 }
 
-/** The user's trades of today on a market. */
+/** The trades that the user has opened on a market today. */
 function getMarketTradesForChart(call: Call): { data: ChartTrade[] } {
   const { world, user } = call
   const index = marketIn(call)
@@ -155,7 +155,7 @@ function getMarketDerivativesList(call: Call) {
   return { data: data.map(toRow), meta, extra: { expiryOptions: [...new Set(contracts.map(expiryText))] } }
 }
 
-/** Strikes far from the market have never been listed. */
+/** Contracts whose strike is far from the market's level were never listed. */
 const exists = (world: World, { index, strike }: Contract) =>
   Math.abs(strike / world.prices.index(index, world.time()) - 1) < 0.2
 

@@ -6,7 +6,7 @@ import { notFound } from '../http/refusal'
 import { noticeFor, publishedFor } from '../world/publishedNotices'
 import { pageOf, selected } from './lists'
 
-/** One notification as its reader sees it, whether it was written for them alone or for many. */
+/** A notification as one reader sees it, whether it was written for this reader or for many. */
 interface Held {
   shown: Notification
   read: (at: string) => void

@@ -37,7 +37,7 @@ const mark =
     return { success: true }
   }
 
-/** The staff go through no onboarding. */
+/** All users. The staff go through no onboarding. */
 const newcomers = (world: World) => [...world.people, ...world.crowd()].filter((person) => !isStaff(person))
 
 function getAdminStats({ world }: Call) {
@@ -49,7 +49,10 @@ function getAdminStats({ world }: Call) {
 
 type Standing = ReturnType<typeof standingOf> & { person: Person }
 
-/** Those who have a step of this status; those who stand at this step; with both, those who have it in this status. */
+/**
+ * Whether a user fits the filters. A status alone fits users with any step in it; a step alone fits users who stand at
+ * it; both together fit users who have that step in that status.
+ */
 function isAt({ steps, left }: Standing, status: string | null, key: string | null): boolean {
   if (!status) return !key || left[0]?.step.key === key
   return steps.some((one) => one.status === status && (!key || one.step.key === key))

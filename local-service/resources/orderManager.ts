@@ -15,7 +15,7 @@ import { staffOnly } from './staffOnly'
 const named = ({ world, args }: Call) =>
   found(world.orderManagers, args.number('id') ?? args.number('order_manager_id'))
 
-/** Whose account it is that orders are placed for. */
+/** The owner of the account for which orders are placed. */
 function ownerOf(world: World, accountId: number | null): Pick<OrderManagerRecord, 'userId' | 'accountId'> {
   const account = world.brokerAccounts.find(({ id }) => id === accountId)
   check({ demate_accounts_model_id: accountId !== null && !account && 'There is no such account.' })

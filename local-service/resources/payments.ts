@@ -10,10 +10,10 @@ import { claimPayment, pendingRequestOf } from '../world/billing/claims'
 import { awaitPayment, openPayment, settlePayment } from '../world/billing/payments'
 import { planWith } from '../world/plans'
 
-/** How long a bank takes that does not answer at once. */
+/** Milliseconds that a bank takes if it doesn't answer at once. */
 const BANK_TIME = 10_000
 
-/** What becomes of a charge, by what its token begins with. */
+/** The outcome of a charge, by the beginning of its token. */
 const OUTCOMES: Partial<
   Record<string, (call: Call, payment: Payment) => CardPaymentAnswer | Promise<CardPaymentAnswer>>
 > = {
@@ -32,7 +32,7 @@ const OUTCOMES: Partial<
       redirect_url: `${origin}/auth/cards/bank?${new URLSearchParams({ order, return_to })}`,
     }
   },
-  /** The money is taken, and the answer gets lost. */
+  /** Takes the money, but loses the answer. */
   silent({ world }, payment) {
     settlePayment(world, payment)
     return new Promise(() => undefined)
@@ -66,14 +66,14 @@ function submitUpiPaymentClaim({ world, user, args }: Call) {
     (args.has('invoice_id') ? id === args.number('invoice_id') : provider === 'upi' && payment.plan.id === plan.id) &&
     status !== 'paid'
   const meant = world.billing.payments.filter(isMeant)
-  // Who comes from a return link names no invoice, and may have begun another payment since.
+  // A payer who comes from a return link names no invoice, and may have begun another payment since.
   const payment =
     meant.findLast((one) => followed.has(one)) ?? meant.at(-1) ?? openPayment(world, user, { plan, provider: 'upi' })
   claimPayment(world, user, { payment, paymentReference, userNote: args.text('user_note') })
   return { data: {} }
 }
 
-/** What a link that leads back to a UPI payment is about. It tells it once. */
+/** Tells about which UPI payment a return link is. Each link works once. */
 export const upiReturnPaths: ServesPaths<keyof UpiReturnPaths> = {
   'GET /upi/return/:reference': ({ world, user, at }) => {
     const payment = world.billing.payments.find(

@@ -16,10 +16,10 @@ function find({ world }: Call, id: string): KeptFile {
   return file
 }
 
-/** Opened by the browser itself, at an address of the service. */
+/** The browser opens this address by itself. */
 export const platformFileDownload = new Hono<Env>().get('/:id/download', byCookie, forStaff, (context) => {
   const { name, bytes } = find(callOf(context), context.req.param('id'))
-  // Whatever it is, it is saved and never shown as a page of this origin.
+  // Any kind of file is saved, and never shown as a page of this origin.
   return context.body(bytes, 200, {
     'content-type': 'application/octet-stream',
     'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,

@@ -15,7 +15,7 @@ import { toTraderManager, traderManagerOf } from '../world/traderManagers'
 import { closePosition, removePosition } from '../world/trading'
 import { pageOf } from './lists'
 
-/** A refusal that tells more than its message. */
+/** A refusal with the details that playgrounds show beside the message. */
 const refused = (status: number, { error, ...more }: PlaygroundExecuteResult | TradeAnswer) =>
   Response.json({ success: false, error, ...more }, { status })
 
@@ -31,7 +31,7 @@ function accountsIn({ world }: Call) {
 
 const accountWith = ({ world }: Call, id: number | null) => world.brokerAccounts.find((account) => account.id === id)
 
-/** Every playground has its own way to the instruments. */
+/** Instruments to choose from. Each playground asks for them at a path of its own. */
 const suggestions = ({ world }: Call) => ({ derivatives: suggested(world).map((one) => toInstrumentRow(world, one)) })
 
 function search({ world, args }: Call) {

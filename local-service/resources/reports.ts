@@ -21,21 +21,21 @@ import type { ServesPaths } from '../http/pathRoutes'
 import { notFound } from '../http/refusal'
 import { isAskedIn, marketTradeReport } from './marketTradeReport'
 
-/** Whom a report is about. */
+/** The trades that a report is about. */
 interface Scope {
   call: Call
   bots: BotRecord[]
-  /** Their trades of other days too. */
+  /** The same users' trades of all time. */
   ever: Position[]
   period: Period
 }
 
-/** Told from the trades that are left of whoever asks, their filters applied. */
+/** Makes each report from the trades that pass the request's filters. */
 type Told = {
   [Key in ReportKey]?: (world: World, positions: Position[], scope: Scope) => Reports[Key]
 }
 
-/** By key, for users and for staff alike. */
+/** The reports that users and staff get alike. */
 const common = {
   'daily-pnl': dailyPnl,
   'performance-overview': performanceOverview,
@@ -45,7 +45,7 @@ const common = {
 
 const isLive = (position: Position) => position.isLive
 
-/** Those that only one side has, or that tell it something else. */
+/** Reports for only one side, or with other contents for each side. */
 const reports: Told = {
   ...common,
   'trade-analysis': tradeAnalysis,

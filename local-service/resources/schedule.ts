@@ -3,7 +3,7 @@ import type { ServesPaths } from '../http/pathRoutes'
 import { notFound } from '../http/refusal'
 import { scheduleDefinitions, scheduleStats } from '../world/schedule'
 
-/** What the server runs by itself. */
+/** The server's scheduled commands. */
 export const schedulePaths: ServesPaths<keyof SchedulePaths> = {
   'GET /admin/schedule-manager/stats': ({ world }) => ({ data: scheduleStats(world) }),
   'GET /admin/schedule-manager/definitions': ({ world }) => ({ data: scheduleDefinitions(world) }),

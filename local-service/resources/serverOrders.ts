@@ -4,7 +4,7 @@ import { CLOUD_PROVIDERS, type Server } from '../world/servers'
 
 type OrderKey = 'name' | 'provider' | 'region' | 'size'
 
-/** The server that is asked for. It has to be offered, and its name must be new. */
+/** Reads the order of a server. Its size and region have to be on offer, and its name must be new. */
 export function orderedServer(
   { args }: Call<OrderKey>,
   held: readonly Server[],
@@ -36,7 +36,7 @@ export function drop<One>(held: One[], one: One): void {
   held.splice(held.indexOf(one), 1)
 }
 
-/** What needs a server of the provider's is refused for any other. */
+/** Refuses a step that needs a server rented from the provider, if this one is not. */
 export function checkRented(server: Server): void {
   check({ id: !server.rented && 'This server was set up by hand.' })
 }

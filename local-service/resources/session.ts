@@ -60,7 +60,10 @@ export const sessionPaths: ServesPaths<keyof SessionPaths> = {
       return answer(sessions.start(issued.person))
     },
   },
-  /** There is no mail here: the link is printed where the service runs. The answer tells nobody who has an account. */
+  /**
+   * The local service sends no mail: it prints the link to its own output. The answer is the same whether there is such
+   * an account or not.
+   */
   'POST /password/email': {
     open({ world, sessions, args, origin }) {
       const person = byEmail(world, args.text('email'))
@@ -100,7 +103,7 @@ export const sessionPaths: ServesPaths<keyof SessionPaths> = {
 
 const isoNow = (world: World) => new Date(world.now()).toISOString()
 
-/** The new password of the request, once it and the other fields are in order. */
+/** Reads the new password, and refuses the request if the password or any other field has a problem. */
 export function checkedPassword(fields: Record<string, unknown>, others: Record<string, string | false> = {}): string {
   const password = typeof fields.password === 'string' ? fields.password : ''
   check({

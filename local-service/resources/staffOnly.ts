@@ -17,7 +17,7 @@ const guarded =
     return run(call)
   }
 
-/** The same methods, refused to everybody but the staff. */
+/** Makes methods refuse everybody but the staff. */
 export function staffOnly<Methods extends Record<string, AnyServed>>(methods: Methods): Methods {
   const entries = Object.entries(methods).map(([name, served]) => [
     name,
@@ -26,7 +26,7 @@ export function staffOnly<Methods extends Record<string, AnyServed>>(methods: Me
   return Object.fromEntries(entries) as Methods
 }
 
-/** Before routes that only the staff may ask. */
+/** Refuses everybody but the staff, for routes outside the remote methods. */
 export const forStaff: MiddlewareHandler<Env> = async (context, next) => {
   checkStaff(callOf(context))
   await next()

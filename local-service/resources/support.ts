@@ -28,7 +28,7 @@ export const supportPaths: ServesPaths<keyof SupportPaths> = {
     return { data: { ...withoutMessages(conversation), message } }
   },
   'GET /support/conversations/:id': (call) => {
-    // Staff follow links to the conversations of others.
+    // Staff may open the conversations of all users.
     const among = isStaff(call.user) ? call.world.conversations : undefined
     return { data: find(call, call.at.id, among) }
   },
@@ -53,7 +53,7 @@ export const supportPaths: ServesPaths<keyof SupportPaths> = {
   },
 }
 
-/** What was attached, for everybody who has its address. */
+/** Attached files, for everybody who knows their addresses. */
 export const supportFiles = new Hono<Env>().get('/:key', (context) => {
   const upload = context.var.world.uploads.find(({ key }) => key === context.req.param('key'))
   if (!upload) throw notFound('File')

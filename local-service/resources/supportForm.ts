@@ -6,7 +6,7 @@ import { newUpload, typeOfFile } from '../world/uploads'
 const MOST_FILES = 5
 const MOST_BYTES = 5 * 1024 * 1024
 
-/** The message of a form. */
+/** Reads a message and its files from a form. */
 export async function readMessage(call: Call, request: Request) {
   const form = await request.formData()
   const files = filesIn(form)
@@ -20,7 +20,7 @@ export async function readMessage(call: Call, request: Request) {
 
 const filesIn = (form: FormData) => form.getAll('attachments[]').filter((part) => part instanceof File)
 
-/** A form's files are kept, and served where the answer says. */
+/** Keeps the files of a form. The answer names the addresses at which they are served. */
 export async function keepFiles({ world, user, origin }: Call, form: FormData) {
   const files = filesIn(form)
   check({

@@ -10,7 +10,10 @@ import { closePosition } from '../world/trading'
 import { pageOfTrades, pnlNow, statsOf } from './tradeLists'
 import type { Serves } from '../http/serves'
 
-/** The user's own trades, or those of another's bot that the user may see, as one of a plan with own seats. */
+/**
+ * Lists the user's own trades, or those of another user's bot that this user may see, as a bot of a plan with own
+ * seats.
+ */
 function tradeList(call: Call) {
   const { world, user, args } = call
   const botId = args.number('botId')
@@ -30,7 +33,7 @@ function tradeView(call: Call): { data: Trade } {
   return { data: toTradeDetails(call.world, findPosition(call, 'id', viewedBot)) }
 }
 
-/** A trade may be seen, and closed, by whoever may do so with its bot. */
+/** Finds a position. Whoever may see a bot, or steer it, may do so with its trades. */
 export function findPosition({ world, user, args }: Call, key: 'id' | 'tradeId', allowed = steeredBot): Position {
   const position = world.positions.get(args.number(key) ?? 0)
   if (!position) throw notFound('Trade')
@@ -55,7 +58,7 @@ function getOpenTradesPreview({ world, user }: Call): { data: Trade[] } {
   return { data: open.map((position) => ({ ...toTrade(world, position), currentPnl: pnlNow(position, world) })) }
 }
 
-/** Closes the named trades, or all open ones of a kind. What is closed already is left out of the count. */
+/** Closes the named trades, or all open ones of a kind. Trades that are closed already are left out of the count. */
 function bulkCloseTrades({ world, user, args }: Call) {
   const ids = args.list('tradeIds')?.map(Number)
   const kind = args.text('filterType')

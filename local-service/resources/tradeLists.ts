@@ -41,7 +41,7 @@ const filtersIn = (world: World): ListRules<Position>['filters'] => ({
   pnlRangeFilter: (position, value) => isIn(PNL[value], Math.abs(pnlNow(position, world))),
   holdingTimeFilter: (position, value) =>
     isIn(HOLDING[value], (figuresAt(position, world.time()) - position.openedAt) / 60_000),
-  // Nothing is missing here but bots that have been deleted since.
+  // The only data that can be missing here are bots that have been deleted since.
   dataQuality: ({ bot }, value) => value === 'has_minmax' || (value === 'missing_bot' && !world.bots.includes(bot)),
 })
 

@@ -59,7 +59,7 @@ function remove(call: Call) {
   return { success: true }
 }
 
-/** What is to be assigned, once all of it is known to exist. */
+/** Reads what is to be assigned, and refuses the request if any of it doesn't exist. */
 function entriesIn({ world, args }: Call) {
   return (args.list('allocations') ?? []).map((entry) => {
     const { type, id, priority } = isRecord(entry) ? entry : {}
@@ -80,7 +80,7 @@ function cloudDeploy(call: Call) {
   return { success: true }
 }
 
-/** Something done to a rented server, after which its program is silent for a while. */
+/** A step on a rented server. Its program is silent for a while afterwards. */
 const onServer = (act: (manager: TraderManagerRecord, world: World) => unknown) => ({
   flat(call: Call) {
     const manager = named(call)
@@ -99,7 +99,7 @@ function allocations(call: Call) {
   }
 }
 
-/** The first of those that fit what has been typed. */
+/** The first choices that fit the typed text. */
 function choose(rows: { id: number; name: string; email?: string }[], { args }: Call<'query'>) {
   const query = args.text('query')?.toLowerCase() ?? ''
   const fits = ({ id, name, email = '' }: (typeof rows)[number]) =>
@@ -129,7 +129,7 @@ function deallocateEntity(call: Call) {
   return { success: true }
 }
 
-/** What its program has to answer itself. */
+/** A question that the manager's own program has to answer. */
 const onProgram = <Answer>(ask: (manager: TraderManagerRecord, call: Call) => Answer) => ({
   flat(call: Call) {
     const manager = named(call)

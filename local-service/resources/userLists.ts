@@ -23,7 +23,7 @@ const rulesIn = (world: World): ListRules<UserRow> => ({
     locked: ({ person: { locked } }, value) => String(locked) === value,
     inactiveForWeek: ({ person }, value) => String(isInactive(person, world.now())) === value,
     pnlFilter: ({ figures }, value) => resultOf(figures.trades.pnl, 'neutral') === value,
-    // The staff's list counts in eighths.
+    // The staff's list divides the way through onboarding into eighths.
     onboarding: ({ progress }, value) => String(Math.round(progress / 12.5)) === value,
     activeBots: ({ figures }, value) => has(figures.bots.active, value),
     liveBots: ({ figures }, value) => has(figures.bots.live, value),
@@ -48,7 +48,7 @@ const rulesIn = (world: World): ListRules<UserRow> => ({
   },
 })
 
-/** Everybody; without an order those come first who have bots and trades of their own. */
+/** Lists all users. Without an order, those with bots and trades of their own come first. */
 export function userList({ world, args }: Call) {
   const everybody = [...world.people, ...world.crowd()].map((person) => toUserRow(world, person))
   const { data, meta } = pageOf(selected(everybody, args, rulesIn(world)), args, 1_000)

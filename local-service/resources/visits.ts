@@ -161,7 +161,7 @@ function userActivities({ world, args }: Call): UserActivityPage {
   }
 }
 
-/** Who has come, from where and to which pages, below `/admin`. */
+/** Visitors, their origins and the pages that they opened, for the staff. */
 export const visitPaths: ServesPaths<keyof VisitPaths> = {
   'GET /admin/page-visit-stats': (call) => ({ data: pageVisitStats(call) }),
   'GET /admin/page-visit-india-map': (call) => ({ data: indiaMap(call) }),
