@@ -19,25 +19,25 @@ const MODEL = 'opencode-go/deepseek-v4-flash'
 const MARKETS: MarketKey[] = ['nifty_50', 'bank_nifty', 'sensex']
 const ANALYSED = INDICES.filter(({ key }) => MARKETS.includes(key))
 
-/** So many days are analysed without anybody asking, each half an hour before the market opens. */
+/** How many days have an analysis that nobody asked for. Each was made half an hour before the market opened. */
 const DAYS = 40
 const BEFORE_OPENING = 30 * 60_000
 
 const WAITS = 3_000
 const RUNS = 9_000
 const endOf = ({ startedAt }: { startedAt: number }) => startedAt + WAITS + RUNS
-/** One in so many runs fails. */
+/** The share of runs that fail. */
 const FAILS = 0.08
 
 interface Ordered {
   id: number
   startedAt: number
   model: string
-  /** One that nobody waits for is not tried again. */
+  /** Whether the run may fail. An analysis that somebody waits for never does. */
   mayFail?: boolean
 }
 
-/** An analysis of a day before its session, or of open trades, that somebody asked for. */
+/** An analysis that somebody asked for: of a day before its session, or of open trades. */
 export interface OrderedAnalysis extends Ordered {
   day?: number
   positions?: Position[]
@@ -54,7 +54,7 @@ function progressOf(world: World, { id, startedAt, mayFail }: Ordered): Analysis
     : { status: 'completed', ...took }
 }
 
-/** What was expected of an index before the day began: near what it then did, and sometimes beside it. */
+/** A forecast for an index, made before the day began: near what the index then did, and sometimes off. */
 function forecastOf(world: World, index: Index, day: number) {
   const place = INDICES.indexOf(index)
   const guess = (key: number) => chance(world.seed, day, place, key)
@@ -167,7 +167,7 @@ function adviceFor(pnl: number, confidence: number): { action: string; reason: s
   }
 }
 
-/** As things stood then: what has been said stays. */
+/** Advice on open positions by their results at that time: later prices don't change it. */
 function adviceOn(world: World, positions: readonly Position[], time: number) {
   const byContract = new Map(positions.map((position) => [position.contract.id, position]))
   const recommendations = [...byContract.values()].map((position): Recommendation => {
@@ -193,7 +193,7 @@ function adviceOn(world: World, positions: readonly Position[], time: number) {
   }
 }
 
-/** Days with an analysis that came to an end. */
+/** The days whose analysis has succeeded. */
 export function analysedDays(world: World): Set<number> {
   const done = sessionRuns(world).filter((run) => progressOf(world, run).status === 'completed')
   return new Set(done.map(({ day }) => day))

@@ -10,7 +10,7 @@ import type { World } from './world'
 
 const FIRST = Date.UTC(2025, 0, 1)
 
-/** When the market's data were fetched on the days that are kept, newest first. */
+/** The times at which the market's data were fetched, on the days whose logs are kept, newest first. */
 export function fetchesOf(world: World): number[] {
   const now = world.time()
   return tradingDaysUpTo(dayNumber(now), DAYS_KEPT)
@@ -32,7 +32,7 @@ export const toApiLog = (at: number): ApiLog => ({
 
 const WRITTEN = /^mv-(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)-/
 
-/** When the data of this version were fetched. */
+/** The time at which the data of this market version were fetched. */
 export function fetchNamed(world: World, version: string): number | undefined {
   const [, year, month, day, ...clock] = WRITTEN.exec(version) ?? []
   const at = Date.parse(`${year}-${month}-${day}T${clock.join(':')}+05:30`)
@@ -41,7 +41,7 @@ export function fetchNamed(world: World, version: string): number | undefined {
 
 const versionOf = (at: number) => (Number.isNaN(at) ? undefined : versionAt(at))
 
-/** Everybody sees their own bots; the staff see all. */
+/** The staff see all bots, everybody else only their own. */
 export const botsSeenBy = (world: World, person: Person) => (isStaff(person) ? world.bots : world.botsOf(person.id))
 
 /** The fetches after which something happened to these bots' trades. */

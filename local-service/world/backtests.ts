@@ -8,25 +8,25 @@ import { chance, money } from './random'
 import { planPosition } from './trading'
 import type { World } from './world'
 
-/** What is to be replayed. */
+/** The recorded day and the bots for a replay. */
 interface Plan {
   day: number
   bots: BotRecord[]
-  /** Frames between two looks of the bots. */
+  /** Recorded frames between two evaluations of the bots. */
   every: number
   runsBots: boolean
 }
 
-/** A recorded day that runs again, beside the market and without touching any account. */
+/** A replay of a recorded day. It runs beside the market and touches no account. */
 export interface Backtest {
   id: number
   userId: number
   day: number
   bots: BotRecord[]
-  /** By the clock, not by the market. */
+  /** Real time, not the market's simulated one. */
   startedAt: number
   stoppedAt: number | null
-  /** All trades of the day, known ahead as prices are. */
+  /** All trades of the day. They are known ahead, as prices are. */
   positions: Position[]
 }
 
@@ -34,14 +34,14 @@ const SECOND = 1000
 const FRAMES_PER_SECOND = 3.1
 const QUEUE_TIME = 2 * SECOND
 const STOP_TIME = 2 * SECOND
-/** A whole day passes in this time. */
+/** Milliseconds in which a whole day is replayed. */
 export const REPLAY_TIME = 25 * SECOND
 
 export const framesOf = (world: World, day: number) => 69_000 + Math.floor(chance(world.seed, day) * 900)
 
 export function startBacktest(world: World, userId: number, plan: Plan): Backtest {
   const id = world.nextId()
-  // A bot that changes or goes later has still been replayed as it was.
+  // Copies, since a bot may be changed or deleted later.
   const bots = plan.bots.map((bot) => ({ ...bot }))
   const positions = plan.runsBots ? bots.flatMap((bot) => tradesOn(world, bot, plan, id)) : []
   positions.sort((one, other) => one.openedAt - other.openedAt)
@@ -79,7 +79,7 @@ function stateOf({ stoppedAt }: Backtest, share: number, now: number): keyof typ
   return share < 1 ? 'running' : 'completed'
 }
 
-/** How far the replay has come, and its trades up to there. */
+/** The record of a replay, with its progress and the trades so far. */
 export function toRun(world: World, backtest: Backtest): Required<BacktestRun> {
   const { id, day, bots, startedAt, stoppedAt, positions } = backtest
   const now = world.now()

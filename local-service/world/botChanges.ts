@@ -3,7 +3,7 @@ import { isoText } from './calendar'
 import type { Person } from './people'
 import type { World } from './world'
 
-/** What follows from other fields, or from the market, is no setting that somebody has changed. */
+/** Fields that follow from others or from the market. Nobody has changed them by hand. */
 const NO_SETTINGS = new Set<string>([
   'botTypeKey',
   'isInSafeMode',
@@ -12,7 +12,7 @@ const NO_SETTINGS = new Set<string>([
   'safeModeConversionType',
 ] satisfies (keyof BotRecord)[])
 
-/** Runs a change of a bot's settings, and notes who made it and what became different. */
+/** Changes a bot's settings, and notes who did it and which settings became different. */
 export function noteChange(world: World, by: Person, bot: BotRecord, change: () => void): void {
   const before = Object.entries(bot).filter(([key]) => !NO_SETTINGS.has(key))
   change()

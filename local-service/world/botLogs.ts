@@ -9,12 +9,12 @@ import { between, chance, money } from './random'
 import { toTrade } from './tradeRecord'
 import type { World } from './world'
 
-/** One pass over a bot. */
+/** One pass of the service over a bot. */
 interface Pass {
   at: number
   seconds: number
   isRunning: boolean
-  /** Names the market data that it worked on. */
+  /** Names the market data on which the pass worked. */
   version: string
   events: PassEvent[]
 }
@@ -28,7 +28,7 @@ interface PassEvent {
 
 export const DAYS_KEPT = 5
 const SECOND = 1000
-/** A bot looks at the market this often, and whenever something happens to its trades. */
+/** Milliseconds between two regular passes. Another pass follows each event of the bot's trades. */
 const EVERY = 120 * SECOND
 
 const ownOf = (world: World, bot: BotRecord) => world.positionsOf(bot.userId).filter((position) => position.bot === bot)
@@ -70,13 +70,13 @@ function passAt(world: World, bot: BotRecord, at: number, events: PassEvent[] = 
   return { at, seconds, isRunning: at + seconds * SECOND > world.time(), version: versionAt(at), events }
 }
 
-/** Few passes are slow. */
+/** Seconds that a pass takes. Few are slow. */
 function secondsFor(world: World, bot: BotRecord, at: number): number {
   const draw = chance(world.seed, bot.id, at / SECOND)
   return money(draw < 0.97 ? between(draw, 5, 42) : between(chance(at / SECOND, bot.id), 55, 110))
 }
 
-/** By the pass that noticed them. */
+/** The events of the positions, by the time of the pass that noticed them. */
 function eventsOf(world: World, positions: Position[]): Map<number, PassEvent[]> {
   const events = new Map<number, PassEvent[]>()
   for (const position of positions) {
@@ -105,7 +105,7 @@ export const toProcessLog = ({ at, seconds, isRunning, version, events }: Pass):
   })),
 })
 
-/** The same as the bot writes it down line by line, newest first. */
+/** The bot's passes as lines of its raw log, newest first. */
 export function rawLines(world: World, bot: BotRecord): string[] {
   const own = ownOf(world, bot)
   const index = indexOf(bot.enableMarkets.split(',')[0])

@@ -10,7 +10,7 @@ import type { World } from './world'
 const figuresOfBot = (world: World, bot: BotRecord, day: number) =>
   bucketOf(world, openedIn(world.positionsOfBot(bot), { from: day, to: day }))
 
-/** What a bot says when it has earned enough for the day. */
+/** Notifies the owner that a bot has reached its target for the day. */
 export function tellTargetReached(world: World, bot: BotRecord, at: number, given = {}): void {
   const { capital, totalPnL, ...counts } = figuresOfBot(world, bot, dayNumber(at))
   notify(world, bot.userId, {
@@ -38,7 +38,7 @@ export function tellTargetReached(world: World, bot: BotRecord, at: number, give
   })
 }
 
-/** A day in figures, for whoever traded on it. */
+/** Sends a user the figures of a day on which their bots have traded. */
 export function tellDailyReport(world: World, userId: number, day: number, given = {}): void {
   const positions = openedIn(world.positionsOf(userId), { from: day, to: day })
   if (!positions.length) return

@@ -5,7 +5,7 @@ import type { Position } from './positions'
 import { profitFactorOf } from './tradingDays'
 import type { World } from './world'
 
-/** The results of bots side by side, those without a trade too. */
+/** The bots' results side by side, including bots without a trade. */
 export function botPerformance(world: World, positions: Position[], bots: BotRecord[]) {
   const byBot = positionsByBot(positions)
   const rows = bots.map((bot) => {

@@ -9,7 +9,7 @@ import { todaysExtremes } from './runningPnl'
 import { STRATEGIES } from './strategies'
 import type { World } from './world'
 
-/** The positions of each bot, told apart once for a whole list. */
+/** Sorts positions by their bots, once for a whole list. */
 export function positionsByBot(positions: Position[]): Map<BotRecord, Position[]> {
   const byBot = new Map<BotRecord, Position[]>()
   for (const position of positions) {
@@ -20,7 +20,7 @@ export function positionsByBot(positions: Position[]): Map<BotRecord, Position[]
   return byBot
 }
 
-/** A bot with its figures of a period. */
+/** The record of a bot with its figures of a period. */
 export function toBot(world: World, bot: BotRecord, own: Position[], period: Period) {
   const owner = world.person(bot.userId)
   return {
@@ -47,7 +47,7 @@ function figures(world: World, bot: BotRecord, own: Position[], period: Period) 
   const ever = period === EVER ? net : bucketOf(world, own)
   const scripts = resultsByScript(world, inPeriod)
   const run = todaysExtremes(world, bot, todays)
-  // Before today a period has only its result so far; today adds the way it went.
+  // Days before today only count with their results. Today's part is told as it went.
   const before = isWithin(period, today) ? net.totalPnL - day.totalPnL : net.totalPnL
   const ran = isWithin(period, today) ? run : { best: 0, bestAt: null, worst: 0, worstAt: null }
   const maxProfit = before + ran.best

@@ -91,7 +91,7 @@ export function marketReports(world: World, positions: Position[]) {
   }
 }
 
-/** How today's result ran over the last part of the session. */
+/** How today's result has changed over the last part of the session. */
 export function timeLogs(world: World, positions: Position[], range: TimeRange): BotTimeLogPoint[] {
   const time = world.time()
   const todays = openedIn(positions, { from: dayNumber(time), to: dayNumber(time) })

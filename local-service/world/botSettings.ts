@@ -10,7 +10,7 @@ import type { World } from './world'
 
 const TEXTS = new Set(['name', 'riskLevel', 'enableMarkets'])
 
-/** What the service takes for each number: least and most. */
+/** The least and the greatest value that the service accepts for each number. */
 const BOUNDS = {
   allowedLot: [1, 10],
   allowedOpenPosition: [1, 50],
@@ -41,13 +41,13 @@ export function findBot(world: World, user: Person, id: number | null): BotRecor
   return bot
 }
 
-/** One of their own, or anybody's for the staff. */
+/** Finds a bot that the user may change: one of their own, or any bot for the staff. */
 export function steeredBot(world: World, user: Person, id: number | null): BotRecord {
   const bot = world.bots.find((bot) => bot.id === id)
   return bot && isStaff(user) ? bot : findBot(world, user, id)
 }
 
-/** The same, and those that trade for a plan in which the user holds seats. */
+/** Finds a bot that the user may see: also a bot that trades for a plan in which the user holds seats. */
 export function viewedBot(world: World, user: Person, id: number | null): BotRecord {
   const { plans, seats } = world.investments
   const invested = plans
@@ -71,7 +71,9 @@ export function createBot(world: World, user: Person, args: Args, given: Partial
   return bot
 }
 
-/** Takes over the settings that the request names, all of them or none. The owner's plan doesn't bind the staff. */
+/**
+ * Saves the settings that the request names, all of them or none. The limits of the owner's plan don't bind the staff.
+ */
 export function saveSettings(world: World, user: Person, bot: BotRecord, args: Args): void {
   const wanted = { ...bot, ...settingsIn(bot, args) }
   const isOwner = bot.userId === user.id
@@ -108,10 +110,10 @@ export function switchSafeMode(world: World, bot: BotRecord): void {
   else leaveSafeMode(bot)
 }
 
-/** Safe mode is entered and left as a whole; its fields can't be set one by one. */
+/** Fields that can't be set one by one: safe mode, for example, begins and ends as a whole. */
 const NO_SETTINGS = new Set(['id', 'userId', 'isEnterprise', 'isInSafeMode', 'hasPauseNewLotAdd', 'isSoftTargetPaused'])
 
-/** Each setting keeps its kind: a number stays a number, a switch a switch. */
+/** Reads the request's settings. Each keeps its type: a number stays a number, a switch a switch. */
 function settingsIn(bot: BotRecord, args: Args): Partial<BotRecord> {
   const entries = Object.entries(bot).flatMap(([key, present]): [string, unknown][] => {
     if (!(key in args.fields) || NO_SETTINGS.has(key)) return []
@@ -125,7 +127,7 @@ function settingsIn(bot: BotRecord, args: Args): Partial<BotRecord> {
 
 const isMarketList = (keys: string) => keys.split(',').every((key) => INDICES.some((index) => index.key === key))
 
-/** Of the numbers that the request names: what else the bot holds is no reason to refuse a change. */
+/** Checks only the numbers that the request names: other values of the bot are no reason to refuse a change. */
 function problemsWithBounds(bot: BotRecord, args: Args): Record<string, string> {
   const problems = BOUNDED.filter((key) => args.has(key)).map((key) => {
     const [least, most] = BOUNDS[key]
@@ -141,13 +143,13 @@ function problemsWithPlan({ plan }: Person, bot: BotRecord): Record<string, stri
   return Object.fromEntries(beyond.map((key) => [key, `${key} is ${bot[key]}; your plan allows ${limits[key]}.`]))
 }
 
-/** A copy starts with all settings at once, and says together which of them the plan doesn't allow. */
+/** Refuses a copy whose settings go beyond its owner's plan, and names all of them at once. */
 export function refuseBeyondPlan(user: Person, bot: BotRecord): void {
   const plan_limit = Object.values(problemsWithPlan(user, bot))
   if (plan_limit.length) throw new Refusal(422, { message: 'The bot exceeds your plan.', errors: { plan_limit } })
 }
 
-/** A bot takes its trades with it, so that all sums still agree. */
+/** Deletes a bot with its trades, so that all sums still agree. */
 export function removeBot(world: World, bot: BotRecord): void {
   for (const position of world.positions.values()) if (position.bot === bot) removePosition(world, position)
   world.bots.splice(world.bots.indexOf(bot), 1)

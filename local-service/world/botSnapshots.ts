@@ -14,7 +14,10 @@ const MOMENTS = [
 
 const ID_STEP = 100_000
 
-/** Told anew from the trades: a bot's day as it stood at noon and at its end. An id names its bot, day and moment. */
+/**
+ * Snapshots of the user's bots at noon and at the end of each day, worked out from the trades. An id names its bot, day
+ * and moment.
+ */
 export function snapshotsOf(world: World, userId: number, period: Period): BotReportSnapshot[] {
   const byBot = positionsByBot(openedIn(world.positionsOf(userId), period))
   return [...byBot].flatMap(([bot, positions]) => {

@@ -1,11 +1,11 @@
 import type { BotSafeMode, BotSettings } from '@/types/bot'
 import type { MarketKey } from '@/types/market'
 
-/** A bot as it is set up. Its figures are told from its trades when somebody asks. */
+/** A bot's settings. Its figures are worked out from its trades when somebody asks. */
 export interface BotRecord extends BotSettings, Required<BotSafeMode> {
   id: number
   userId: number
-  /** Runs on the enterprise server, which has lists of its own. */
+  /** Whether the bot runs on the enterprise server, which has lists of its own. */
   isEnterprise: boolean
   botTypeKey: MarketKey
   enableMarkets: string

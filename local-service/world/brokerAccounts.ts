@@ -9,7 +9,7 @@ export interface BrokerAccount {
   key: string
   secret: string
   providerId: string
-  /** PINs and whatever else a session is made from. */
+  /** PINs and other values from which a session is made. */
   sessionData: Record<string, string>
   analyticsToken: string
   isMock: boolean
@@ -17,7 +17,7 @@ export interface BrokerAccount {
   sessionUntil: number
 }
 
-/** How long a session at a broker lasts. */
+/** Milliseconds that a session at a broker lasts. */
 export const SESSION = 24 * 60 * 60_000
 
 export const createBrokerAccount = (
@@ -34,7 +34,7 @@ export const createBrokerAccount = (
   ...given,
 })
 
-/** Everybody who signs up gets one, so that bots can trade on paper before there is a broker, and without one. */
+/** Opens a paper account for a new user, so that bots can trade on paper without a broker. */
 export function openPaperAccount(world: World, userId: number): void {
   const account = { id: world.nextId(), userId, name: 'Paper account', broker: 'unknown', isMock: true }
   world.brokerAccounts.push(createBrokerAccount(account))

@@ -5,7 +5,10 @@ import { percentOf } from './figures'
 import { chance } from './random'
 import type { World } from './world'
 
-/** Most of the many others have answered the survey too, and the first brokers are the best known. */
+/**
+ * The user's answers to the broker survey. Most of the crowd have answered it too, and the first brokers are the best
+ * known.
+ */
 function answersOf(world: World, userId: number): Iterable<string> {
   const answers = world.surveyAnswers.get(userId)
   if (answers || !isOfCrowd(userId) || chance(world.seed, userId, 20) > 0.7) return answers ?? []

@@ -17,9 +17,9 @@ interface BrokerCall {
   label: string
   description: string
   params?: Record<string, ParamSettings>
-  /** The market is open to everybody, */
+  /** For calls about the market, which need no account. */
   run?: (asked: Asked) => unknown
-  /** the rest belongs to an account. */
+  /** For calls about an account. */
   runFor?: (account: BrokerAccount, asked: Asked) => unknown
 }
 

@@ -1,8 +1,8 @@
 import type { BrokerProvider } from '@/types/broker'
 
-/** What a credential has to look like for the broker to know it, and what the broker says otherwise. */
+/** The form of a credential that the broker accepts, and the broker's text for any other. */
 export interface Expected {
-  /** Where the value travels: a slot of its own, or an entry of the session's data. */
+  /** The field in which the value travels: one of its own, or an entry of the session's data. */
   slot: 'key' | 'secret' | 'provider_uid' | 'pin' | 'mpin' | 'mobile' | 'ucc' | 'totp_secret'
   pattern: RegExp
   problem: string

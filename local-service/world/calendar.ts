@@ -1,4 +1,7 @@
-/** Indian time: the service counts days and trading hours in it, wherever it runs. Points in time are epoch ms. */
+/**
+ * India's time is this far ahead of UTC. The service counts days and trading hours in it, wherever it runs. Points in
+ * time are epoch milliseconds.
+ */
 const ZONE = 330 * 60_000
 const DAY = 86_400_000
 const OPENS = (9 * 60 + 15) * 60_000
@@ -13,7 +16,7 @@ const HOLIDAYS: Record<string, string> = {
   '12-25': 'Christmas',
 }
 
-/** Days since the epoch. */
+/** The number of the Indian day, counted from the epoch. */
 export const dayNumber = (time: number) => Math.floor((time + ZONE) / DAY)
 export const startOfDay = (day: number) => day * DAY - ZONE
 export const sessionStart = (day: number) => startOfDay(day) + OPENS
@@ -37,7 +40,7 @@ export function previousTradingDay(day: number): number {
   return isTradingDay(day - 1) ? day - 1 : previousTradingDay(day - 1)
 }
 
-/** When the session before today's ended. */
+/** The end of the last session before today. */
 export const previousClose = (time: number) => sessionEnd(previousTradingDay(dayNumber(time)))
 
 /** The last `count` days up to `day`, oldest first. */

@@ -10,7 +10,9 @@ const firstOf = (month: string) => parseDay(`${month}-01`)
 export const monthLabel = (day: number) =>
   new Date(day * 86_400_000).toLocaleDateString('en-IN', { month: 'long', year: 'numeric', timeZone: 'UTC' })
 
-/** One month, day by day, as a calendar whose weeks begin on Sunday. Without a month it is the present one. */
+/**
+ * The results of a month, day by day, as a calendar whose weeks begin on Sunday. Without a month it is the present one.
+ */
 export function calendarStats(world: World, positions: Position[], month: string | null) {
   const today = dayNumber(world.time())
   const first = firstOf(month ?? '') || firstOf(monthOf(today))

@@ -7,26 +7,26 @@ import type { World } from './world'
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
-/** Between two messages. */
+/** Milliseconds between two messages. */
 const PACE = 40
 const FAILS = 0.02
-/** Earlier runs of what goes out again and again are not kept. */
+/** How many runs of a repeated campaign are kept. */
 const KEPT_RUNS = 3
 
 export interface CampaignRecord extends CampaignForm {
   id: number
   creatorId: number
-  /** When it was last written: its runs count from then. */
+  /** The time of the last save, from which the runs are counted. */
   savedAt: number
-  /** When it was last paused, until it is resumed. */
+  /** The time of the last pause; null once the campaign is resumed. */
   pausedAt: number | null
-  /** How long it has rested since it was written. */
+  /** Milliseconds for which the campaign has been paused since it was saved. */
   rested: number
-  /** Who had got it before it was written last, latest first. */
+  /** Deliveries before the last save, latest first. */
   delivered: readonly CampaignLog[]
 }
 
-/** Who is meant by each audience. */
+/** Tells for each audience whether a person belongs to it. */
 const AUDIENCES: Record<string, (world: World, person: Person) => boolean> = {
   all_users: () => true,
   all_valid_users: (_, { locked }) => !locked,
@@ -57,11 +57,11 @@ const STEPS: Partial<Record<CampaignForm['schedule_type'], number>> = {
   custom: DAY,
 }
 
-/** When it has begun to go out, latest last. */
+/** The times at which the campaign began to go out, latest last. */
 function runsOf(campaign: CampaignRecord, now: number): number[] {
   if (campaign.status === 'draft') return []
   if (campaign.schedule_type === 'once') {
-    // One whose time has passed goes out at once.
+    // A campaign whose time has passed goes out at once.
     const at = Math.max(campaign.savedAt, Date.parse(campaign.scheduled_at ?? ''))
     return at <= now ? [at] : []
   }
@@ -74,7 +74,7 @@ function runsOf(campaign: CampaignRecord, now: number): number[] {
   ).reverse()
 }
 
-/** Latest first. What is told of a run grows as it goes out. */
+/** The deliveries, latest first. A run's list grows while it goes out. */
 export function campaignLogs(world: World, campaign: CampaignRecord): CampaignLog[] {
   const now = (campaign.pausedAt ?? world.now()) - campaign.rested
   const people = recipientsOf(world, campaign)
@@ -106,13 +106,13 @@ export function campaignLogs(world: World, campaign: CampaignRecord): CampaignLo
   return [...logs, ...delivered]
 }
 
-/** Written anew, it begins anew, but whoever has got it has got it. */
+/** Saves a campaign. Its runs are counted anew, but people who have got it stay in the log. */
 export function writeCampaign(world: World, campaign: CampaignRecord, form: CampaignForm): void {
   const delivered = campaignLogs(world, campaign).filter(({ status }) => status !== 'pending')
   Object.assign(campaign, form, { delivered, savedAt: world.now(), pausedAt: null, rested: 0 })
 }
 
-/** Begins as scheduled, is active while it goes out, and ends if it does so once. */
+/** A campaign begins as scheduled, is active while it goes out, and ends as completed if it goes out only once. */
 export function statusOf(world: World, campaign: CampaignRecord): string {
   if (campaign.status === 'draft') return 'draft'
   if (campaign.pausedAt !== null) return 'paused'

@@ -3,7 +3,7 @@ import type { Position } from './positions'
 import { tradingDaysOf } from './tradingDays'
 import type { World } from './world'
 
-/** What closed trades have deployed and brought back, day by day. */
+/** The amounts that closed trades have invested and returned, day by day. */
 export function capitalGrowth(world: World, positions: Position[]) {
   const days = tradingDaysOf(
     world,

@@ -15,7 +15,7 @@ interface Facts {
   target: number
 }
 
-/** Why a position was closed: the first that holds. `flag` is what the bot's strategy calls it. */
+/** Reasons for the end of a position; the first one that holds counts. `flag` is the strategy's name for it. */
 const REASONS: readonly { reason: string; label: string; flag?: string; holds: (facts: Facts) => boolean }[] = [
   { reason: 'closed_in_safe_mode', label: 'The bot went into safe mode', holds: ({ inSafeMode }) => inSafeMode },
   { reason: 'closed_by_hand', label: 'Closed by hand', holds: ({ byHand }) => byHand },

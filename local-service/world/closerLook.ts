@@ -4,7 +4,7 @@ import { allotOrderManager } from './orderManagers'
 import type { Person } from './people'
 import type { World } from './world'
 
-/** Whoever of the many gets a closer look has a broker account from then on, with the machines behind it. */
+/** Gives a person of the crowd a broker account, with the machines behind it, once staff look at that person alone. */
 export function lookCloser(world: World, { id: userId, name }: Person): void {
   if (!isOfCrowd(userId) || world.known.has(userId)) return
   world.known.add(userId)

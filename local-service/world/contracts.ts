@@ -12,14 +12,14 @@ export interface Contract {
 const FIRST_DAY = 18_262
 const STRIKES = 4_000
 
-/** The same contract always has the same id, so contracts need no list. */
+/** Makes a contract. Its id follows from its terms, so contracts need no list. */
 export function createContract(index: Index, strike: number, type: 'CE' | 'PE', expiryDay: number): Contract {
   const series = (expiryDay - FIRST_DAY) * INDICES.length + INDICES.indexOf(index)
   const id = (series * STRIKES + strike / index.strikeStep) * 2 + (type === 'CE' ? 0 : 1)
   return { id, index, strike, type, expiryDay }
 }
 
-/** The contract that has this id. */
+/** Makes the contract that has this id. */
 export function contractWith(id: number): Contract | undefined {
   const place = Math.floor(id / 2)
   const series = Math.floor(place / STRIKES)
@@ -32,7 +32,7 @@ export function contractWith(id: number): Contract | undefined {
 export function expiryFor(index: Index, time: number): number {
   const today = dayNumber(time)
   const day = today + ((index.expiresOn - weekday(today) + 7) % 7)
-  // On a holiday options expire on the day before.
+  // Options that would expire on a holiday expire on the day before.
   return holidayOn(day) && day > today ? day - 1 : day
 }
 

@@ -24,11 +24,11 @@ import { enterSafeMode, openPosition } from './trading'
 import { World, type WorldSettings } from './world'
 
 export interface WorldSize {
-  /** Bots of the demo trader. */
+  /** How many bots the demo trader has. */
   bots: number
-  /** Open positions of the demo trader at the start. */
+  /** How many positions of the demo trader are open at the start. */
   openPositions: number
-  /** Trading days before today that have trades. */
+  /** On how many trading days before today there were trades. */
   historyDays: number
 }
 
@@ -37,7 +37,7 @@ export const USUAL_SIZE: WorldSize = { bots: 9, openPositions: 14, historyDays: 
 const TRADER = accountId('Trader')
 const ADMIN = accountId('Administrator')
 const ENTERPRISE = accountId('Enterprise trader')
-/** These have yet to connect a broker. The second one signed up before there were paper accounts. */
+/** Accounts that have yet to connect a broker. The second one signed up before there were paper accounts. */
 const NEWCOMERS = [12, 14]
 const MINUTE = 60_000
 
@@ -156,11 +156,14 @@ function addBots(world: World, size: WorldSize): void {
 interface Plan {
   bot: BotRecord
   openedAt: number
-  /** None: still open now. */
+  /** How many minutes the position was held; null if it is still open. */
   minutes: number | null
 }
 
-/** Planned first and opened in order of time, so that ids rise with time. */
+/**
+ * Adds the trades of the demo trader. They are planned first and opened in order of time, so that later ones have
+ * greater ids.
+ */
 function addTrades(world: World, size: WorldSize): void {
   const now = world.time()
   const today = dayNumber(now)
@@ -237,7 +240,7 @@ function addNews(world: World): void {
   })
 }
 
-/** A chat that waits for support, so that its counter has something to count, and one from last week. */
+/** Adds a support chat that waits for an answer, so that its counter isn't 0, and one from last week. */
 function addChats(world: World): void {
   const ago = (minutes: number) => new Date(world.now() - minutes * MINUTE).toISOString()
   const old = openConversation(world, TRADER, 'When do bots trade?')
@@ -261,7 +264,7 @@ function addChats(world: World): void {
   addMessage(world, chat, TRADER, { message: 'And what happens when one of them is paused?', created_at: ago(12) })
 }
 
-/** One went through, one was stopped half way. */
+/** Adds a backtest that was completed, and one that was stopped half-way. */
 function addBacktests(world: World): void {
   const [first, second] = world.botsOf(TRADER)
   const [older = 0, newer = 0] = tradingDaysUpTo(previousTradingDay(dayNumber(world.time())), 2)
@@ -273,7 +276,7 @@ function addBacktests(world: World): void {
   done.startedAt = world.now() - 90 * MINUTE
 }
 
-/** The trader's paused bot has had its day: its result is what has put it into safe mode. */
+/** The trader's paused bot has reached its target, which has put it into safe mode. */
 function finishDay(world: World): void {
   const bot = world.botsOf(TRADER).find((bot) => !bot.hasPauseNewLotAdd)
   if (!bot) return

@@ -6,7 +6,7 @@ import type { World } from './world'
 const SIZE = 5_000
 const FIRST_ID = 100_001
 const NEWCOMERS = 50
-/** Of the latest, one in seven still waits to be let in. */
+/** One in seven of the latest users still waits for approval. */
 const isWaiting = (place: number) => place >= SIZE - 200 && place % 7 === 0
 const DAY = 86_400_000
 
@@ -16,21 +16,21 @@ const LAST_NAMES =
   'Agarwal Bhat Chopra Das Gupta Iyer Jain Kapoor Khan Malhotra Mehta Mishra Nair Patel Pillai Rao Reddy Shah Sharma Singh Verma Yadav'
 const COUNTRIES = ['India', 'India', 'India', 'India', 'India', 'India', 'IN', 'UAE', 'Singapore', 'United Kingdom']
 
-/** By id. Some pay and do nothing with it. */
+/** Ids of the plans that users who trade have. Some users pay and don't trade. */
 const TRADERS_PLANS = [1, 2, 2, 3]
 const IDLE_PLANS = [1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 2, 3]
 
 export const isOfCrowd = (id: number) => id >= FIRST_ID && id < FIRST_ID + SIZE
 
-/** In days, by the place from the end. Some weeks bring more people than others. */
+/** How many days ago a user joined, by the place from the end. Some weeks bring more users than others. */
 const joinedAgo = (place: number) => place * (728 / SIZE) + 1 - Math.cos(place / 13)
 
-/** Most of them have connected a broker. Of those many try it out at first, and few go on trading. */
+/** Most of the crowd have connected a broker. Many of these try it out at first, and few go on trading. */
 export const hasBroker = (seed: number, id: number) => chance(seed, id, 100) < 0.6
 export const isTrader = (seed: number, id: number) =>
   chance(seed, id, 100) < (id > FIRST_ID + SIZE - NEWCOMERS ? 0.45 : 0.025)
 
-/** People whom only the staff's lists show. All of them have been here for at most two years. */
+/** Makes thousands of users whom only the staff's lists show. All of them joined within the last two years. */
 export function createCrowd(world: World): Person[] {
   const { seed } = world
   const now = world.now()

@@ -11,8 +11,8 @@ const DAYS = 20
 const MOST_TRADES = 12
 
 /**
- * A few of the many have a bot, which trades now and then. These bots and trades have the lowest numbers, which are nobody
- * else's: so no other number depends on when the many are made.
+ * Gives some of the crowd a bot that trades now and then. Their bots and trades have the lowest ids, which are kept
+ * free for them: no other id depends on whether the crowd was made already.
  */
 export function addCrowdTrading(world: World, people: readonly Person[]): void {
   const days = tradingDaysUpTo(previousTradingDay(dayNumber(world.time())), DAYS)

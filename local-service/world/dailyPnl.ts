@@ -6,7 +6,7 @@ import type { World } from './world'
 
 const average = (amounts: number[]) => (amounts.length ? money(sumOf(amounts) / amounts.length) : 0)
 
-/** P&L day by day, of the days that have trades. */
+/** The result of each day that has trades. */
 export function dailyPnl(world: World, positions: Position[]) {
   const days = tradingDaysOf(world, positions)
   return {

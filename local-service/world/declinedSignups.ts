@@ -20,7 +20,7 @@ const PLACES = [
   [null, null],
 ] as const
 
-/** Those who were not let in lately, latest first: machines and throw-away addresses. */
+/** Sign-ups that were declined lately, latest first: by machines, or with throw-away addresses. */
 export function declinedSignups(world: World): DeclinedSignup[] {
   const now = world.now()
   const today = dayNumber(now)
@@ -39,7 +39,7 @@ export function declinedSignups(world: World): DeclinedSignup[] {
         ip_address: `203.0.113.${Math.floor(draw(6) * 254) + 1}`,
         city,
         country,
-        // Spread over the day, which begins half past six in the evening of UTC.
+        // Spread over the Indian day, which begins at half past six in the evening of UTC.
         created_at: new Date((id / PER_DAY) * DAY - 5.5 * 3_600_000).toISOString(),
       }
     })

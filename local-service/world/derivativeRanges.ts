@@ -7,11 +7,11 @@ import { contractsOf } from './marketContracts'
 import { money } from './random'
 import type { World } from './world'
 
-/** Prices are looked at so often. */
+/** Milliseconds between two looks at the prices. */
 const STEP = 15 * 60_000
 const RANKED = 10
 
-/** How far each contract moved today, or on the last trading day before the session begins. */
+/** How far each contract's price moved today, or on the last trading day if the session has yet to begin. */
 export function derivativeRanges(world: World) {
   const now = world.time()
   const today = dayNumber(now)

@@ -5,7 +5,7 @@ import { INDICES, type Index } from './indices'
 import { contractsOf } from './marketContracts'
 import type { World } from './world'
 
-/** Contracts are listed so many days before they expire. */
+/** How many days before its expiry a contract is listed. */
 const LISTED_FOR = 21
 
 interface Trades {
@@ -13,7 +13,7 @@ interface Trades {
   byHand: number
 }
 
-/** An index or an option contract, with the trades of everybody on it. */
+/** An index or an option contract, with all users' trades on it. */
 export interface Instrument extends Trades {
   id: number
   name: string
@@ -56,7 +56,7 @@ function tradesByContract(world: World): Map<number, Trades> {
   return counts
 }
 
-/** The indices, what can be traded today, and what has been traded before. */
+/** The indices, the contracts that can be traded today, and those that have been traded before. */
 export function instrumentsOf(world: World): Instrument[] {
   const trades = tradesByContract(world)
   const tradable = INDICES.flatMap((index) => contractsOf(world, index)).map(({ id }) => id)

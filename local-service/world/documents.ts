@@ -1,4 +1,4 @@
-/** A text that staff read, and may write. */
+/** A document that staff read, and may be able to write. */
 export interface StaffDocument {
   title: string
   content: string

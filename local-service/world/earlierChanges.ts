@@ -4,10 +4,13 @@ import type { World } from './world'
 
 const DAYS = 30
 const DAY = 86_400_000
-/** What is changed most often stands first. */
+/** The settings that change, the most frequent ones first. */
 const FIELDS = ['maxBudgetForBotAction', 'allowedLot', 'maxBudgetPerScript', 'maxHedge', 'maxSlipPercentage'] as const
 
-/** What the others have changed of their bots in the last weeks. Each change led to the setting that followed it. */
+/**
+ * Adds changes that other users have made to their bots in the last weeks. Each led to the value that the next change
+ * found.
+ */
 export function addEarlierChanges(world: World): void {
   const drawn = world.bots.flatMap((bot) => {
     const owner = world.person(bot.userId)
@@ -20,7 +23,7 @@ export function addEarlierChanges(world: World): void {
       field: pick(draw(place, 2) ** 1.7, FIELDS),
     }))
   })
-  /** Walked through backwards: the last change led to what is set now. */
+  /** The loop goes backwards, since the last change led to the present value. */
   const later = new Map<string, number>()
   for (const { bot, owner, at, field } of drawn.sort((one, other) => other.at - one.at)) {
     const key = `${bot.id} ${field}`

@@ -9,14 +9,14 @@ import type { World } from './world'
 interface Campaign {
   key: string
   name: string
-  /** Leaves on each day that this divides. */
+  /** The mail leaves on each day whose number this divides. */
   every: number
-  /** How many get it each time. */
+  /** How many users get the mail each time. */
   receivers: number
-  /** The share of them who click. */
+  /** The share of receivers who click a link. */
   answer: number
   links: readonly (readonly [action: string, name: string, path: string])[]
-  /** Nobody has counted its mails. */
+  /** Whether nobody has counted the sent mails. */
   isUncounted?: boolean
 }
 
@@ -108,7 +108,7 @@ const HISTORY_DAYS = 190
 const MINUTE = 60_000
 const LATE_AFTERNOON = 16 * 60 * MINUTE
 
-/** What has left in the last half year and who has followed it, oldest first. */
+/** The mails of the last half year and the clicks on their links, oldest first. */
 function followedMails(world: World): { mails: Mail[]; clicks: Click[] } {
   const now = world.now()
   const people = [...world.people, ...world.crowd()]
@@ -120,10 +120,10 @@ function followedMails(world: World): { mails: Mail[]; clicks: Click[] } {
       if (day % campaign.every || at > now) continue
       for (let one = 0; one < campaign.receivers; one++) {
         const draw = (what: number) => chance(world.seed, day, place, one, what)
-        // Some get, and follow, many more than others.
+        // The power makes some users get, and follow, many more mails than others.
         const mail = { campaign, to: pick(draw(0) ** 3, people), at }
         mails.push(mail)
-        // Most look soon, some only days later.
+        // Most users click soon, some only days later.
         const clickedAt = at + draw(2) ** 4 * 4_000 * MINUTE
         if (draw(1) > campaign.answer || clickedAt > now) continue
         const link = pick(draw(3) ** 1.7, campaign.links)
@@ -176,7 +176,7 @@ const toClick = ({ campaign, to, at, link, agent }: Click, id: number, origin: s
 const RECENT = 60
 const TOP = 10
 
-/** Everything is counted from the same clicks, so that all sums agree. */
+/** Statistics of clicks. All figures are counted from the same clicks, so that the sums agree. */
 export function emailClickStats(world: World, days: number, origin: string): EmailClickStats {
   const { mails, clicks } = followedMails(world)
   const today = dayNumber(world.now())

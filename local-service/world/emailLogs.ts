@@ -6,10 +6,10 @@ import type { World } from './world'
 const DAYS = 12
 const AFTER_CLOSE = 35 * 60_000
 const MINUTE = 60_000
-/** One in so many can't be delivered. */
+/** The share of mails that can't be delivered. */
 const FAILS = 0.03
 
-/** Every mail that has left, latest first: what staff have sent, and the service's own reports. */
+/** All mails that were sent, latest first: the staff's and the service's own reports. */
 export const emailLogs = (world: World): EmailLogEntry[] => [
   ...world.sentMails.map(({ id, to, type, at }) => ({
     id,

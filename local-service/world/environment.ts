@@ -1,6 +1,6 @@
 import type { EnvItem } from '@/types/environment'
 
-/** The server's settings file, entry by entry. Nothing in it opens anything. */
+/** The entries of the server's settings file. None of its secrets opens anything. */
 export const usualEnvironment = () =>
   `# Application
 APP_NAME=Orvix Bot
@@ -26,7 +26,7 @@ REDIS_PASSWORD=not-a-real-one-either`.split('\n')
 
 const settingIn = (line: string) => /^([A-Z0-9_]+)=([^]*)$/.exec(line)
 
-/** In the file, quotation marks hold the lines of a value together. */
+/** A line of the file. Quotation marks hold a value of several lines together. */
 export const settingWith = (key: string, value: string) => `${key}=${value.includes('\n') ? `"${value}"` : value}`
 
 const maskOf = (value: string) => (value.length > 4 ? `${value.slice(0, 2)}••••${value.slice(-1)}` : '••••')

@@ -1,6 +1,6 @@
 import type { FeatureFlagRecord } from '@/types/troubleshoot'
 
-/** Switched on for everyone unless told. */
+/** A flag without a value is switched on for everybody. */
 const FLAGS: readonly [key: string, description: string, value?: boolean][] = [
   ['live_trading', "Orders with users' own money"],
   ['allow_trading', 'Bots may open trades'],

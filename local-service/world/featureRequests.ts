@@ -28,7 +28,7 @@ export const usualRequests = (now: number): FeatureRequest[] =>
     sync_status,
     admin: { name: 'Arjun Menon' },
     attachment_data: [],
-    // The last one repeats another.
+    // The fourth task repeats another one.
     checklists: Array.from({ length: tasks }, (_, task) => ({ is_duplicate: task === 3 })),
     created_at: isoText(now - (place + 1) * 4 * DAY),
   }))

@@ -20,7 +20,7 @@ export function resultOf(pnl: number, none = 'breakeven'): string {
 
 export const isOpen = ({ closedAt }: Position) => closedAt === null
 
-/** The one place where P&L is summed: lists, bots, the snapshot and reports all read it here. */
+/** Sums up P&L. Lists, bots, the snapshot and reports all use this function, so that their figures agree. */
 export function bucketOf(world: World, positions: Position[], time = world.time()) {
   const results = positions.map((position) => pnlAt(position, world.prices, time))
   const capital = money(positions.reduce((sum, position) => sum + investedIn(position), 0))

@@ -14,7 +14,7 @@ import type { World } from './world'
 const all = (world: World) => [...world.positions.values()]
 const hasConverted = ({ safeModeConversionType: why }: BotRecord) => why === 'safeMode' || why === 'safeModeLoss'
 
-/** The bots are those that the staff's list shows. */
+/** Counts the bots that the staff's list shows. */
 export function breakdownOf(world: World): BotBreakdown {
   const { bots } = world
   const count = (isCounted: (bot: BotRecord) => boolean) => bots.filter(isCounted).length
@@ -67,10 +67,13 @@ interface Spike {
   isGain: boolean
 }
 
-/** In rupees. */
+/** The change of a bot's result, in rupees, that puts it into safe mode. */
 const SWING = 12_000
 
-/** Today's are known. Of former days only the trades are, so there a bot's first large swing of the day counts. */
+/**
+ * The bots that went into safe mode on a day. For today they are known; for former days, a bot's first large swing
+ * counts.
+ */
 function spikesOn(world: World, day: number, positions: Position[]): Spike[] {
   if (day === dayNumber(world.time())) {
     return world.bots.filter(hasConverted).map(({ safeModeActivatedAt, safeModeConversionType }) => ({
@@ -91,7 +94,7 @@ function spikesOn(world: World, day: number, positions: Position[]): Spike[] {
 const HOUR = 3_600_000
 const SESSION_HOURS = 7
 
-/** By the hour of today, or by trading day. */
+/** Bots that went into safe mode, by hours for today alone, else by trading days. */
 export function spikesOf(world: World, count: number): SafeModeSpikes {
   const today = dayNumber(world.time())
   const byDay = new Map(groupBy(all(world), ({ openedAt }) => dayNumber(openedAt)))

@@ -4,7 +4,7 @@ import type { World } from './world'
 
 const MOST = 500
 
-/** What clients report of their own errors: the same one is counted. The latest stands first. */
+/** Keeps a client's report of an error. A known error is only counted. The latest one stands first. */
 export function keepErrorReport({ frontendErrors, now, nextId }: World, report: FrontendErrorReport, userId?: number) {
   const seen = isoText(now())
   const place = frontendErrors.findIndex(({ message, url }) => message === report.message && url === report.url)

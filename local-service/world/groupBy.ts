@@ -1,4 +1,4 @@
-/** The items by key, in the order in which the keys first appear. */
+/** Groups items by a key, in the order in which the keys first appear. */
 export function groupBy<Item, Key>(items: readonly Item[], keyOf: (item: Item) => Key): [Key, Item[]][] {
   const groups = new Map<Key, Item[]>()
   for (const item of items) {

@@ -4,15 +4,15 @@ export interface Index {
   key: MarketKey
   name: string
   shortName: string
-  /** As quotes name it. */
+  /** The index's name in quotes. */
   label: string
-  /** As contracts name it. */
+  /** The index's name in contracts. */
   symbol: string
   script: string
   level: number
   strikeStep: number
   lotSize: number
-  /** Day of the week on which its options expire, Sunday = 0. */
+  /** The day of the week on which the options expire, Sunday = 0. */
   expiresOn: number
 }
 

@@ -9,7 +9,7 @@ import type { World } from './world'
 export interface SentMail {
   id: number
   to: Pick<Person, 'id' | 'name' | 'email'>
-  /** What the logs call such a mail. */
+  /** The mail's type in the logs. */
   type: string
   at: number
 }
@@ -71,7 +71,7 @@ const blacklisted: Settings = {
   blacklisted: true,
 }
 
-/** What each has sent follows from the log of all mails. */
+/** The mailers. How much each has sent follows from the log of all mails. */
 export function emailers(world: World): Emailer[] {
   const today = dayNumber(world.now())
   const sent = emailLogs(world)
@@ -92,7 +92,7 @@ export function emailers(world: World): Emailer[] {
   })
 }
 
-/** Who can receive mail. */
+/** The users who can receive mail. */
 export const mailReceivers = (world: World) =>
   [...world.people, ...world.crowd()].filter(({ locked, email }) => !locked && email.includes('@'))
 

@@ -10,7 +10,7 @@ import { contractNear } from './suggestedScripts'
 import { holdPosition, lastClose } from './trading'
 import type { World } from './world'
 
-/** So many strikes from the one in the money outwards. */
+/** Which strikes are suggested, counted from the one at the money outwards. */
 const STEPS = [-1, 0, 1, 2]
 
 export const openByHand = (world: World, bot: BotRecord): Position[] =>
@@ -24,7 +24,7 @@ export function suggestionsFor(world: World, index: Index): MarketScripts {
   return { ce: group('CE'), pe: group('PE') }
 }
 
-/** The price of a lot, and what one bought at the opening would have earned. */
+/** A contract with the price of one lot, and the result of a lot bought at the opening. */
 function suggestion(world: World, contract: Contract): SuggestedScript {
   const time = world.time()
   const { lotSize } = contract.index
@@ -45,7 +45,7 @@ function suggestion(world: World, contract: Contract): SuggestedScript {
 
 type Order = Pick<Position, 'bot' | 'contract' | 'isSell' | 'isLive' | 'lots'>
 
-/** Why an order is not carried out, or nothing. */
+/** The reason to refuse an order; undefined accepts it. */
 export function problemWith(world: World, { bot, contract, lots }: Order): string | undefined {
   const cost = world.prices.contract(contract, world.time()) * contract.index.lotSize * lots
   const invested = openByHand(world, bot).reduce((sum, position) => sum + investedIn(position), 0)

@@ -11,7 +11,7 @@ import {
 export interface MarketClock {
   /** Market time in whole seconds, always within trading hours. */
   now: () => number
-  /** Outside trading hours the market is simulated, and its time differs from the clock's. */
+  /** Whether the market is simulated. Outside trading hours it is, and its time differs from the clock's. */
   isSimulated: () => boolean
 }
 
@@ -24,7 +24,7 @@ export function createMarketClock(now: () => number): MarketClock {
   const read = () => {
     const time = Math.floor((now() + offset) / 1000) * 1000
     if (isInSession(time)) return time
-    // The session is over: the next one starts at once, so that there is always something to see.
+    // When the session is over, the next one starts at once, so that there is always something to see.
     const opening = sessionStart(nextTradingDay(dayNumber(time)))
     offset += opening - time
     return opening
@@ -38,7 +38,7 @@ export function createMarketClock(now: () => number): MarketClock {
   }
 }
 
-/** Of the last trading day, so that the day already has a history. */
+/** A moment late in the morning of the last trading day, when the day already has a history. */
 function lateMorning(time: number): number {
   const today = dayNumber(time)
   return startOfDay(isTradingDay(today) ? today : previousTradingDay(today)) + LATE_MORNING

@@ -8,14 +8,14 @@ import { contractNear } from './suggestedScripts'
 import type { World } from './world'
 
 const MINUTE = 60_000
-/** So many strikes are listed on either side of the last close. */
+/** How many strikes are listed on either side of the last close. */
 const STRIKES = 12
-/** So many strikes out of the money are watched for suggestions. */
+/** Which strikes are watched for suggestions, counted from the money outwards. */
 const WATCHED = [0, 1, 2, 3]
-/** Minutes in which a suggested contract must have risen, of the last fifteen. */
+/** In how many of the last fifteen minutes a suggested contract must have risen. */
 const RISES = 8
 
-/** The contracts that can be traded today: of this expiry and the next one. */
+/** The contracts that can be traded today, of this expiry and the next one. */
 export function contractsOf(world: World, index: Index): Contract[] {
   const time = world.time()
   const middle = Math.round(world.prices.index(index, previousClose(time)) / index.strikeStep)
@@ -29,7 +29,7 @@ export function contractsOf(world: World, index: Index): Contract[] {
 
 export const expiryText = ({ expiryDay }: Contract) => shortDate(expiryDay)
 
-/** The price now and its change since the last close. */
+/** The present price of a contract, and its change since the last close. */
 export function changeOf(world: World, contract: Contract) {
   const time = world.time()
   const price = world.prices.contract(contract, time)
@@ -76,7 +76,7 @@ export function toMover(world: World, contract: Contract, totalTrades: number): 
   }
 }
 
-/** The price at each full minute from `start` on, and now. */
+/** The price at each full minute from `start` on, and the present one. */
 function minutesSince(world: World, contract: Contract, start: number): number[] {
   const time = world.time()
   const count = Math.max(0, Math.ceil((time - start) / MINUTE))
@@ -88,7 +88,7 @@ function minutesSince(world: World, contract: Contract, start: number): number[]
 const movesIn = (prices: number[]) => prices.slice(1).map((price, place) => price - (prices[place] ?? price))
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
 
-/** How the price has moved today, minute by minute. */
+/** How a contract's price has moved today, minute by minute. */
 export function trendOf(world: World, contract: Contract) {
   const prices = minutesSince(world, contract, sessionStart(dayNumber(world.time())))
   const moves = movesIn(prices)
@@ -109,7 +109,7 @@ export function trendOf(world: World, contract: Contract) {
   } satisfies TrendAnalysis
 }
 
-/** What is suggested of a market: contracts near the money that have been rising. */
+/** The suggested contracts of an index: those near the money that have been rising. */
 export const suggestedOf = (world: World, index: Index) =>
   (['CE', 'PE'] as const)
     .flatMap((type) => WATCHED.map((steps) => contractNear(world, index, type, steps)))
@@ -118,7 +118,7 @@ export const suggestedOf = (world: World, index: Index) =>
       return suggestion.suggestedCount >= RISES ? [{ contract, suggestion }] : []
     })
 
-/** A lot bought a quarter of an hour ago, and what it has earned since. */
+/** A contract with the result of a lot bought a quarter of an hour ago. */
 function suggestionOf(world: World, contract: Contract) {
   const time = world.time()
   const prices = minutesSince(world, contract, time - 15 * MINUTE)

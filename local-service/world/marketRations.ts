@@ -6,7 +6,7 @@ import { between, chance, money } from './random'
 import type { World } from './world'
 
 const DAYS = 30
-/** Each market is looked at so often. */
+/** Milliseconds between two looks at a market. */
 const STEP = 30 * 60_000
 
 interface Look {

@@ -23,14 +23,14 @@ const MARKETS: { key: string; label: string; short: string; index?: MarketKey }[
   { key: 'nifty', label: 'Nifty', short: 'N50', index: 'nifty_50' },
   { key: 'sensex', label: 'Sensex', short: 'SX', index: 'sensex' },
 ]
-/** All smaller indices together. */
+/** Stands for all smaller indices together. */
 const OTHERS = { key: 'fusion', label: 'Fusion', short: 'FUS' }
 
 export const marketOf = ({ contract }: Position) => MARKETS.find(({ index }) => index === contract.index.key) ?? OTHERS
 
 const SHOWN_DAYS = 7
 
-/** A trade and how it stands now. */
+/** A trade with its present result. */
 export interface Outcome {
   position: Position
   pnl: number
@@ -46,7 +46,7 @@ export function outcomesOf(world: World, positions: Position[]): Outcome[] {
   return positions.map((position) => ({ position, pnl: pnlAt(position, world.prices, time) }))
 }
 
-/** Trades of a period in totals, by market and by day. The days are the last ones of all unless `isDated`. */
+/** The trades of a period in totals, by market and by day. Unless `isDated`, the days are the last ones of all time. */
 export function marketTrades(world: World, ever: Outcome[], period: Period, isDated = false): MarketTradeReport {
   const time = world.time()
   const asked = ever.filter(({ position }) => isWithin(period, dayNumber(position.openedAt)))
@@ -88,7 +88,7 @@ export function marketTrades(world: World, ever: Outcome[], period: Period, isDa
 export const newestFirst = (outcomes: Outcome[]) =>
   [...outcomes].sort((one, other) => other.position.openedAt - one.position.openedAt)
 
-/** Only closed trades are won or lost; the money of open ones counts as it stands. */
+/** Totals of trades. Only closed ones are won or lost; open ones count with their present result. */
 export function totalsOf(outcomes: Outcome[]): ReportTotals {
   const closed = outcomes.filter(({ position }) => !isOpen(position))
   const won = closed.filter(({ pnl }) => pnl > 0).length

@@ -2,10 +2,10 @@ import { isoText } from './calendar'
 import { chance } from './random'
 
 const SECOND = 1000
-/** The market's data arrive this often. */
+/** Milliseconds between two fetches of the market's data. */
 export const GRID = 5 * SECOND
 
-/** Names the market's data that arrived at this moment. */
+/** The name of the market data that were fetched at this moment. */
 export function versionAt(at: number): string {
   const digits = isoText(at).slice(0, 19).replace(/\D/g, '')
   return `mv-${digits}-${Math.floor(chance(at / SECOND) * 0xffffff)
@@ -13,5 +13,5 @@ export function versionAt(at: number): string {
     .padStart(6, '0')}`
 }
 
-/** The data that were the latest at this moment. */
+/** The name of the latest market data at this moment. */
 export const latestVersionAt = (at: number) => versionAt(Math.floor(at / GRID) * GRID)

@@ -7,7 +7,7 @@ import type { Attempt } from './profitTargets'
 import { money } from './random'
 import type { World } from './world'
 
-/** Each begins at its share of the least profit that a bot takes, which is what a trade costs. */
+/** Bars of the chart. Each begins at its share of the least profit that a bot takes, which is the cost of a trade. */
 const BAR_RATIOS = [
   [0.75, '75–100%'],
   [0.5, '50–75%'],
@@ -22,7 +22,7 @@ const barRatio = ({ best }: Attempt) => Math.max(0, money((best + FLAT_FEE) / FL
 
 const average = (amounts: number[]) => money(amounts.reduce((sum, amount) => sum + amount, 0) / (amounts.length || 1))
 
-/** What the trades have in common that never showed a profit. */
+/** Charts of the trades that never showed a profit. */
 export function missedProfit(world: World, trades: Attempt[]): MarketTradeReport['chartData'] {
   const grouped = <Key>(keyOf: (trade: Attempt) => Key) =>
     groupBy(trades, keyOf)

@@ -13,7 +13,7 @@ interface StepDefinition {
   description: string
   icon: string
   route: string | null
-  /** Whether what the step asks for is there, whoever or whatever brought it about. */
+  /** Whether the user has done the step, on whichever way. */
   isDone: (world: World, userId: number, bots: readonly BotRecord[]) => boolean
 }
 
@@ -55,7 +55,7 @@ const STEPS: readonly StepDefinition[] = [
   },
 ]
 
-/** The steps as they are set up before staff change any. */
+/** The steps before staff change any. */
 export const usualSteps = (): OnboardingStepDefinition[] =>
   STEPS.map(({ key, name, description, icon, route }, place) => ({
     id: place + 1,
@@ -70,33 +70,33 @@ export const usualSteps = (): OnboardingStepDefinition[] =>
     auto_complete_event: route === null ? key : null,
   }))
 
-/** What a user or the staff said of a step. */
+/** A status that the user or the staff have given a step. */
 export interface StepMark {
   status: StepStatus
   at: number
-  /** The member of the staff who said it. */
+  /** The member of the staff who gave it, if it was one. */
   by?: string
 }
 
 function statusOf(world: World, userId: number, key: string, bots: readonly BotRecord[]): StepStatus {
   const marked = world.steps.get(userId)?.get(key)?.status
-  // A step that staff have reset is to be done again.
+  // A step that staff have reset is to be done again, whatever the user has done before.
   if (marked === 'pending') return marked
   const place = STEPS.findIndex((step) => step.key === key)
   const isDone = (step?: StepDefinition) => step?.isDone(world, userId, bots) ?? true
   if (isDone(STEPS[place])) return 'completed'
   if (marked) return marked
-  // Of the many, some have begun with the step that comes next.
+  // Some users of the crowd have begun the step that comes next.
   const hasBegun = isOfCrowd(userId) && chance(world.seed, userId, 150) < 0.4 && isDone(STEPS[place - 1])
   return hasBegun ? 'initiated' : 'pending'
 }
 
 const activeSteps = (world: World) => world.stepDefinitions.filter(({ is_active }) => is_active)
 
-/** A step that staff have skipped stands in nobody's way. */
+/** Whether the step still has to be done. A skipped one doesn't. */
 export const isLeft = (status: StepStatus) => status === 'pending' || status === 'initiated'
 
-/** How somebody stands with each step that is in use. */
+/** A user's status in each step that is in use. */
 export function standingOf(world: World, userId: number, bots: readonly BotRecord[] = world.botsOf(userId)) {
   const steps = activeSteps(world).map((step) => ({ step, status: statusOf(world, userId, step.key, bots) }))
   const left = steps.filter(({ status }) => isLeft(status))
@@ -120,7 +120,7 @@ export function stepsOf(world: World, userId: number): OnboardingStep[] {
   }))
 }
 
-/** How somebody stands with each step and since when, as staff see it. */
+/** A user's status in each step and its date, as the staff see them. */
 export function progressOf(world: World, person: Person): UserProgress {
   const { steps, percent } = standingOf(world, person.id)
   const since = Date.parse(person.created_at)

@@ -7,9 +7,9 @@ const DAY = 24 * 60 * 60_000
 
 /** A machine that places a user's orders. */
 export interface OrderManagerRecord extends Server {
-  /** 0: nobody's yet. */
+  /** 0 while the machine belongs to nobody. */
   userId: number
-  /** None: whichever the user has. */
+  /** The account for which orders are placed; null for any of the user's. */
   accountId: number | null
   brokerId: number | null
   config: OrderManagerConfig
@@ -17,7 +17,7 @@ export interface OrderManagerRecord extends Server {
 
 type Wanted = Pick<OrderManagerRecord, 'userId' | 'name' | 'runsFrom'> & Partial<OrderManagerRecord>
 
-/** Its ids are its own, so that those of bots and trades don't depend on it. */
+/** Adds a machine. Its id comes from a series of its own, so that ids of bots and trades don't depend on it. */
 export function addOrderManager({ orderManagers }: World, wanted: Wanted): OrderManagerRecord {
   const id = (orderManagers.at(-1)?.id ?? 0) + 1
   const made: OrderManagerRecord = {
@@ -37,7 +37,7 @@ export function addOrderManager({ orderManagers }: World, wanted: Wanted): Order
   return made
 }
 
-/** Two that staff have set up themselves. One of them has fallen silent. */
+/** Adds two machines that staff have set up themselves. One of them no longer reports. */
 export function addOwnOrderManagers(world: World): void {
   const own = { userId: 0, rented: null }
   const runsFrom = world.now() - 12 * DAY
@@ -57,18 +57,18 @@ export function addOwnOrderManagers(world: World): void {
   })
 }
 
-/** Begins to make the machines that place a user's orders, one in reserve, unless there are some. */
+/** Begins to make the machines that place a user's orders, one of them in reserve, unless the user has some. */
 export function allotOrderManager(world: World, userId: number, takes = 0): void {
   if (world.orderManagers.some((manager) => manager.userId === userId)) return
   for (const place of ['main', 'reserve'])
     addOrderManager(world, { userId, name: `om-${place}-${userId}`, runsFrom: world.now() + takes })
 }
 
-/** Those that place a user's orders now. */
+/** The machines that place a user's orders at present. */
 export const runningManagersOf = (world: World, userId: number) =>
   world.orderManagers.filter((manager) => manager.userId === userId && isRunning(world, manager))
 
-/** Where a user's orders come from. */
+/** The addresses from which a user's orders come. */
 export const staticIpsOf = (world: World, userId: number) =>
   runningManagersOf(world, userId).map(({ staticIp }) => staticIp)
 

@@ -9,16 +9,16 @@ export interface Person extends SessionUser {
   locked: boolean
   plan: Plan | null
   isEnterpriseAllotted: boolean
-  /** Until when live trading has to wait, as epoch ms. */
+  /** The end of the waiting time before live trading, as epoch milliseconds. */
   coolingOffUntil: number | null
   settings: StoredSettings
   seenTours: Record<string, { status: string; at: string }>
-  /** How they sign in. */
+  /** The way in which the person signs in. */
   channel: 'email' | 'telegram' | 'google'
   country: string
   is_beta: boolean
   last_login_at: string | null
-  /** Whether staff let them in. */
+  /** Whether staff have approved the account. */
   approval: 'approved' | 'pending' | 'rejected'
 }
 
@@ -36,7 +36,7 @@ export interface DemoAccount {
   planId: number | null
 }
 
-/** Made up, and good for nothing but the local service. */
+/** Made-up accounts, which only open the local service. */
 export const demoAccounts: readonly DemoAccount[] = [
   {
     label: 'Trader',
@@ -127,14 +127,14 @@ export function createPerson(
   }
 }
 
-/** The record that travels: never the password, nor what only the world needs. */
+/** The person's record as it travels, without the password and other members that only the world needs. */
 export function toSessionUser(person: Person): SessionUser {
   const { id, name, email, email_verified_at, created_at, role, status, locked, telegram_id, google_id } = person
   const { country } = person
   return { id, name, email, email_verified_at, created_at, role, status, locked, telegram_id, google_id, country }
 }
 
-/** Whether live trading is open to somebody at `now`, or from when on. */
+/** Whether live trading is open to the person at `now`, and from when on it will be. */
 export function liveTerms({ plan, coolingOffUntil }: Person, now: number) {
   const isLiveTradingCoolingOff = Boolean(plan?.isLiveAllowed && coolingOffUntil && coolingOffUntil > now)
   return {

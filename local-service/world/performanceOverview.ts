@@ -3,7 +3,7 @@ import type { Position } from './positions'
 import { tradingDaysOf } from './tradingDays'
 import type { World } from './world'
 
-/** What trades have brought in all, closed and open. */
+/** The result of all trades, closed and open. */
 export function performanceOverview(world: World, positions: Position[]) {
   const { net, booked, unbooked } = bucketsOf(world, positions)
   const wins = booked.positiveTradeCount

@@ -1,11 +1,11 @@
 import type { DateScope } from '@/types/api'
 import { parseDay, previousTradingDay, shortDate, tradingDaysUpTo } from './calendar'
 
-/** First and last day, both included. */
+/** The first and the last day, both included. */
 export interface Period {
   from: number
   to: number
-  /** What figures of this period are called. */
+  /** The period's name beside its figures. */
   label?: string
 }
 
@@ -29,7 +29,7 @@ const scopes: Record<DateScope, (today: number) => Period> = {
 
 const isScope = (key: string): key is DateScope => Object.hasOwn(scopes, key)
 
-/** What a request means by `for`, `from` and `to`; a date that can't be read is no bound. */
+/** The period that a request asks for by `for`, `from` and `to`. A date that can't be read restricts nothing. */
 export function periodOf(today: number, scope: string | null, from: string | null, to: string | null): Period {
   if (scope && isScope(scope)) return scopes[scope](today)
   return named({ from: parseDay(from ?? '') || -Infinity, to: parseDay(to ?? '') || Infinity })

@@ -17,8 +17,8 @@ const CITIES = [
   ['Nagpur', 'Maharashtra', 2],
 ] as const
 
-/** Each city as often as people live there. */
+/** Each city as many times as its weight says, so that a random choice finds large cities more often. */
 const DRAWN = CITIES.flatMap(([city, state, weight]) => Array.from({ length: weight }, () => ({ city, state })))
 
-/** Where somebody lives. */
+/** The city where a person lives. */
 export const placeOf = (seed: number, id: number) => pick(chance(seed, id, 200), DRAWN)

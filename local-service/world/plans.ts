@@ -5,7 +5,7 @@ import type { World } from './world'
 export interface Plan extends PlanSettings {
   id: number
   productId: string | null
-  /** What has taken its place at a new price, and when this one ends. */
+  /** The plan that has taken this one's place at a new price, and the day on which this one ends. */
   replaced: { by: Plan; endsAt: string } | null
 }
 
@@ -42,7 +42,7 @@ export const usualPlans = (): Plan[] =>
 
 export const planWith = ({ plans }: World, id: number | null) => plans.find((plan) => plan.id === id) ?? null
 
-/** Who has bought nothing is on the first plan. */
+/** A person's plan. Who has bought none is on the first one. */
 export const planOf = (world: World, id: number | null) => planWith(world, id ?? 1)
 
 const TERMS = [
@@ -52,7 +52,7 @@ const TERMS = [
 ]
 const LIFETIME_MONTHS = 30
 
-/** For how long a plan can be bought. One that doesn't run by the month has its own period alone. */
+/** The terms for which a plan can be bought. A plan that doesn't run by the month only has its own period. */
 export function termsOf({ id, cost, validityInDays }: Plan): PlanTerm[] {
   if (!cost || validityInDays !== 30) return []
   const terms = TERMS.map(({ label, months, savings }, place) => {
@@ -76,7 +76,7 @@ export function termsOf({ id, cost, validityInDays }: Plan): PlanTerm[] {
 export const subscribersOf = (world: World, plan: Plan) =>
   [...world.people, ...world.crowd()].filter((person) => person.plan === plan)
 
-/** The record that staff see. */
+/** The plan's record as staff see it. */
 export function toSubscriptionPlan(world: World, plan: Plan): SubscriptionPlan {
   const { productId, replaced, limit = null, ...own } = plan
   return {
@@ -97,7 +97,7 @@ export function addPlan(world: World, settings: PlanSettings, place = world.plan
   return plan
 }
 
-/** A paid plan keeps its price for those who have it: another one takes its place at the new price. */
+/** Changes a plan. Those who have it keep its price: at a new one, another plan takes its place. */
 export function changePlan(world: World, plan: Plan, settings: PlanSettings): Plan {
   if (!plan.cost || plan.cost === settings.cost) return Object.assign(plan, settings)
   const by = addPlan(world, settings, world.plans.indexOf(plan) + 1)
@@ -110,7 +110,7 @@ export function changePlan(world: World, plan: Plan, settings: PlanSettings): Pl
   return by
 }
 
-/** One that somebody holds can only be taken no more. Tells whether it has gone. */
+/** Removes a plan. One that somebody has only leaves the offer. Tells whether the plan is gone. */
 export function removePlan(world: World, plan: Plan): boolean {
   plan.status = false
   if (subscribersOf(world, plan).length) return false

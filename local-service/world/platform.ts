@@ -25,7 +25,7 @@ import type { World } from './world'
 
 export const everybody = (world: World) => [...world.people, ...world.crowd()]
 
-/** By the day, as the growth chart counts. */
+/** Whether the person joined today, by the same day as in the growth chart. */
 export const isNew = (world: World, { created_at }: Person) =>
   dayNumber(Date.parse(created_at ?? '')) > dayNumber(world.now()) - 7
 
@@ -34,7 +34,7 @@ const brokenEven = (outcomes: Outcome[]) =>
 
 export const rowsOf = (world: World) => everybody(world).map((person) => toUserRow(world, person))
 
-/** Trades are those that the staff's lists show. */
+/** Totals of the trades that the staff's lists show. */
 export function summaryOf(world: World): TradeSummary {
   const users = rowsOf(world)
   const count = (isCounted: (user: UserRow) => boolean) => users.filter(isCounted).length
@@ -87,7 +87,7 @@ export function summaryOf(world: World): TradeSummary {
   }
 }
 
-/** Which group of trades has brought in the most. */
+/** The group of trades with the best result. */
 function best<Key>(
   outcomes: Outcome[],
   keyOf: (position: Position) => Key,
@@ -178,7 +178,7 @@ export function onboardingOf(world: World): OnboardingStats {
   }
 }
 
-/** Parts of the whole, the largest first. */
+/** How many items share each label, the largest group first. */
 function sharesOf<Item>(items: readonly Item[], labelOf: (item: Item) => string): Share[] {
   return groupBy(items, labelOf)
     .map(([label, { length }]) => ({ label, count: length, percentage: percentOf(length, items.length) }))

@@ -4,11 +4,11 @@ import { indexOf } from './indices'
 import { contractNear } from './suggestedScripts'
 import type { World } from './world'
 
-/** What staff have tried out. */
+/** The orders and trades that staff have tried out. */
 export interface Playgrounds {
   /** Latest first. */
   attempts: PlaygroundOrderAttempt[]
-  /** The trades opened there, by id; they stand among all others. */
+  /** Ids of the trades that were opened in the playground. They stand among all others. */
   trades: Set<number>
 }
 
@@ -19,7 +19,7 @@ export const tradable = (world: World) => instrumentsOf(world).filter(({ isExpir
 export const instrumentWith = (world: World, script: string | null) =>
   tradable(world).find((instrument) => instrument.script === script)
 
-/** A call and a put at the money of the two great indices, and the first of these itself. */
+/** A call and a put at the money of the two great indices, and the first index itself. */
 export function suggested(world: World): Instrument[] {
   const contracts = ['nifty_50', 'bank_nifty'].flatMap((key) =>
     (['CE', 'PE'] as const).map((type) => contractNear(world, indexOf(key), type, 0).id),

@@ -3,7 +3,7 @@ import type { Contract } from './contracts'
 import type { Prices } from './prices'
 import { money } from './random'
 
-/** Taken off the value of a position, whichever way it was opened: the client estimates with the same rule. */
+/** Rupees, taken off the value of every position. The client estimates with the same fee. */
 export const FLAT_FEE = 47
 
 export interface Position {
@@ -12,12 +12,12 @@ export interface Position {
   contract: Contract
   isSell: boolean
   isLive: boolean
-  /** Opened by hand through its bot. */
+  /** Whether the position was opened by hand, through its bot. */
   isManual: boolean
   lots: number
   openPrice: number
   openedAt: number
-  /** When its bot means to close it. */
+  /** The time at which its bot means to close the position. */
   dueAt: number
   closedAt: number | null
   closedWithSafeMode: boolean
@@ -35,7 +35,7 @@ interface PriceRange {
 const quantityOf = ({ contract, lots }: Position) => contract.index.lotSize * lots
 export const investedIn = (position: Position) => money(position.openPrice * quantityOf(position))
 
-/** The moment that a position's figures at `time` belong to: its close, once it is closed. */
+/** The moment of a position's figures: `time`, or the close if that came before. */
 export const figuresAt = ({ closedAt }: Position, time: number) => Math.min(closedAt ?? Infinity, time)
 
 export const priceAt = (position: Position, prices: Prices, time: number) =>
@@ -49,10 +49,13 @@ export function pnlAtPrice(position: Position, price: number): number {
 export const pnlAt = (position: Position, prices: Prices, time: number) =>
   pnlAtPrice(position, priceAt(position, prices, time))
 
-/** Between two looks at the price of a position. */
+/** Milliseconds between two looks at the price of a position. */
 const LOOK = 5_000
 
-/** Highest and lowest price while held. Remembered, so that only the time since the last question is looked at. */
+/**
+ * The highest and lowest price while the position was held. The result is kept, so that the next call only looks at the
+ * time since.
+ */
 export function rangeOf(position: Position, prices: Prices, time: number): PriceRange {
   const { openedAt, openPrice } = position
   const range = (position.range ??= {
@@ -64,7 +67,7 @@ export function rangeOf(position: Position, prices: Prices, time: number): Price
   })
   const end = figuresAt(position, time)
   for (let at = range.until + LOOK; at < end; at += LOOK) look(at)
-  // What is shown as the price now is never out of its range.
+  // The present price is looked at too, so that it is never out of the range.
   if (end > range.until) look(end)
   return range
 

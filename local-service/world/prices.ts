@@ -21,10 +21,13 @@ export interface Prices {
   contract: (contract: Contract, time: number) => number
 }
 
-/** Prices are functions of time, not the outcome of ticks: every figure at a moment is told from the same price. */
+/**
+ * Makes the prices. They are functions of time and not the outcome of ticks: all figures of one moment come from the
+ * same price.
+ */
 export function createPrices(seed: number): Prices {
   const sessions = new Map<string, Float64Array>()
-  /** Where each wave of each index begins. */
+  /** The phase at which each wave of each index begins. */
   const phases = INDICES.map((_, place) => WAVES.map((_, wave) => 2 * Math.PI * chance(seed, place, wave)))
 
   const compute = (index: Index, second: number) => {

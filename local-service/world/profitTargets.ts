@@ -6,25 +6,25 @@ import { chance } from './random'
 import { hopeOf } from './tradeLogs'
 import type { World } from './world'
 
-/** From the whole target down; a trade counts in the highest band that it reached. */
+/** Shares of the target profit, from the whole one down. A trade counts in the highest band that it reached. */
 const BANDS = [
   { key: 'target_profit', crossed: 'profit', share: 1, category: 'Target profit' },
   { key: 'target_half', crossed: 'half', share: 0.5, category: 'Half target' },
   { key: 'target_quarter', crossed: 'quarter', share: 0.25, category: 'Quarter target' },
 ] as const
 
-/** One in so many crossings is missed by the service's own marks. */
+/** The share of crossings that the service's own marks miss. */
 const MISSED = 0.12
 
-/** A trade beside what its bot wanted of it. */
+/** A trade with its bot's target profit. */
 export interface Attempt extends Outcome {
   target: number
-  /** The best that was seen of it. */
+  /** The best result that the trade has shown, in rupees. */
   best: number
   isMissed: boolean
 }
 
-/** How near the trades came to the profit that their bots wanted of them. */
+/** How near the trades came to their target profits. */
 export function profitTargets(world: World, outcomes: Outcome[]): MarketTradeReport {
   const trades = newestFirst(outcomes).map((outcome): Attempt & { band?: (typeof BANDS)[number] } => {
     const { target, best } = hopeOf(world, outcome.position)

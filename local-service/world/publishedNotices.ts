@@ -4,14 +4,14 @@ import type { World } from './world'
 
 type Told = Omit<Notification, 'is_read' | 'read_at'>
 
-/** One record for all who are told: it holds who has read it. */
+/** A notice that staff have published: one record for all its readers. */
 export interface PublishedNotice {
   told: Told
-  /** Null for everybody. */
+  /** The readers; null for everybody. */
   userIds: readonly number[] | null
-  /** When, by user id. */
+  /** The time at which each user read the notice, by user id. */
   readAt: Map<number, string>
-  /** Who has deleted it from their own list. */
+  /** The users who have deleted the notice from their lists. */
   droppedBy: Set<number>
 }
 
@@ -29,7 +29,7 @@ export function publishNotice(world: World, draft: Draft, userIds: readonly numb
   return notice
 }
 
-/** Tells everybody it is for, at once and as something new. */
+/** Sends the notice to all its readers as a new one. Returns their number. */
 export function sendNotice(world: World, { told, userIds, readAt, droppedBy }: PublishedNotice): number {
   readAt.clear()
   droppedBy.clear()
@@ -39,7 +39,7 @@ export function sendNotice(world: World, { told, userIds, readAt, droppedBy }: P
   return userIds?.length ?? world.people.length + world.crowd().length
 }
 
-/** As one person sees it. Staff see also what was meant for others, and have nothing left to read there. */
+/** The notice as one user sees it. Staff also see notices for others, which count as read for them. */
 export function noticeFor({ told, userIds, readAt }: PublishedNotice, userId: number): Notification {
   const isMeant = !userIds || userIds.includes(userId)
   const read_at = readAt.get(userId) ?? (isMeant ? null : told.created_at)

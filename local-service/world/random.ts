@@ -1,6 +1,6 @@
 /**
- * A number from 0 up to 1 that depends on the keys alone. Nothing in the world depends on how often or in which
- * order it is asked, so a seed and a clock always give the same figures.
+ * A number from 0 up to 1 that depends only on the keys. It doesn't matter how often or in which order anything in the
+ * world is asked for: a seed and a clock always give the same figures.
  */
 export function chance(...keys: number[]): number {
   let hash = 0x811c9dc5
@@ -18,7 +18,7 @@ export function pick<Item>(share: number, items: readonly Item[]): Item {
   return turn(Math.floor(share * items.length), items)
 }
 
-/** The items in turn, from the start again after the last. */
+/** The item for a place; after the last item the first one comes again. */
 export function turn<Item>(place: number, items: readonly Item[]): Item {
   const item = items[place % items.length]
   if (item === undefined) throw new Error('Nothing to pick from')

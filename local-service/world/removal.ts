@@ -8,13 +8,13 @@ function remove<Item>(items: Item[], isDoomed: (item: Item) => boolean): void {
   items.splice(0, items.length, ...items.filter((item) => !isDoomed(item)))
 }
 
-/** The bots that traded through it are left without one. */
+/** Removes a broker account. Bots that traded through it are left without one. */
 export function removeBrokerAccount(world: World, account: BrokerAccount): void {
   remove(world.brokerAccounts, (other) => other === account)
   for (const bot of world.bots) if (bot.demate_accounts_model_id === account.id) bot.demate_accounts_model_id = null
 }
 
-/** Somebody goes with everything that is theirs, so that all sums still agree. */
+/** Removes a person with all their records, so that all sums still agree. */
 export function removePerson(world: World, person: Person): void {
   const isOwn = ({ userId }: { userId: number }) => userId === person.id
   for (const bot of world.botsOf(person.id)) removeBot(world, bot)

@@ -13,26 +13,29 @@ export interface Extremes {
 interface Memory extends Extremes {
   day: number
   until: number
-  /** How many positions it is of. */
+  /** How many positions the result was taken from. */
   count: number
 }
 
 const MINUTE = 60_000
 const memories = new WeakMap<object, Memory>()
 
-/** The result of positions at a moment, of those that were open by then. */
+/** The result at a moment of the positions that were open by then. */
 export const runningPnl = (world: World, positions: Position[], at: number) =>
   money(
     positions.reduce((sum, position) => (position.openedAt <= at ? sum + pnlAt(position, world.prices, at) : sum), 0),
   )
 
-/** Best and worst running P&L of today's positions. `owner` is whose they are: it carries what is already known. */
+/**
+ * The best and the worst running P&L of today's positions. `owner` stands for the person or bot that has them: known
+ * results are kept by it.
+ */
 export function todaysExtremes(world: World, owner: object, todays: Position[]): Extremes {
   const time = world.time()
   const day = dayNumber(time)
   const start = sessionStart(day)
   const known = memories.get(owner)
-  // With fewer than before, some have been deleted, and what they brought with them.
+  // With fewer positions than before, some were deleted, and the kept results no longer hold.
   const memory =
     known?.day === day && known.count <= todays.length
       ? known

@@ -13,7 +13,7 @@ interface Definition {
   command: string
   description: string
   cron: string
-  /** The first run of a day, and how long until the next one. */
+  /** Milliseconds from midnight to the first run of a day, and between two runs. */
   first: number
   every: number
 }
@@ -35,7 +35,7 @@ const DEFINITIONS: readonly Definition[] = [
   every: Number(every) * HOUR,
 }))
 
-/** Runs that staff have asked for, by definition. */
+/** Runs that staff have asked for, each with the id of its definition. */
 export type AskedRuns = { definition: number; at: number }[]
 
 function logOf({ seed }: World, definition: Definition, at: number, asked = false): ScheduleRunLog {
@@ -51,7 +51,7 @@ function logOf({ seed }: World, definition: Definition, at: number, asked = fals
   }
 }
 
-/** When it runs on a day. */
+/** The times at which a command runs on a day. */
 function timesOn(day: number, { cron, first, every }: Definition): number[] {
   if (cron.endsWith('1-5') && weekday(day) % 6 === 0) return []
   return Array.from({ length: Math.ceil((DAY - first) / every) }, (_, place) => startOfDay(day) + first + place * every)
@@ -61,7 +61,7 @@ function nextRun(definition: Definition, now: number, day = dayNumber(now)): num
   return timesOn(day, definition).find((at) => at > now) ?? nextRun(definition, now, day + 1)
 }
 
-/** Today's, latest first. */
+/** Today's runs, latest first. */
 function runsOf(world: World, definition: Definition): ScheduleRunLog[] {
   const now = world.now()
   const today = dayNumber(now)

@@ -8,7 +8,7 @@ import type { World } from './world'
 const MINUTE = 60_000
 const MINUTES = 10
 
-/** In how many of the last ten minutes a price rose and fell. */
+/** In how many of the last ten minutes a price rose, and in how many it fell. */
 export function trendAt(priceAt: (time: number) => number, at: number) {
   const steps = Array.from({ length: MINUTES }, (_, minute) => {
     const start = at - (minute + 1) * MINUTE
@@ -47,7 +47,7 @@ export function seenAt(world: World, position: Position, at: number, target: num
   }
 }
 
-/** Why the option was taken, in scores. */
+/** The scores that made the bot take the option. */
 function analysisOf({ contract, isSell, openPrice }: Position, up: number, down: number): OptionsAnalysis {
   const strength = Math.min(95, 55 + 4 * Math.abs(up - down))
   const away = isSell ? -1 : 1

@@ -3,7 +3,7 @@ import { dayNumber, dayText, startOfDay } from './calendar'
 import { between, chance, money } from './random'
 import type { World } from './world'
 
-/** How long a new server is in the making. */
+/** Milliseconds until a new server is ready. */
 export const MAKING = 15_000
 const REPORTS_EVERY = 15_000
 const MINUTE = 60_000
@@ -23,27 +23,27 @@ export const CLOUD_PROVIDERS: CloudProvider[] = [
   },
 ]
 
-/** By the codes of who rents them out. */
+/** Sizes on offer, by the providers' codes. */
 const SIZES: Partial<Record<string, { memoryMb: number; dollars: number }>> = {
   'vc2-1c-1gb': { memoryMb: 1024, dollars: 5 },
   'vc2-1c-2gb': { memoryMb: 2048, dollars: 10 },
   'vc2-2c-4gb': { memoryMb: 4096, dollars: 20 },
 }
 
-/** A machine with a program of the service on it. */
+/** A machine that runs a program of the service. */
 export interface Server {
   id: number
   name: string
   staticIp: string
   domain: string | null
   deploymentType: string
-  /** None for one that staff run themselves. */
+  /** Null for a machine that staff run themselves. */
   rented: { provider: string; region: string; size: string } | null
-  /** When it was ready, as epoch ms. */
+  /** The time at which the server was ready, as epoch milliseconds. */
   madeAt: number
-  /** From when on its program reports. */
+  /** From this time on the program reports. */
   runsFrom: number
-  /** Its last report before that, if there was one. */
+  /** The time of the last report before `runsFrom`, if there was one. */
   seenAt: number | null
 }
 
@@ -54,7 +54,7 @@ export function lastReport(world: World, server: Server): number | null {
   return world.now() - ((world.now() - server.runsFrom) % REPORTS_EVERY)
 }
 
-/** Its program says nothing until then; without a time, until somebody starts it. */
+/** Makes the program silent for some time; without a time, until somebody starts it. */
 export function silence(world: World, server: Server, milliseconds = Infinity): void {
   server.seenAt = lastReport(world, server)
   server.runsFrom = world.now() + milliseconds
@@ -84,7 +84,7 @@ export function toCloudInstance(world: World, server: Server): CloudInstance | n
   }
 }
 
-/** The more it has to do, the busier it is. */
+/** The load of a server, which grows with its work. */
 export function healthOf(world: World, server: Server, work = 0): ServerHealth | null {
   const at = lastReport(world, server)
   if (at === null) return null
@@ -106,14 +106,14 @@ export function healthOf(world: World, server: Server, work = 0): ServerHealth |
   }
 }
 
-/** Billed by the day, with some traffic beyond what is included. */
+/** What the provider bills for a server: by the day, with some traffic beyond what is included. */
 export function costOf(world: World, { id, rented, madeAt }: Server): ProviderCost | null {
   const monthly = SIZES[rented?.size ?? '']?.dollars
   const today = dayNumber(world.now())
   if (!monthly || madeAt > startOfDay(today)) return null
   const [, month = 1, day = 1] = dayText(today).split('-').map(Number)
   const thisMonth = today - day + 1
-  /** From one day to another, both with it, as far as there was a server. */
+  /** The costs of a range of days, both ends included, without days before there was a server. */
   const billed = (from: number, to: number) => (monthly / 30) * Math.max(0, to - Math.max(from, dayNumber(madeAt)) + 1)
   const expected = billed(thisMonth, today)
   const actual = expected * (1 + Math.max(0, between(chance(world.seed, id, month), -0.3, 0.3)))

@@ -9,7 +9,7 @@ import { money } from './random'
 import { STRATEGIES } from './strategies'
 import type { World } from './world'
 
-/** What trades came to, and whose they were. */
+/** The totals of trades, with the number of users whose trades they are. */
 function resultsOf(world: World, positions: Position[], bots: BotRecord[]) {
   const { totalTrades, positiveTradeCount, negativeTradeCount, totalPnL, win_rate } = bucketOf(world, positions)
   const amounts = positions.map((position) => pnlAt(position, world.prices, world.time()))
@@ -30,7 +30,7 @@ function resultsOf(world: World, positions: Position[], bots: BotRecord[]) {
 const byMarket = (positions: Position[]) =>
   groupBy(positions, ({ contract }) => contract.index).sort(([, one], [, other]) => other.length - one.length)
 
-/** How the strategies did in a period, the one with the most trades first. */
+/** The results of the strategies in a period, the one with the most trades first. */
 export function strategyDashboard(world: World, period: Period): StrategyDashboardData {
   const traded = openedIn([...world.positions.values()], period)
   const all = STRATEGIES.map(({ id, name }) => {

@@ -7,10 +7,13 @@ import { money } from './random'
 import type { World } from './world'
 
 const LOOKS_BACK = 15 * 60_000
-/** So many strikes from the one at the money outwards. */
+/** Which strikes are suggested, counted from the one at the money outwards. */
 const STRIKES = [0, 1, 2]
 
-/** The contracts near each of the bot's markets, and what each would have earned in the last minutes. */
+/**
+ * The contracts near the money of each of the bot's markets, with the result that each would have had in the last
+ * minutes.
+ */
 export function suggestedScripts(world: World, bot: BotRecord): SuggestedScripts {
   const watched = (type: Contract['type']) => {
     const scripts = bot.enableMarkets.split(',').flatMap((key) => {
@@ -22,7 +25,7 @@ export function suggestedScripts(world: World, bot: BotRecord): SuggestedScripts
   return { ce: watched('CE'), pe: watched('PE') }
 }
 
-/** The contract so many strikes out of the money. */
+/** The contract that is `steps` strikes out of the money. */
 export function contractNear(world: World, index: Index, type: Contract['type'], steps: number): Contract {
   const time = world.time()
   const middle = Math.round(world.prices.index(index, time) / index.strikeStep)

@@ -3,7 +3,7 @@ import { notify } from './notices'
 import { supportReply, userReply } from './supportReplies'
 import type { Conversation, World } from './world'
 
-/** The author of what the support team writes, whoever of it has written. */
+/** The author of the support team's messages, whichever of its members wrote them. */
 export const SUPPORT_TEAM = 0
 
 const SECOND = 1000
@@ -19,7 +19,7 @@ export function openConversation(world: World, userId: number, subject: string):
 const statusAfter = (conversation: Conversation, author: number): ConversationStatus =>
   author === conversation.userId ? 'waiting_on_admin' : 'waiting_on_user'
 
-/** Adds a message of the user or of the support team, and tells everybody in the chat. */
+/** Adds a message of the user or of the support team, and sends it to everybody who has the chat open. */
 export function addMessage(
   world: World,
   conversation: Conversation,
@@ -43,7 +43,7 @@ export function addMessage(
   return message
 }
 
-/** The support team answers. It reaches the user on whatever screen they are. */
+/** Adds an answer of the support team and notifies the user, on whatever screen they are. */
 export function answer(world: World, conversation: Conversation, given: Partial<SupportMessage>): SupportMessage {
   const message = addMessage(world, conversation, SUPPORT_TEAM, given)
   const about = conversation.subject
@@ -53,7 +53,7 @@ export function answer(world: World, conversation: Conversation, given: Partial<
   return message
 }
 
-/** Somebody reads the last message, writes and answers, unless more has been written meanwhile. */
+/** Has somebody read the last message, write and answer, unless another message comes first. */
 function replySoon(world: World, conversation: Conversation, last: SupportMessage, write: () => unknown): void {
   const isOpen = () =>
     world.conversations.includes(conversation) &&
@@ -70,11 +70,11 @@ function replySoon(world: World, conversation: Conversation, last: SupportMessag
   })
 }
 
-/** The support team takes up a question, unless a colleague was faster. */
+/** Has the support team answer a question, unless one of the staff is faster. */
 export const answerSoon = (world: World, conversation: Conversation, question: SupportMessage): void =>
   replySoon(world, conversation, question, () => answer(world, conversation, supportReply(question.message ?? '')))
 
-/** The user goes on with what the staff have written. */
+/** Has the user answer a message of the staff. */
 export const goOnSoon = (world: World, conversation: Conversation, reply: SupportMessage): void =>
   replySoon(world, conversation, reply, () =>
     addMessage(world, conversation, conversation.userId, { message: userReply(conversation.messages.length) }),

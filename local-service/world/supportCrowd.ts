@@ -32,7 +32,7 @@ const QUESTIONS: [subject: string, question: string, more: string][] = [
   ['Change of email', 'I want to sign in with another email address.', 'Will my bots keep running meanwhile?'],
 ]
 
-/** What some of the many have asked. The latest still wait; of the others most have got their answer. */
+/** Adds questions of the crowd. The latest ones still wait; most of the others have been answered. */
 export function addCrowdTalks(world: World, people: readonly Person[]): void {
   for (let place = COUNT - 1; place >= 0; place--) {
     const person = turn(Math.floor(chance(world.seed, place, 1) * people.length), people)

@@ -11,15 +11,15 @@ export interface TestOrder {
   script: string | null
   type: string | null
   price: number
-  /** The whole request, kept as it came. */
+  /** The whole request, as it came. */
   request: Record<string, unknown>
 }
 
-/** How long a call to the broker took, in milliseconds. */
+/** The duration of a call to the broker, in milliseconds. */
 export const tookAt = (world: World, call: number) =>
   Math.round(between(chance(world.seed, world.now(), call), 40, 260))
 
-/** Why the broker turns an order down, or nothing. */
+/** The broker's reason to refuse an order; undefined accepts it. */
 function problemWith(world: World, { account, type, price }: TestOrder, instrument?: Instrument) {
   if (!hasSession(world, account)) return ['SessionExpired', 'The session at the broker has ended.'] as const
   if (!instrument) return ['UnknownInstrument', 'This instrument is unknown.'] as const
@@ -28,7 +28,7 @@ function problemWith(world: World, { account, type, price }: TestOrder, instrume
   return undefined
 }
 
-/** An order that reaches the broker and becomes no trade. Either way it stands in the history. */
+/** Sends an order to the broker that never becomes a trade. Accepted or refused, it stands in the history. */
 export function tryOrder(world: World, order: TestOrder): PlaygroundOrderResult {
   const { attempts } = world.playgrounds
   const id = (attempts[0]?.id ?? 0) + 1

@@ -46,7 +46,7 @@ export function toPlaygroundTrade(world: World, position: Position): PlaygroundT
   }
 }
 
-/** The trades opened in the playground, latest first. */
+/** The trades that were opened in the playground, latest first. */
 export const testTrades = (world: World, botId: number | null) =>
   [...world.playgrounds.trades]
     .flatMap((id) => world.positions.get(id) ?? [])
@@ -55,7 +55,7 @@ export const testTrades = (world: World, botId: number | null) =>
 
 type Order = Pick<Position, 'bot' | 'contract' | 'isSell' | 'lots'>
 
-/** Why a bot opens no such trade, each reason by itself. */
+/** All reasons for which a bot refuses to open a trade. */
 function rejections(world: World, order: Order): string[] {
   const { status, isInSafeMode } = order.bot
   return [
@@ -73,7 +73,7 @@ export function openTestTrade(world: World, order: Order): TradeAnswer {
   return { success: true, trade: { ...toPlaygroundTrade(world, position) } }
 }
 
-/** What the bot's trader manager says of a trade, without trading. */
+/** The answer of the bot's trader manager about a possible trade. Nothing is traded. */
 export function testConditions(world: World, bot: BotRecord, contract: Contract): TradeAnswer {
   const time = world.time()
   const { up, down } = trendAt((at) => world.prices.contract(contract, at), time)

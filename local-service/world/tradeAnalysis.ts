@@ -2,7 +2,7 @@ import { bucketOf, isOpen } from './figures'
 import { pnlAt, type Position } from './positions'
 import type { World } from './world'
 
-/** Each range begins at its amount. */
+/** Ranges of results, each with its lowest amount in rupees. */
 const RANGES: readonly (readonly [from: number, label: string])[] = [
   [-Infinity, 'Below -₹5K'],
   [-5_000, '-₹5K to -₹2K'],
@@ -63,7 +63,7 @@ export function tradeAnalysis(world: World, positions: Position[]) {
   }
 }
 
-/** What staff are told of the same trades. */
+/** The same split as the staff get it. */
 export function staffTradeAnalysis(world: World, positions: Position[]) {
   const { closed, types, sides, summary } = splitOf(positions)
   const { positiveTradeCount: wins, negativeTradeCount: losses } = bucketOf(world, closed)
