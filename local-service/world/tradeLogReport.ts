@@ -15,7 +15,7 @@ import { trendAt } from './seenByBot'
 import { hopeOf, logsOf, TARGET } from './tradeLogs'
 import type { World } from './world'
 
-/** So many of the first and last notes were never written down. */
+/** The share of first and last notes that were never written down. */
 const LOST = 0.04
 
 interface Logged {
@@ -25,7 +25,7 @@ interface Logged {
   hasOpen: boolean
   hasClose: boolean
   closing?: Closing
-  /** The best gain, counted in what the bot wanted of the trade. */
+  /** The best gain, as a multiple of the trade's target profit. */
   reached: number
 }
 
@@ -45,7 +45,7 @@ function loggedOf(world: World, position: Position): Logged {
 
 const averageOf = (amounts: number[]) => (amounts.length ? money(sumOf(amounts) / amounts.length) : 0)
 
-/** How completely trades were logged, what the logs say, and what came of the trades. */
+/** How completely trades were logged, what the logs hold, and how the trades ended. */
 export function tradeLogReport(world: World, positions: Position[]): TradeLogAnalysisReport {
   const trades = positions.map((position) => loggedOf(world, position))
   const count = (holds: (trade: Logged) => boolean) => trades.filter(holds).length
@@ -183,7 +183,7 @@ function insightsOf(world: World, trades: Logged[]): LogContentInsights {
   }
 }
 
-/** Closes that have their log, by how they ended and where the market was going. */
+/** Closed trades that have a log, by their result and the direction of the market. */
 function closesOf(world: World, trades: Logged[]): LogContentInsights['close_analysis'] {
   const closes = trades.flatMap(({ position, hasClose, closing, pnl }) => {
     if (!hasClose || !closing) return []

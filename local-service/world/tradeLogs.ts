@@ -7,16 +7,16 @@ import { seenAt, trendAt } from './seenByBot'
 import type { World } from './world'
 
 const STEP = 30_000
-/** What a bot hopes for, as a share of the money put in. */
+/** The profit that a bot aims for, as a share of the invested money. */
 export const TARGET = 0.1
 
-/** How a position stands, counted in its target. */
+/** A position's present result, as multiples of its target. */
 interface Standing {
   pnl: number
   best: number
 }
 
-/** What a bot notes about a position the first time that it holds. */
+/** Notes of a bot about a position. Each is written the first time that it holds. */
 const NOTES: readonly (readonly [type: string, holds: (now: Standing) => boolean, message: string])[] = [
   ['FIRST_PROFIT_REACHED', ({ pnl }) => pnl > 0, 'The first gain after all costs.'],
   ['FIRST_LOSS_REACHED', ({ pnl }) => pnl < -0.2, 'The price went the other way.'],
@@ -38,7 +38,7 @@ interface Watched {
   moments: Moment[]
 }
 
-/** Remembered, so that a position's history only grows. */
+/** What is known of each position so far. It is kept, so that a position's history only grows. */
 const watched = new WeakMap<Position, Watched>()
 
 function momentsOf(world: World, position: Position): Moment[] {
@@ -62,7 +62,7 @@ function momentsOf(world: World, position: Position): Moment[] {
   return held.moments
 }
 
-/** What a bot hoped that a position would bring, and the best it saw of it. */
+/** The target profit of a position and the best result that its bot saw, in rupees. */
 export function hopeOf(world: World, position: Position): { target: number; best: number } {
   momentsOf(world, position)
   const target = investedIn(position) * TARGET
@@ -84,7 +84,7 @@ function opening(world: World, { contract, isManual, isSell, lots, openedAt }: P
   }
 }
 
-/** What the bot wrote down about a position, told from the way its price went. Lists get the short form. */
+/** The bot's notes on a position, worked out from the course of its price. Lists get the short form. */
 export function logsOf(world: World, position: Position, form: 'short' | 'full' = 'short'): TradeLog[] {
   const { closedAt, closedWithSafeMode, contract } = position
   const closing = closedAt === null ? undefined : closingOf(world, position, closedAt, TARGET)

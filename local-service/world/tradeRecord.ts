@@ -9,7 +9,7 @@ import type { World } from './world'
 
 const percent = (part: number, whole: number) => (whole ? money((part / whole) * 100) : 0)
 
-/** A position as lists and channels show it. */
+/** The record of a trade for lists and channels. */
 export function toTrade(world: World, position: Position): Trade {
   const { bot, contract, isSell, closedAt, openedAt } = position
   const time = world.time()
@@ -68,7 +68,7 @@ export function toTrade(world: World, position: Position): Trade {
   }
 }
 
-/** A closed trade as the feed tells it, with the way that its price went in the last minute. */
+/** The record of a closed trade for the feed, with its price over the last minute. */
 export function toFeedTrade(world: World, position: Position): Trade {
   const end = position.closedAt ?? world.time()
   const last60Seconds = Array.from({ length: 13 }, (_, step) => {
@@ -84,7 +84,7 @@ export function toFeedTrade(world: World, position: Position): Trade {
   }
 }
 
-/** A trade with what only its own screen shows: price series, broker orders and all that its bot saw. */
+/** The record of a trade for its own screen, with price series, broker orders and all that its bot saw. */
 export function toTradeDetails(world: World, position: Position): Trade {
   const { contract, openedAt, closedAt } = position
   const end = Math.min(figuresAt(position, world.time()) + 5 * 60_000, world.time())

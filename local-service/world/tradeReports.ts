@@ -15,15 +15,15 @@ import { figuresAt, type Position } from './positions'
 import { tradingDaysOf } from './tradingDays'
 import type { World } from './world'
 
-/** Reports on all trading. A trade belongs to the day on which it was opened. */
+/** Names of weekdays. In all reports here, a trade belongs to the day on which it was opened. */
 const NAMES = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
 const DAY = 86_400_000
 
 const dayOf = ({ openedAt }: Position) => dayNumber(openedAt)
-/** Without the year. */
+/** A day without its year. */
 const labelOf = (day: number) => shortDate(day).slice(0, -5)
 
-/** Every day of the calendar, oldest first. */
+/** The results of the last days, oldest first, including days without trading. */
 export function dailyReports(world: World, positions: Position[], count: number): DayReport[] {
   const byDay = new Map(groupBy(outcomesOf(world, positions), ({ position }) => dayOf(position)))
   return daysUpTo(dayNumber(world.time()), count).map((day) => {
@@ -39,7 +39,7 @@ export function dailyReports(world: World, positions: Position[], count: number)
   })
 }
 
-/** From Monday to Friday, this week first. */
+/** The results of the last weeks from Monday to Friday, this week first. */
 export function weeklyReports(world: World, positions: Position[], count: number): WeekReport[] {
   const today = dayNumber(world.time())
   const thisMonday = today - ((weekday(today) + 6) % 7)
@@ -66,7 +66,7 @@ export function extremeDays(world: World, positions: Position[], count: number):
   }
 }
 
-/** Of all trading up to each of the last days. */
+/** For each of the last days, the result of all trades up to then. */
 export const runningPnl = (world: World, positions: Position[], count: number): RunningPnlPoint[] =>
   tradingDaysOf(world, positions)
     .slice(-count)
@@ -104,7 +104,7 @@ export function tradeActivity(world: World, positions: Position[]): TradeActivit
   }
 }
 
-/** How many of the last closed trades have ended in the same way. */
+/** How many of the last closed trades have ended alike, all won or all lost. */
 function streakOf(closed: Outcome[]): Pick<TradeActivity, 'currentStreak' | 'currentStreakType'> {
   const latest = [...closed]
     .sort((one, other) => Number(other.position.closedAt) - Number(one.position.closedAt))

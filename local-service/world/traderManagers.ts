@@ -17,7 +17,9 @@ interface Allocation {
 export interface TraderManagerRecord extends Server {
   priority: number
   allocations: Allocation[]
-  /** What the service expects from it; what it sends stands in its environment file. */
+  /**
+   * The token that the service expects from the machine. The one that the machine sends stands in its environment file.
+   */
   token: string
   environment: string
 }
@@ -66,7 +68,9 @@ export function addTraderManager(world: World, wanted: Wanted): TraderManagerRec
   return made
 }
 
-/** Two that share the bots, the second with a token that it should no longer send, and a silent one of the staff's own. */
+/**
+ * Adds two machines that share the bots, the second with an outdated token, and a silent one that staff run themselves.
+ */
 export function addTraderManagers(world: World): void {
   const runsFrom = world.now() - 200 * HOUR
   const first = addTraderManager(world, { name: 'tm-mumbai-1', priority: 10, runsFrom })
@@ -91,14 +95,14 @@ export function addTraderManagers(world: World): void {
   for (const { id } of world.people.slice(-3)) allocate(second, { type: 'user', entityId: id, priority: 5 })
 }
 
-/** What is assigned already only gets the new priority. */
+/** Assigns a bot, user or market to the machine. If it is assigned already, only its priority changes. */
 export function allocate({ allocations }: TraderManagerRecord, entry: Omit<Allocation, 'id'>): void {
   const held = allocations.find(({ type, entityId }) => type === entry.type && entityId === entry.entityId)
   if (held) held.priority = entry.priority
   else allocations.push({ id: (allocations.at(-1)?.id ?? 0) + 1, ...entry })
 }
 
-/** By kind: whether a bot belongs to what is assigned, and what that is called. */
+/** For each kind of assignment, whether it covers a bot, and its name. */
 const KINDS: Record<
   AllocatableType,
   {
@@ -124,7 +128,7 @@ const KINDS: Record<
 export const entityName = (world: World, type: AllocatableType, id: number) => KINDS[type].nameOf(world, id)
 export const isAllocatable = (type: string): type is AllocatableType => Object.hasOwn(KINDS, type)
 
-/** The machine that lets a bot trade: of those that run and have it assigned, the one that comes first. */
+/** The machine that lets a bot trade: of those that run and cover the bot, the one with the highest priority. */
 export const traderManagerOf = (world: World, bot: BotRecord) =>
   world.traderManagers
     .filter((manager) => isRunning(world, manager))
@@ -163,7 +167,7 @@ export function toTraderManager(world: World, manager: TraderManagerRecord): Tra
 
 const ROUND = 5_000
 
-/** One line for each of its last rounds. */
+/** The machine's log, with a line for each of its last rounds. */
 export function logOf(world: World, manager: TraderManagerRecord, count: number): string {
   const end = lastReport(world, manager)
   if (end === null) return ''

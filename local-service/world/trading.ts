@@ -13,9 +13,9 @@ import { toTrade } from './tradeRecord'
 import type { World } from './world'
 
 const MINUTE = 60_000
-/** Bots hold nothing overnight. */
+/** Milliseconds before the end of the session at which bots have closed everything. They hold nothing overnight. */
 const LAST_MINUTES = 2 * MINUTE
-/** How likely a bot with room opens a position in a step; those of the many do it once in some days. */
+/** The chance that a bot with room opens a position in one step. Bots of the crowd do so once in some days. */
 const OFTEN = 0.04
 const SELDOM = 0.0001
 
@@ -24,7 +24,7 @@ const openOf = (world: World, bot: BotRecord) =>
 
 /**
  * One step of all bots: due positions are closed, and bots with room open new ones now and then. Neither happens while
- * the programs are stopped that do it, but at the end of the day the broker closes what is left.
+ * the programs that do it are stopped, but at the end of the day the broker closes all that is left.
  */
 export function runBots(world: World, at: number): void {
   const isFed = isDone(world, 'feed')
@@ -51,7 +51,7 @@ export const openPosition = (world: World, bot: BotRecord, at: number): Position
 /** The latest moment at which a position opened at `at` is closed. */
 export const lastClose = (at: number) => sessionEnd(dayNumber(at)) - LAST_MINUTES
 
-/** What the bot would open at that moment. */
+/** The position that the bot would open at this moment. */
 export function planPosition(world: World, bot: BotRecord, at: number, id: number): Position {
   const draw = (what: number) => chance(world.seed, id, what)
   const index = indexOf(pick(draw(1), bot.enableMarkets.split(',')))
@@ -95,13 +95,16 @@ export function closePosition(world: World, position: Position, at: number, with
   if (!withSafeMode) keepTargets(world, position.bot, at)
 }
 
-/** Who watches an open position sees it closed before it is gone. */
+/** Removes a position. Listeners first see it closed. */
 export function removePosition(world: World, position: Position): void {
   closePosition(world, position, world.time(), true)
   world.positions.delete(position.id)
 }
 
-/** A bot that has reached its profit target or its loss limit opens nothing more that day. */
+/**
+ * Puts a bot into safe mode once it has reached its profit target or its loss limit. It then opens nothing more that
+ * day.
+ */
 function keepTargets(world: World, bot: BotRecord, at: number): void {
   if (!bot.hasPauseNewLotAdd) return
   const booked = [...world.positions.values()]
@@ -122,7 +125,7 @@ export function enterSafeMode(world: World, bot: BotRecord, at: number, why: str
     const keep = why === 'safeMode' && bot.keepProfitTradesOnSafeMode && pnlAt(position, world.prices, at) > 0
     if (!keep) closePosition(world, position, at, true)
   }
-  // Who switches safe mode on by hand needs no report.
+  // Safe mode that was switched on by hand is no news for the owner.
   if (why === 'safeMode') tellTargetReached(world, bot, at)
   if (why !== 'safeModeLoss') return
   notify(world, bot.userId, {

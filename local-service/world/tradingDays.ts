@@ -10,7 +10,7 @@ export interface TradingDay {
   pnl: number
   trade_count: number
   investment: number
-  /** What this day and all before it made together. */
+  /** The result of this day and all days before it. */
   cumulative_pnl: number
   cumulative_investment: number
 }
@@ -36,7 +36,7 @@ export function tradingDaysOf(world: World, positions: Position[]): TradingDay[]
     })
 }
 
-/** Gains over losses; 999 stands for gains alone. */
+/** Gains divided by losses; 999 if there are no losses. */
 export function profitFactorOf(results: number[]): number {
   const gains = sumOf(results.filter((pnl) => pnl > 0))
   const losses = -sumOf(results.filter((pnl) => pnl < 0))

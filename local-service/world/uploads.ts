@@ -14,14 +14,17 @@ const TYPES: Record<string, string> = {
 }
 
 export interface Upload {
-  /** Nobody can guess it: who knows it may read the file, as a picture in a page has no other way to ask. */
+  /**
+   * The secret part of the file's address. A picture in a page can't send a token, so whoever knows the address may
+   * read the file.
+   */
   key: string
   userId: number
   type: string
   bytes: ArrayBuffer
 }
 
-/** Told by the name alone, so that a file never passes for a page. */
+/** A file's type by its name alone, so that no file can pass for a page. */
 export const typeOfFile = (name: string): string | undefined => TYPES[name.split('.').at(-1)?.toLowerCase() ?? '']
 
 export const newUpload = (userId: number, type: string, bytes: ArrayBuffer): Upload => ({

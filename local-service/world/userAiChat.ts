@@ -58,7 +58,7 @@ const ANSWERS: [topic: RegExp, answer: Answer][] = [
 
 const lost: Answer = () => 'I can tell you about your **bots**, your **trades** and their **P&L**.'
 
-/** The question is kept at once; its answer follows over the channel. */
+/** Keeps the question at once. The answer follows over the channel. */
 export function askAssistant(world: World, userId: number, question: string): AiMessage {
   const asked = addAiMessage(world, userId, 'user', question)
   const answer = ANSWERS.find(([topic]) => topic.test(question))?.[1] ?? lost

@@ -11,17 +11,20 @@ export interface Figures {
   trades: { total: number; profit: number; loss: number; pnl: number; today: number; live: number }
 }
 
-/** What a list of users is narrowed and ordered by. The record that travels is made for those who are shown. */
+/**
+ * The figures by which a list of users is filtered and ordered. The record that travels is made only for the rows of
+ * the page.
+ */
 export interface UserRow {
   person: Person
   figures: Figures
-  /** Of the onboarding, in percent. */
+  /** Progress of the onboarding, in percent. */
   progress: number
 }
 
 const DAY = 86_400_000
 const WEEK = 7 * DAY
-/** Of thousands: who has no bots has no trades. */
+/** The figures of a user without bots, who has no trades either. Thousands share this record. */
 const NONE: Figures = {
   bots: { total: 0, active: 0, live: 0 },
   trades: { total: 0, profit: 0, loss: 0, pnl: 0, today: 0, live: 0 },

@@ -22,7 +22,7 @@ export function reportOf(world: World, positions: Position[]): UserTradeReport {
   }
 }
 
-/** What a row of each table takes up, in bytes. */
+/** Bytes that a row of each table takes. */
 const ROW_SIZES = { bots: 2_048, trades: 1_536, demate_accounts: 1_024, notifications: 768, support_conversations: 512 }
 
 const sizeText = (bytes: number) =>

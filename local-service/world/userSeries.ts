@@ -6,12 +6,12 @@ import type { UserRow } from './userRecord'
 import type { World } from './world'
 
 const dayOf = (time: string | null) => dayNumber(Date.parse(time ?? ''))
-/** Without the year. */
+/** A day without its year. */
 const labelOf = (day: number) => shortDate(day).slice(0, 6)
 
 const lastDays = (world: World, count: number) => daysUpTo(dayNumber(world.now()), count)
 
-/** How many of the moments lie on each day. */
+/** How many of the moments lie on each of the days. */
 function countsOn(days: readonly number[], moments: readonly number[]): number[] {
   const counts = new Map<number, number>()
   for (const day of moments) counts.set(day, (counts.get(day) ?? 0) + 1)
@@ -36,7 +36,10 @@ export function growthOf(world: World, users: readonly UserRow[], count: number)
   }
 }
 
-/** Only the last login of each is known. Of former days more have come than that, and as many as on any other. */
+/**
+ * Logins on each day. Only the last login of each user is known: for former days, which had more, the usual number is
+ * taken.
+ */
 function loginsOn(world: World, days: readonly number[], people: readonly Person[]): number[] {
   const last = countsOn(
     days,

@@ -11,7 +11,7 @@ const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
 
 const dayAndMonth = (day: number) => shortDate(day).slice(0, -5)
 
-/** The month of the latest trades, paper and live apart. */
+/** The user's results in the month of the latest trades, paper and live apart. */
 export function userStatistics(world: World, positions: Position[], person: Person) {
   const latest = Math.max(...positions.map(({ openedAt }) => dayNumber(openedAt)), 0) || dayNumber(world.time())
   const first = latest - Number(dayText(latest).slice(8)) + 1

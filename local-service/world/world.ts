@@ -54,7 +54,7 @@ export interface WorldSettings {
 export interface WorldEvent {
   channel: string
   event: string
-  /** Made only when somebody listens. */
+  /** Makes the event's data. Called only if somebody listens. */
   payload: () => unknown
 }
 
@@ -63,49 +63,49 @@ export type Conversation = SupportConversation & { userId: number; messages: Sup
 
 const STEP = 5_000
 
-/** Everything that is made up, in one place. Answers are told from it and never kept beside it. */
+/** The made-up world. All answers are worked out from it, and nothing is kept beside it. */
 export class World {
   readonly seed: number
   readonly now: () => number
   readonly clock: MarketClock
   readonly prices: Prices
-  /** Those who have a part in what happens. */
+  /** People with a part of their own. The many others are in `crowd`. */
   readonly people: Person[] = []
-  /** What can be bought, and what could be before. */
+  /** Plans on sale and former ones. */
   readonly plans = usualPlans()
   readonly discounts = usualDiscounts()
-  /** Those of the many who have got a closer look, by user id. */
+  /** Ids of those in the crowd who have got a broker account since staff looked at them. */
   readonly known = new Set<number>()
   readonly bots: BotRecord[] = []
   readonly positions = new Map<number, Position>()
   readonly backtests: Backtest[] = []
-  /** Where a bot is traded by hand, by its id; unless told, everywhere. */
+  /** The markets on which a bot may be traded by hand, by the bot's id. Without an entry it may on all. */
   readonly manualMarkets = new Map<number, MarketKey[]>()
   readonly brokerAccounts: BrokerAccount[] = []
   readonly orderManagers: OrderManagerRecord[] = []
   readonly traderManagers: TraderManagerRecord[] = []
-  /** What staff have added to a user's main wallet, in rupees, by user id. */
+  /** Credits by the staff to users' main wallets, in rupees, by user id. */
   readonly walletCredits = new Map<number, number>()
-  /** Brokers at which a user has an account, as told in the survey, by user id. */
+  /** The brokers that users have named in the survey, by user id. */
   readonly surveyAnswers = new Map<number, Set<string>>()
-  /** What clients have told of their use. */
+  /** Page views and clicks that clients have reported. */
   readonly sentActivities: SentActivity[] = []
   /** Latest first. */
   readonly botChanges: BotModification[] = []
   readonly notifications: OwnNotification[] = []
-  /** What staff have told many at once. */
+  /** Notices that staff have published to many users. */
   readonly publishedNotices: PublishedNotice[] = []
   /** Latest first. */
   readonly sentMails: SentMail[] = []
   readonly conversations: Conversation[] = []
-  /** What users have attached to their messages. */
+  /** Files attached to messages. */
   readonly uploads: Upload[] = []
-  /** What users and the assistant have said, oldest first. */
+  /** Questions to the assistant and its answers, oldest first. */
   readonly aiMessages: AiMessage[] = []
-  /** The steps that everybody goes through, as staff set them up. */
+  /** The steps of the onboarding, as staff have set them up. */
   readonly stepDefinitions = usualSteps()
   readonly providers = usualProviders()
-  /** What was last said of a user's steps, by user id and step key. */
+  /** Statuses that users or staff have given to steps, by user id and step key. */
   readonly steps = new Map<number, Map<string, StepMark>>()
   readonly billing = newBilling()
   readonly investments = newInvestments()
@@ -114,13 +114,13 @@ export class World {
   readonly environment = usualEnvironment()
   readonly askedRuns: AskedRuns = []
   readonly featureFlags = usualFlags()
-  /** Those that somebody asked for, oldest first. */
+  /** Analyses that somebody asked for, oldest first. */
   readonly analyses: OrderedAnalysis[] = []
   readonly playgrounds = newPlaygrounds()
-  /** How many lines of a log file are gone, by its id. */
+  /** How many lines of each log file were cleared, by the file's id. */
   readonly clearedLines = new Map<number, number>()
   readonly logScan: LogScan
-  /** What staff have uploaded, latest first. */
+  /** Files that staff have uploaded, latest first. */
   readonly platformFiles: KeptFile[]
   readonly operations: Operations
   readonly documents: ReturnType<typeof usualDocuments>
@@ -149,7 +149,7 @@ export class World {
     this.reached = this.time()
   }
 
-  /** Market time now, in whole seconds. */
+  /** The market's present time, in whole seconds. */
   time = () => this.clock.now()
   nextId = () => ++this.lastId
 
@@ -157,9 +157,9 @@ export class World {
     (isOfCrowd(Number(id)) ? this.crowd() : this.people).find((person) => person.id === Number(id))
   botsOf = (userId: number) => this.bots.filter((bot) => bot.userId === userId)
   brokerAccountsOf = (userId: number) => this.brokerAccounts.filter((account) => account.userId === userId)
-  /** Without the one that stands in for them. */
+  /** The user's accounts at real brokers, without the paper account. */
   accountsAtBrokersOf = (userId: number) => this.brokerAccountsOf(userId).filter(({ isMock }) => !isMock)
-  /** Asked for each of hundreds of users at once, so that nothing is copied first. */
+  /** Written for speed: lists ask for hundreds of users at once. */
   positionsOf = (userId: number) => {
     const own: Position[] = []
     for (const position of this.positions.values()) if (position.bot.userId === userId) own.push(position)
@@ -167,7 +167,7 @@ export class World {
   }
   positionsOfBot = (bot: BotRecord) => [...this.positions.values()].filter((position) => position.bot === bot)
 
-  /** The many others who have an account. They are made when somebody first asks for them. */
+  /** Thousands of further users. They are made when somebody first asks for them. */
   crowd = (): Person[] => {
     if (!this.many) {
       this.many = createCrowd(this)
@@ -178,7 +178,7 @@ export class World {
     return this.many
   }
 
-  /** Has something happen so many milliseconds from now. */
+  /** Runs a function after `delay` milliseconds. */
   later(delay: number, happen: () => void): void {
     this.due.push({ at: this.now() + delay, happen })
   }
@@ -191,7 +191,10 @@ export class World {
     for (const { happen } of due) happen()
   }
 
-  /** Lets the bots trade up to now. The steps lie on a fixed grid, so it does not matter how often this is called. */
+  /**
+   * Lets the bots trade up to the present. Their steps lie on a fixed grid, so it doesn't matter how often this is
+   * called.
+   */
   advance(): void {
     confirmAwaited(this)
     this.runDue()

@@ -2,11 +2,11 @@ import type { PaymentProviderKey } from '@/types/billing'
 import type { PlanTerm } from '@/types/plan'
 import type { Plan } from '../plans'
 
-/** What somebody has paid for, and until when. Who is on a free plan has none. */
+/** The plan that a user has paid for, and its end. A user on a free plan has no subscription. */
 export interface Subscription {
   plan: Plan
   termLabel: string | null
-  /** null: never. */
+  /** Null for a plan without an end. */
   expiresAt: number | null
 }
 
@@ -19,34 +19,34 @@ export type PaymentStatus = 'open' | 'pending' | 'paid' | 'refused' | 'cancelled
 export interface Payment {
   id: number
   userId: number
-  /** As it was when it was bought. */
+  /** The plan as it was at the purchase. */
   plan: Plan
   term?: PlanTerm
   /** In rupees. */
   amount: number
   provider: PaymentProviderKey
-  /** Names it to the payer and to the provider. */
+  /** Names the payment to the payer and to the provider. */
   reference: string
   status: PaymentStatus
   startedAt: number
-  /** When it was confirmed or has failed. */
+  /** The time at which the payment was confirmed or failed. */
   endedAt: number | null
-  /** When the time begins that it has paid for; null until it is paid. */
+  /** The beginning of the paid time; null until the payment is confirmed. */
   validFrom: number | null
 }
 
-/** A wish for another plan, or the claim to have paid for it, that staff decide. */
+/** A user's wish for another plan, or the claim to have paid for it. Staff decide on it. */
 export interface UpgradeRequest {
   id: number
   userId: number
-  /** What they had when they asked. */
+  /** The user's plan at the time of the request. */
   currentPlan: Plan | null
   plan: Plan
-  /** What the claim is about. */
+  /** The payment that the user claims to have made. */
   payment: Payment | null
   status: 'pending' | 'approved' | 'rejected'
   paymentMethod: string | null
-  /** As the payer has entered it. */
+  /** The reference that the payer has entered. */
   paymentReference: string | null
   userNote: string | null
   adminNote: string | null
@@ -55,13 +55,13 @@ export interface UpgradeRequest {
   decidedBy: string | null
 }
 
-/** Everything that has to do with plans being paid for. */
+/** Subscriptions, payments and requests for plans. */
 export interface Billing {
   /** By user id. */
   subscriptions: Map<number, Subscription>
-  /** Oldest first. Those of the many are among them once `world.crowd()` was asked for. */
+  /** Oldest first. Payments of the crowd are among them once `world.crowd()` was called. */
   payments: Payment[]
-  /** When a bank that takes its time confirms a payment. */
+  /** The times at which slow banks confirm payments. */
   awaited: Map<Payment, number>
   /** Oldest first. */
   requests: UpgradeRequest[]

@@ -12,7 +12,7 @@ interface Claim {
 export const pendingRequestOf = ({ billing }: World, userId: number) =>
   billing.requests.find((request) => request.userId === userId && request.status === 'pending')
 
-/** Somebody says to have paid by UPI: staff look for the money and decide. */
+/** Takes a user's claim to have paid by UPI. Staff look for the money and decide. */
 export function claimPayment(world: World, person: Person, claim: Claim): UpgradeRequest {
   awaitPayment(world, claim.payment)
   const request: UpgradeRequest = {

@@ -4,7 +4,7 @@ import type { World } from '../world'
 import type { Payment, PaymentStatus } from './billing'
 import { RUPEES_PER_DOLLAR } from './terms'
 
-/** What the provider calls them. */
+/** The provider's names of the statuses. */
 const STATUSES: Record<PaymentStatus, string> = {
   open: 'pending',
   pending: 'pending',
@@ -14,7 +14,7 @@ const STATUSES: Record<PaymentStatus, string> = {
   expired: 'void',
 }
 
-/** The provider takes dollars, and counts in cents. */
+/** The provider's record of a payment. It takes dollars and counts in cents. */
 function toTransaction(payment: Payment, customer: string | undefined, isRenewal: boolean): CreemTransaction {
   const { reference, plan, amount, status, startedAt } = payment
   const cents = Math.round((amount / RUPEES_PER_DOLLAR) * 100)
@@ -33,7 +33,7 @@ function toTransaction(payment: Payment, customer: string | undefined, isRenewal
   }
 }
 
-/** Latest first. What somebody pays again renews a subscription. */
+/** The provider's transactions, latest first. Further payments of the same user renew a subscription. */
 export function creemTransactions(world: World): CreemTransaction[] {
   const customers = new Map([...world.people, ...world.crowd()].map(({ id, email }) => [id, email]))
   const known = new Set<number>()

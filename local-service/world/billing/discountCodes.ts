@@ -1,10 +1,12 @@
 import type { DiscountCode } from '@/types/discountCode'
 
-/** A code as the provider keeps it. */
+/** A discount code as the provider keeps it. */
 export interface ProviderDiscount extends DiscountCode {
   id: number
   code: string
-  /** Made on the provider's own pages: the service learns of it only when it asks for it by name. */
+  /**
+   * Whether the code was made on the provider's own pages. The service only learns of it when staff ask for it by name.
+   */
   isUnheardOf?: boolean
 }
 

@@ -7,7 +7,7 @@ interface Earlier extends Partial<Pick<UpgradeRequest, 'status' | 'userNote' | '
   userId: number
   planId: number
   hoursAgo: number
-  /** Of a payment by UPI; a request without one is a mere wish. */
+  /** The reference of a payment by UPI. A request without one is only a wish. */
   reference?: string
 }
 
@@ -28,7 +28,7 @@ const EARLIER: readonly Earlier[] = [
   { userId: 21, planId: 3, hoursAgo: 1, reference: '607398841206', userNote: 'Paid from my wife’s account.' },
 ]
 
-/** Some wait for staff, some have been decided. */
+/** Adds earlier requests. Some wait for staff, others have been decided. */
 export function addEarlierRequests(world: World): void {
   for (const { userId, planId, hoursAgo, reference = null, ...given } of EARLIER) {
     const person = world.person(userId)

@@ -8,7 +8,7 @@ import { daysOf, providersOf } from './terms'
 
 const DAY = 86_400_000
 
-/** Whoever is on a paid plan at the start has paid for it, again and again. */
+/** Adds the past payments of everybody who is on a paid plan at the start. */
 export function addPaidPlans(world: World, people: readonly Person[]): void {
   const { payments, subscriptions } = world.billing
   const paid = people.flatMap((person) => {
@@ -29,7 +29,7 @@ export function addPaidPlans(world: World, people: readonly Person[]): void {
   payments.sort((one, other) => one.startedAt - other.startedAt)
 }
 
-/** One payment after the other, up to the one that still lasts. */
+/** The payments of one person, each following the last, up to the one whose time still runs. */
 function paymentsOf(world: World, { id: userId, plan, created_at }: Person): Payment[] {
   if (!plan?.cost) return []
   const draw = (what: number) => chance(world.seed, userId, 200 + what)

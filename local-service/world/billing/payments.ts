@@ -32,7 +32,7 @@ export function openPayment(world: World, person: Person, { plan, term, provider
   return payment
 }
 
-/** The money is there, and the payer has what it was for. A payment counts once, however often it is confirmed. */
+/** Confirms a payment and gives the payer the plan or seats. However often it is confirmed, a payment counts once. */
 export function settlePayment(world: World, payment: Payment): void {
   const person = world.person(payment.userId)
   if (payment.status === 'paid' || !person) return
@@ -41,7 +41,7 @@ export function settlePayment(world: World, payment: Payment): void {
   grantPlan(world, person, payment.plan, payment.term)
 }
 
-/** The payer has paid, and the bank will say so in `wait` ms; never, without one. */
+/** Waits for the payer's bank, which confirms the payment in `wait` milliseconds; without a time it never does. */
 export function awaitPayment(world: World, payment: Payment, wait?: number): void {
   if (payment.status === 'paid') return
   Object.assign(payment, { status: 'pending', endedAt: null } satisfies Partial<Payment>)
@@ -68,7 +68,7 @@ function tellDecision(world: World, userId: number, text: { title: string; messa
   notify(world, userId, { ...text, channel_type: 'announcement', channel_name: 'Announcements' })
 }
 
-/** Settles what banks have confirmed by now, and tells their payers, who may be anywhere. */
+/** Settles the payments that banks have confirmed by now, and notifies their payers. */
 export function confirmAwaited(world: World): void {
   const { awaited } = world.billing
   for (const [payment, at] of awaited) {
@@ -79,7 +79,7 @@ export function confirmAwaited(world: World): void {
   }
 }
 
-/** What staff say to a request. A claim that they approve is a payment that has arrived. */
+/** Carries out the staff's decision on a request. Approving a claim confirms its payment. */
 export function decideRequest(
   world: World,
   request: UpgradeRequest,

@@ -3,15 +3,18 @@ import { sumOf } from '../figures'
 
 export type ProjectionTerms = Record<keyof ProjectionParams, number>
 
-/** How many bots the capital pool buys in a month, until they pay for themselves. */
+/** How many bots the partners' capital buys each month until the bots pay for themselves. */
 const BOUGHT = 1
-/** What goes into new bots of what a month leaves over. */
+/** The share of a month's surplus that buys new bots. */
 const REINVESTED = 0.5
 
 const purposeOf = (bots: number, missing: number) =>
   [bots && `${bots} new bot${bots === 1 ? '' : 's'}`, missing && 'running costs'].filter(Boolean).join(' and ')
 
-/** The fleet grows out of the partners' capital until its profit covers the costs, then out of its own profit. */
+/**
+ * A projection of the fleet. It grows out of the partners' capital until its profit covers the costs, and then out of
+ * its own profit.
+ */
 export function projectionOf(terms: ProjectionTerms): ProjectionResult {
   const { botCount, botAverageProfit, botInvestment, serverCosting, salaryCosting, serverCostPer100Bots } = terms
   const enough = botAverageProfit ? Math.ceil((serverCosting + salaryCosting) / botAverageProfit) + 1 : 0

@@ -1,14 +1,14 @@
 import type { ProviderConfig, ProviderSecret } from '@/types/provider'
 
 export interface ProviderRecord {
-  /** What the provider's settings begin with. */
+  /** The beginning of the names of the provider's settings. */
   prefix: string
   settings: ProviderConfig
-  /** Never answered: masks of them are. */
+  /** Never sent: answers only hold masks of them. */
   secrets: Record<ProviderSecret, string>
 }
 
-/** How payments are taken, as staff have set it up. The secrets are made up, and good for nothing. */
+/** The payment providers and their settings. The secrets are made up and open nothing. */
 export const usualProviders = () => ({
   creem: {
     prefix: 'CREEM',
@@ -45,14 +45,14 @@ export const usualProviders = () => ({
 
 const masked = (secret: string) => (secret ? `••••••••${secret.trim().slice(-4)}` : '')
 
-/** What staff may see of a provider. */
+/** The part of a provider's settings that staff may see. */
 export const toProviderConfig = ({ prefix, settings, secrets }: ProviderRecord): ProviderConfig => ({
   ...settings,
   [`${prefix}_API_KEY_masked`]: masked(secrets.api_key),
   [`${prefix}_WEBHOOK_SECRET_masked`]: masked(secrets.webhook_secret),
 })
 
-/** Told by the merchant key. */
+/** Test or live mode, which the merchant key tells. */
 export function zelvoMode({ secrets }: ProviderRecord): string {
   if (!secrets.api_key) return ''
   return secrets.api_key.trim().startsWith('zlv_test_') ? 'sandbox' : 'live'

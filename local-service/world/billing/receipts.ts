@@ -8,7 +8,7 @@ const isoTime = (time: number | null) => (time === null ? null : new Date(time).
 
 const LISTED: readonly PaymentStatus[] = ['paid', 'pending', 'refused']
 
-/** A user's receipts, latest first, and the payments that their bank refused. */
+/** A user's receipts, latest first, with the payments that the bank refused. */
 export function receiptsOf({ billing }: World, userId: number): PlanInvoice[] {
   return billing.payments
     .filter((payment) => payment.userId === userId && LISTED.includes(payment.status))

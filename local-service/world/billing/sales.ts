@@ -7,7 +7,7 @@ import { money } from '../random'
 import type { World } from '../world'
 import type { Payment } from './billing'
 
-/** A payment that has arrived. */
+/** The sale of a plan whose payment has arrived. */
 export interface Sale {
   payment: Payment
   person: Person
@@ -15,7 +15,7 @@ export interface Sale {
 }
 
 const DAYS = 30
-/** What is left after the providers' fees. */
+/** The share of a payment that is left after the providers' fees. */
 const NET = 0.97
 
 /** The plans that were sold in the last days, latest first. */

@@ -6,20 +6,20 @@ import type { World } from '../world'
 import { daysOf } from './terms'
 
 const DAY = 86_400_000
-/** How long somebody who has just begun to pay waits for live trading. */
+/** Milliseconds that a new payer waits for live trading. */
 const COOLING_OFF = DAY
 
 const isPaid = (plan: Plan | null) => Boolean(plan?.cost)
 
-/** When a plan would begin that is paid now: a renewal goes on from the end of what is paid already. */
+/**
+ * The time at which a plan begins that is paid for now. A renewal begins at the end of the time that is paid already.
+ */
 export function beginOf(world: World, person: Person, plan: Plan): number {
   const held = person.plan?.id === plan.id ? world.billing.subscriptions.get(person.id) : undefined
   return Math.max(world.now(), held?.expiresAt ?? 0)
 }
 
-/**
- * Puts somebody on a plan, whoever decided it. Who leaves paper trading behind begins with empty hands.
- */
+/** Puts a user on a plan. Who leaves paper trading begins without open positions. */
 export function grantPlan(world: World, person: Person, plan: Plan, term?: PlanTerm): void {
   const { subscriptions } = world.billing
   const now = world.now()
@@ -40,7 +40,7 @@ export function grantPlan(world: World, person: Person, plan: Plan, term?: PlanT
   })
 }
 
-/** Back to paper trading, at once. */
+/** Puts a user back on paper trading, at once. */
 export function cancelPlan(world: World, person: Person): void {
   const free = planOf(world, null)
   if (free) grantPlan(world, person, free)

@@ -6,14 +6,14 @@ export const RUPEES_PER_DOLLAR = 83.5
 
 const DAYS: Partial<Record<string, number>> = { month: 30, year: 365 }
 
-/** How long a payment lasts; null: for life. */
+/** How many days a payment lasts; null for a plan without an end. */
 export function daysOf({ validityInDays }: Plan, term?: PlanTerm): number | null {
   if (!term) return validityInDays
   if (term.is_lifetime) return null
   return (term.duration_value ?? 0) * (DAYS[term.duration_unit ?? ''] ?? 0)
 }
 
-/** Who may take the payment for a plan. */
+/** The providers that may take the payment for a plan. */
 export function providersOf({ cost, isLiveAllowed, validityInDays }: Plan): PaymentProviderKey[] {
   if (!cost) return []
   if (!isLiveAllowed) return ['upi', 'zelvo']

@@ -9,7 +9,9 @@ import type { Plan } from '../plans'
 import { pnlAt, type Position } from '../positions'
 import type { World } from '../world'
 
-/** The more a plan costs, the less each closed trade does. Trading on paper alone is free. */
+/**
+ * The fees of a closed trade, by the price of the plan: a dearer plan has lower fees. Trading on paper alone is free.
+ */
 const FEES: readonly (readonly [from: number, fees: PerTrade])[] = [
   [20_000, { profit: 2, loss: 1 }],
   [2_000, { profit: 3, loss: 1.5 }],
@@ -18,17 +20,17 @@ const FEES: readonly (readonly [from: number, fees: PerTrade])[] = [
 const NO_FEES: PerTrade = { profit: 0, loss: 0 }
 const feesOf = (plan: Plan | null) => gradeOf(plan?.cost, FEES) ?? NO_FEES
 
-/** What a referrer gets of the fees. */
+/** The referrer's share of the fees. */
 const SHARE = 0.2
 const rewardsOf = (plan: Plan | null): PerTrade => {
   const { profit, loss } = feesOf(plan)
   return { profit: profit * SHARE, loss: loss * SHARE }
 }
 
-/** Who brought whom, by user id. */
+/** The user who referred each user, by user ids. */
 const REFERRERS: Partial<Record<number, number>> = { 11: 13, 22: 11, 23: 11, 26: 11 }
 
-/** For what is left of it, brokerage is already paid. */
+/** The rupees of brokerage that a plan includes; null without a paid plan. */
 const poolOf = (plan: Plan | null) => (plan?.cost ? plan.cost * 2 : null)
 
 const RECENT = 8
@@ -40,7 +42,7 @@ interface Charge {
   amount: number
 }
 
-/** One for each trade that was closed under a paid plan, latest first. `ratesOf` tells what each costs under it. */
+/** A charge for each trade that was closed under a paid plan, latest first. `ratesOf` gives the fees under a plan. */
 function chargesOf(world: World, userId: number, ratesOf: (plan: Plan) => PerTrade): Charge[] {
   const paid = world.billing.payments.filter((payment) => payment.userId === userId && payment.status === 'paid')
   return world
@@ -69,7 +71,7 @@ function feesByDay(world: World, charges: Charge[]) {
     .map(([day, ofDay]) => ({ date: dayText(day), total: total(ofDay) }))
 }
 
-/** What has come from investment plans: what is left of the user's shares after the commission. Paper plans move no money. */
+/** The user's withdrawn payouts of investment plans, after the commission. Paper plans move no money. */
 function withdrawnPayouts(world: World, userId: number): WalletBalances['investment_payouts'] {
   const simulated = new Set(world.investments.plans.filter(({ isPaper }) => isPaper).map(({ id }) => id))
   const withdrawn = world.investments.payouts

@@ -15,7 +15,7 @@ import type { World } from '../world'
 import { batchSize, filledSeats, isPending, orderedSeats, payoutsOf, planPnl, seatsOf } from './figures'
 import type { InvestmentAccount, PayoutRecord, PlanRecord, SeatRecord } from './records'
 
-/** After that an open plan gives up waiting for buyers. */
+/** Milliseconds after which an open plan stops waiting for buyers. */
 const SALE = 60 * 86_400_000
 
 const timeOr = (time: number | null) => (time === null ? null : isoText(time))
@@ -94,7 +94,7 @@ export const toAccount = (account: InvestmentAccount): InvestmentAdminAccount =>
   created_at: isoText(account.createdAt),
 })
 
-/** A plan as the staff's list has it; the view of a single plan adds holders and payouts. */
+/** The plan's record in the staff's list. The view of a single plan adds holders and payouts. */
 export function toStaffPlan(world: World, plan: PlanRecord): StaffInvestmentPlan {
   const creator = world.person(plan.creatorId)
   const told = toPlan(world, plan)

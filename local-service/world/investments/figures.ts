@@ -18,7 +18,7 @@ export const payoutsOf = ({ investments }: World, plan: PlanRecord) =>
 
 export const filledSeats = (world: World, plan: PlanRecord) => countSeats(seatsOf(world, plan).filter(isHeld))
 
-/** Those that somebody is paying for at the moment. */
+/** The number of seats for which somebody is paying at the moment. */
 export const orderedSeats = ({ investments, now }: World, plan: PlanRecord) =>
   countSeats(investments.orders.filter(({ planId, heldUntil }) => planId === plan.id && heldUntil > now()))
 

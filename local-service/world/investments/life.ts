@@ -13,11 +13,11 @@ import type { World } from '../world'
 import { batchSize, filledSeats, isHeld, orderedSeats, seatsOf } from './figures'
 import type { PayoutRecord, PlanRecord, SeatOrder } from './records'
 
-/** What the house keeps of each gain that is shared out. */
+/** The share of each paid-out gain that the company keeps. */
 const COMMISSION = 0.1
-/** How many can be bought at once. */
+/** The most seats that can be bought at once. */
 const MOST_SEATS = 30
-/** How long seats are kept for somebody who is paying. */
+/** Milliseconds for which seats are kept for a buyer who is paying. */
 const HOLD = 15 * 60_000
 
 type NewPlan = Pick<PlanRecord, 'name' | 'description' | 'isPaper' | 'seatCost' | 'totalSeats' | 'creatorId'> &
@@ -54,7 +54,7 @@ export function publishPlan(plan: PlanRecord): void {
   plan.status = 'open'
 }
 
-/** Seats that somebody gets. Further ones join those that they hold already. */
+/** Gives a user seats. They join those that the user has in the plan. */
 export function grantSeats(world: World, plan: PlanRecord, userId: number, seatCount: number): void {
   const amountPaid = money(seatCount * plan.seatCost)
   const held = seatsOf(world, plan).find((seat) => seat.userId === userId && isHeld(seat))
@@ -75,7 +75,7 @@ export function grantSeats(world: World, plan: PlanRecord, userId: number, seatC
   })
 }
 
-/** Seats of a paper plan are granted at once; others are kept until they are paid for. */
+/** Buys seats. Those of a paper plan are granted at once; others are kept until they are paid for. */
 export function buySeats(world: World, plan: PlanRecord, userId: number, seatCount: number): SeatOrder | null {
   const available = plan.totalSeats - filledSeats(world, plan) - orderedSeats(world, plan)
   refuseUnless(plan, 'open', 'Seats of this plan are not on sale.')
@@ -107,7 +107,7 @@ export function endOrder({ investments, now }: World, reference?: string): SeatO
   return order && order.heldUntil > now() ? order : null
 }
 
-/** Who trades for a plan: the owner of its account, or else its creator. */
+/** The user who trades for a plan: the owner of its account, or else its creator. */
 const traderOf = (world: World, { account, creatorId }: PlanRecord) =>
   world.brokerAccounts.find(({ id }) => id === account?.brokerAccountId)?.userId ?? creatorId
 
@@ -164,7 +164,7 @@ export function cancelPlan(world: World, plan: PlanRecord): void {
   for (const seat of seatsOf(world, plan)) seat.status = 'refunded'
 }
 
-/** Shares out what the plan's bots have closed since the last time. */
+/** Shares out the results of all trades that the plan's bots have closed since the last payout. */
 export function payOut(world: World, plan: PlanRecord, until = world.time()): PayoutRecord[] {
   refuseUnless(plan, 'deployed', 'Only a deployed plan has payouts.')
   const since = plan.paidUntil ?? -Infinity

@@ -1,7 +1,7 @@
 import type { InvestmentBotConfig, InvestmentPlanStatus, InvestmentSeatMode } from '@/types/investment'
 import type { BotRecord } from '../bots'
 
-/** An account that carries the trading of plans. Its bots belong to whoever owns the broker account. */
+/** An account that carries the trading of plans. Its bots belong to the owner of the broker account. */
 export interface InvestmentAccount {
   id: number
   label: string
@@ -19,21 +19,21 @@ export interface PlanRecord {
   isPaper: boolean
   seatCost: number
   totalSeats: number
-  /** null: as many as there are. */
+  /** Null allows as many seats as the plan has. */
   maxSeatsPerBot: number | null
   seatMode: InvestmentSeatMode
   account: InvestmentAccount | null
   creatorId: number
   botConfig: InvestmentBotConfig
-  /** One for each batch of seats. */
+  /** A bot for each batch of seats. */
   bots: BotRecord[]
   createdAt: number
   deployedAt: number | null
-  /** What was closed up to then has been shared out. */
+  /** The results of trades closed up to this time have been paid out. */
   paidUntil: number | null
 }
 
-/** All seats that somebody holds in a plan. */
+/** All seats of one holder in a plan. */
 export interface SeatRecord {
   id: number
   planId: number
@@ -45,7 +45,7 @@ export interface SeatRecord {
   activatedAt: number | null
 }
 
-/** Seats that are kept for somebody who is paying for them. */
+/** Seats that are kept for a buyer who has yet to pay. */
 export interface SeatOrder {
   reference: string
   planId: number
@@ -59,7 +59,7 @@ export interface PayoutRecord {
   planId: number
   userId: number
   seatCount: number
-  /** The first and the last day whose trades are shared. */
+  /** The first and the last day whose results are shared. */
   from: number
   to: number
   planPnl: number

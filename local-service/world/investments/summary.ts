@@ -6,19 +6,19 @@ import { toSeat } from './answers'
 import { batchSize, countSeats, filledSeats, isHeld, isPending, seatsOf, sharesOf } from './figures'
 import type { PlanRecord } from './records'
 
-/** What each of a plan's bots trades with: the price of its batch of seats. */
+/** A bot's budget in rupees: the price of its batch of seats. */
 function budgetOf(world: World, plan: PlanRecord, batch: number): number {
   const seats = Math.min(batchSize(plan), filledSeats(world, plan) - batch * batchSize(plan))
   return money(Math.max(0, seats) * plan.seatCost)
 }
 
-/** A holder's part of all that a plan makes. */
+/** A holder's share of the plan's results, from 0 to 1. */
 function shareOf(world: World, plan: PlanRecord, userId: number): number {
   const own = seatsOf(world, plan).filter((seat) => seat.userId === userId && seat.status === 'active')
   return countSeats(own) / Math.max(1, filledSeats(world, plan))
 }
 
-/** Everything that somebody has invested. The totals are the sums of what is told of each plan and each bot. */
+/** All investments of a user. The totals are the sums of the figures by plan and by bot. */
 export function summaryOf(world: World, userId: number): Required<InvestmentSummary> {
   const seats = world.investments.seats.filter((seat) => seat.userId === userId)
   const plans = world.investments.plans.filter(({ id }) => seats.some(({ planId }) => planId === id))

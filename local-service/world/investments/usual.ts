@@ -15,15 +15,15 @@ const ENTERPRISE = accountId('Enterprise trader')
 const DESK = 3
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
-/** Trades of each bot on a day. */
+/** How many trades each bot makes in a day. */
 const PER_DAY = 2
 
 interface UsualPlan extends Pick<PlanRecord, 'name' | 'description' | 'isPaper' | 'seatCost' | 'totalSeats'> {
   status: PlanRecord['status']
   maxSeatsPerBot?: number
-  /** Whole weeks since it was deployed. */
+  /** Whole weeks since the plan was deployed. */
   weeks?: number
-  /** By user id. */
+  /** The number of seats, by the holder's user id. */
   seats: Record<number, number>
   bot: InvestmentBotConfig
 }
@@ -156,7 +156,7 @@ export function addAccount(
   return account
 }
 
-/** Has a plan trade for so many days up to yesterday, and pays out at the end of each week. */
+/** Lets a plan trade for `count` days up to yesterday, and pays out at the end of each week. */
 function trade(world: World, plan: PlanRecord, count: number): void {
   const today = dayNumber(world.time())
   const days = count > 0 ? tradingDaysUpTo(previousTradingDay(today), count) : []

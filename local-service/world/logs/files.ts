@@ -9,15 +9,15 @@ import { sizeText } from '../sizeText'
 import type { World } from '../world'
 import { stoppedAs, TROUBLES, USUAL, type Trouble } from './texts'
 
-/** A log file. Its lines are told from the moment that each was written at, and kept nowhere. */
+/** A log file. Its lines follow from the times at which they were written, and are kept nowhere. */
 export interface LogFile {
   id: number
-  /** Below the folder of the logs. */
+  /** The path below the folder of the logs. */
   place: string
   duty: Duty
   program?: RunningProgram
   isArchive: boolean
-  /** When its first line was written, and after which moment there are none. */
+  /** The times of the first line and of the last possible one. */
   from: number
   until: number
   /** Milliseconds between two lines. */
@@ -28,7 +28,7 @@ const FOLDER = '/srv/orvix/storage/logs/'
 const DAYS = 5
 const DAY = 86_400_000
 const BYTES_A_LINE = 78
-/** At most one thing goes wrong in so much time, in most such times none. */
+/** Milliseconds in which at most one thing goes wrong. In most such spans nothing does. */
 const QUIET = DAY / 3
 
 export function filesOf({ operations }: World): LogFile[] {
@@ -59,7 +59,7 @@ export function filesOf({ operations }: World): LogFile[] {
 export const pathOf = ({ place }: LogFile) => FOLDER + place
 export const nameOf = ({ place }: LogFile) => place.slice(place.lastIndexOf('/') + 1)
 
-/** Lines that were ever written into it up to a moment, and those of them that were cleared. */
+/** How many lines were written up to a moment, and how many of them were cleared. */
 const writtenIn = ({ from, until, every }: LogFile, at: number) =>
   Math.max(0, Math.floor((Math.min(at, until) - from) / every) + 1)
 export const clearedIn = ({ clearedLines }: World, { id }: LogFile) => clearedLines.get(id) ?? 0
@@ -69,7 +69,7 @@ const writtenAt = ({ from, every }: LogFile, line: number) => from + line * ever
 
 export const clearFile = (world: World, file: LogFile) => world.clearedLines.set(file.id, writtenIn(file, world.now()))
 
-/** The line of the trouble in each quiet time, and of each stop of the program, with what is written there. */
+/** The lines that tell of trouble or of a stop of the program, by their numbers. */
 export function troublesIn(world: World, file: LogFile, until: number): Map<number, Trouble> {
   const size = Math.floor(QUIET / file.every)
   const last = writtenIn(file, until)
@@ -93,7 +93,7 @@ function usualText(world: World, { id, duty, program }: LogFile, line: number, a
   return `${pick(draw, USUAL[duty])} (${Math.round(4 + draw * 90)} ms)`
 }
 
-/** The lines from one to before another, counted from the first that was ever written. */
+/** The lines from `from` to before `to`, counted from the first that was ever written. */
 export function textsOf(world: World, file: LogFile, from: number, to: number): string[] {
   const troubles = troublesIn(world, file, world.now())
   const first = Math.max(from, clearedIn(world, file))

@@ -6,15 +6,15 @@ import type { Trouble } from './texts'
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
-/** Lines that are shown before and after a finding. */
+/** How many lines are shown before and after a finding. */
 const AROUND = 3
 
 export interface LogScan {
-  /** Findings are known up to then. */
+  /** The time of the last scan. */
   at: number
-  /** All findings before it have been dealt with. */
+  /** All findings before this time have been resolved. */
   doneUntil: number
-  /** By the finding's id. */
+  /** Ids of the findings that the assistant has analysed. */
   analysed: Set<number>
   resolved: Set<number>
 }
@@ -26,11 +26,11 @@ export const newLogScan = (beganAt: number): LogScan => ({
   resolved: new Set(),
 })
 
-/** A trouble in a log file that a scan has come across. */
+/** Trouble in a log file that a scan has found. */
 export interface Finding {
   id: number
   file: LogFile
-  /** Counted from the first that was ever written. */
+  /** The line's number, counted from the first that was ever written. */
   line: number
   at: number
   trouble: Trouble
@@ -50,7 +50,7 @@ export const findingsOf = (world: World): Finding[] =>
     )
     .sort((one, other) => other.at - one.at)
 
-/** Looks at all lines that were written since the last time. Tells how many findings are new. */
+/** Scans all lines that were written since the last scan. Returns the number of new findings. */
 export function scanLogs(world: World): number {
   const before = findingsOf(world).length
   world.logScan.at = world.now()

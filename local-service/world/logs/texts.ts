@@ -1,6 +1,6 @@
 import type { Duty } from '../operations/programs'
 
-/** Something in the logs that staff should know of, and what the assistant has to say about it. */
+/** Trouble in the logs, with the assistant's view of it. */
 export interface Trouble {
   severity: 'critical' | 'error' | 'warning'
   text: string
@@ -8,7 +8,7 @@ export interface Trouble {
   fix: string
 }
 
-/** What is written while all goes well. */
+/** Lines that are written while all goes well. */
 export const USUAL: Record<Duty, readonly string[]> = {
   feed: ['Quotes of NIFTY 50 stored', 'Quotes of BANK NIFTY stored', 'Quotes of SENSEX stored', 'Option chain stored'],
   open: ['Bot looked at: no entry', 'Bot looked at: entry within reach', 'Order sent to the broker', 'Order filled'],

@@ -8,7 +8,7 @@ const DAY = 86_400_000
 
 const botsThere = ({ bots }: World, userId: number) => bots.filter((bot) => bot.isEnterprise && bot.userId === userId)
 
-/** Those whose bots run on the enterprise machine, latest first. */
+/** The users whose bots run on the enterprise machine, latest first. */
 export function allottedUsers(world: World): AllottedUsers {
   const { allottedAt, beganAt } = world.operations
   const ids = new Set([...world.people.map(({ id }) => id), ...allottedAt.keys()])
@@ -29,7 +29,7 @@ export function allottedUsers(world: World): AllottedUsers {
   }
 }
 
-/** Their bots get a copy there, which stands still until somebody starts it. */
+/** Brings a user onto the enterprise machine. Their bots get copies there, which are off until somebody starts them. */
 export function allot(world: World, person: Person): void {
   const copies = world
     .botsOf(person.id)
@@ -40,7 +40,7 @@ export function allot(world: World, person: Person): void {
   world.operations.allottedAt.set(person.id, world.now())
 }
 
-/** What is theirs on that machine goes; what they have on the hub stays. */
+/** Takes a user off the enterprise machine, with the bots there. Bots on the hub stay. */
 export function disAllot(world: World, person: Person): void {
   for (const bot of botsThere(world, person.id)) removeBot(world, bot)
   person.isEnterpriseAllotted = false

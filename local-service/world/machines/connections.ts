@@ -7,7 +7,7 @@ import type { World } from '../world'
 import { ALL_MACHINES, dutiesOf, ipOf } from './records'
 
 const MINUTE = 60_000
-/** A machine that has been started anew needs so long to connect. */
+/** Milliseconds that a restarted machine needs to connect. */
 const STARTING = 20_000
 const MESSAGES_EVERY = 7_000
 
@@ -37,7 +37,10 @@ function machinePeer(world: World, machine: Machine): Peer {
   }
 }
 
-/** None before its first report. One that starts anew comes back by itself, one that was stopped doesn't. */
+/**
+ * The connection of a trader manager; none before its first report. A restarted machine comes back by itself, a stopped
+ * one doesn't.
+ */
 function traderPeer(world: World, manager: TraderManagerRecord): Peer | [] {
   const { name, staticIp, runsFrom, madeAt, priority } = manager
   const reportedAt = lastReport(world, manager)
@@ -91,7 +94,7 @@ function statsOf(connections: PeerConnection[]): ConnectionStats {
   }
 }
 
-/** The service's own machines, and those that let bots trade. */
+/** The connections of the service's own machines and of the trader managers. */
 export function connectionsOf(world: World): ConnectionsAnswer {
   const peers = [
     ...ALL_MACHINES.map((machine) => machinePeer(world, machine)),

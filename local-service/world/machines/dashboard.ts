@@ -19,7 +19,7 @@ export const snapshotOf = (world: World, source: QueueSource): MachineSourceSnap
   supervisor: programsOf(world, source).flatMap((program) => processesOf(world, program)),
 })
 
-/** How the machine did; a long period has as many points as a short one. */
+/** The machine's load over the last hours. A long period has as many points as a short one. */
 export function historyOf(world: World, source: QueueSource, hours: number): MachineSourceHistory {
   const step = (hours * 60 * MINUTE) / POINTS
   const last = Math.floor(world.now() / MINUTE) * MINUTE
@@ -37,7 +37,7 @@ export function historyOf(world: World, source: QueueSource, hours: number): Mac
   }
 }
 
-/** One line for each minute, oldest first. */
+/** The program's log, with a line for each minute, oldest first. */
 export function logOf(world: World, program: RunningProgram, lines: number): string {
   const last = Math.floor(world.now() / MINUTE) * MINUTE
   return Array.from({ length: lines }, (_, place) => {

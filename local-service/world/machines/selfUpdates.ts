@@ -13,7 +13,7 @@ const STEPS = [
   'Done.',
 ]
 
-/** Its log grows while it runs. */
+/** The state of a machine's update to the latest code. Its log grows while it runs. */
 export function selfUpdateOf({ operations, now }: World, { key }: Machine): SelfUpdateAnswer {
   const startedAt = operations.updatedAt.get(key)
   if (startedAt === undefined) return { running: false }

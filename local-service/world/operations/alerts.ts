@@ -8,7 +8,7 @@ import { QUEUE_CONNECTION } from './workload'
 
 const MINUTE = 60_000
 const DAY = 1440 * MINUTE
-/** Records are kept for so many days. */
+/** How many days records are kept. */
 export const KEPT_DAYS = 7
 
 interface Look {
@@ -17,7 +17,9 @@ interface Look {
   pending: number
 }
 
-/** The monitor looks at each queue once a minute, and keeps what it sees when too many jobs wait. Latest first. */
+/**
+ * The monitor's records, latest first. It looks at each queue once a minute and keeps a record if too many jobs wait.
+ */
 function looksOf(world: World, from: number): Look[] {
   const looks: Look[] = []
   for (let at = Math.floor(world.now() / MINUTE) * MINUTE; at > from; at -= MINUTE) {

@@ -4,11 +4,11 @@ import type { RunningProgram } from './operations'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
-/** Jobs that come in each minute, and those that one worker gets done beyond them. */
+/** Jobs that arrive in each minute. One worker gets done as many, and some more. */
 const ARRIVALS = 300
 const CAUGHT_UP = 150
 
-/** What waits while all goes well: a few jobs, and many in the middle of a rare busy hour. */
+/** The number of jobs that wait while all goes well: a few, and many in the middle of a rare busy hour. */
 function usualAt({ seed, operations }: World, program: RunningProgram, at: number): number {
   const place = operations.programs.indexOf(program)
   const few = program.busiest * chance(seed, at / MINUTE, place)
@@ -26,7 +26,7 @@ function spellAt({ spells }: RunningProgram, at: number) {
 
 export const workersAt = (program: RunningProgram, at: number) => spellAt(program, at).workers
 
-/** Jobs that wait in the program's queue. */
+/** The number of jobs that wait in the program's queue. */
 export function pendingAt(world: World, program: RunningProgram, at: number): number {
   const { from, workers, extra } = spellAt(program, at)
   const minutes = Number.isFinite(from) ? (at - from) / MINUTE : 0
@@ -36,20 +36,20 @@ export function pendingAt(world: World, program: RunningProgram, at: number): nu
   return Math.floor(Math.max(0, usualAt(world, program, at) + (isOver ? 0 : left)))
 }
 
-/** Jobs that a worker has taken. They take so little time that a look only meets some while many wait. */
+/** The number of jobs that workers have taken. Jobs take so little time that some are only seen while many wait. */
 export const takenOf = (world: World, program: RunningProgram): number =>
   Math.min(
     workersAt(program, world.now()),
     Math.floor((2 * pendingAt(world, program, world.now())) / program.threshold),
   )
 
-/** Removes the jobs that wait, and those that have failed. */
+/** Removes the waiting and the failed jobs. */
 export function emptyQueue(world: World, program: RunningProgram): void {
   program.failedJobs = 0
   goOn(world, program, { pending: 0 })
 }
 
-/** From then on so many workers go on with so many jobs. */
+/** From now on the program goes on with this many workers and waiting jobs. */
 export function goOn(
   world: World,
   program: RunningProgram,

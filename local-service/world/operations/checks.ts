@@ -4,19 +4,22 @@ import { isOnline, SERVICES, type Service } from './services'
 
 const EVERY = 5 * 60_000
 
-/** A look at one service. */
+/** One check of a service. */
 export interface Check {
   id: number
   service: Service
   at: number
   isUp: boolean
-  /** null: it is the first one. */
+  /** Null for the first check. */
   wasUp: boolean | null
-  /** Seconds since the service was last heard of. */
+  /** Seconds since the service last reported. */
   latency: number
 }
 
-/** Each service is looked at every few minutes, and when one of its programs is started or stopped. Oldest first. */
+/**
+ * The checks of a service, oldest first. It is checked every few minutes, and whenever one of its programs is started
+ * or stopped.
+ */
 export function checksOf(world: World, service: Service, from: number): Check[] {
   const now = world.now()
   const changes = world.operations.programs

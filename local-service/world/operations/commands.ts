@@ -7,9 +7,9 @@ import { TRADE_COMMANDS } from './tradeCommands'
 export interface Command {
   name: string
   description: string
-  /** Names of those that it takes. */
+  /** The names of the command's options. */
   options: string[]
-  /** Tells what the command prints. */
+  /** Runs the command and returns its output. */
   run: (world: World, options: Record<string, string>) => string
 }
 

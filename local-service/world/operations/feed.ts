@@ -8,15 +8,15 @@ import { isDone, programNamed } from './supervisor'
 
 const KEPT_ACTIONS = 20
 
-/** How the market's prices come in. They do while its program runs. */
+/** The feed of market prices. They come in while its program runs. */
 export interface Feed {
   type: FeedType
-  /** When staff chose the type; null while it is as configured. */
+  /** The time at which staff chose the type; null if it comes from the configuration. */
   chosenAt: number | null
   /** Latest first. */
   actions: FeedActionLog[]
   tokens: FeedToken[]
-  /** Ids of the expired instruments whose data have been removed. */
+  /** Ids of expired instruments whose data were removed. */
   cleaned: Set<number>
 }
 

@@ -5,13 +5,13 @@ import { goOn, pendingAt } from './backlog'
 import { feedProgram, recordAction } from './feed'
 import { instrumentCounts } from './feedStatus'
 
-/** Instruments whose data are asked for in one call. */
+/** How many instruments fit into one call for data. */
 const PER_CALL = 50
 
 const expiredOf = (world: World) =>
   instrumentsOf(world).filter(({ id, isExpired }) => isExpired && !world.operations.feed.cleaned.has(id))
 
-/** How many records each action would touch, by what is counted. */
+/** For each kind of record, how many an action would touch. */
 export const COUNTS: Record<string, (world: World) => FeedActionCount> = {
   instruments(world) {
     const { active, indices_count: indices } = instrumentCounts(world)
@@ -33,7 +33,7 @@ export const COUNTS: Record<string, (world: World) => FeedActionCount> = {
   },
 }
 
-/** Its jobs wait in the feed's queue like all others. */
+/** Asks for new data of all instruments or of the indices. The jobs wait in the feed's queue like all others. */
 export function forceUpdate(world: World, user: string, scope: 'all' | 'indices'): void {
   const { count = 0 } = COUNTS[scope === 'all' ? 'instruments' : 'indices']?.(world) ?? {}
   const program = feedProgram(world)
@@ -41,7 +41,7 @@ export function forceUpdate(world: World, user: string, scope: 'all' | 'indices'
   recordAction(world, user, { action: 'force-update', scope, count: Number(count) })
 }
 
-/** What is still traded gets new data at once; what has expired stays empty. */
+/** Removes data of instruments. Those still traded get new data at once; expired ones stay empty. */
 export function clean(world: World, user: string, scope: 'all' | 'expired'): void {
   const { count = 0 } = COUNTS[scope === 'all' ? 'all-records' : 'expired']?.(world) ?? {}
   for (const { id } of expiredOf(world)) world.operations.feed.cleaned.add(id)

@@ -16,7 +16,7 @@ const BUFFER = 5_000
 const MESSAGES_PER_SECOND = 14
 const JOBS_PER_MINUTE = 300
 
-/** How many instruments the store knows, by what they are. */
+/** How many instruments of each kind the store knows. */
 export function instrumentCounts(world: World) {
   const instruments = instrumentsOf(world)
   const expired = instruments.filter(({ isExpired }) => isExpired)

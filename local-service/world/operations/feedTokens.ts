@@ -2,11 +2,11 @@ import type { FeedAccessToken } from '@/types/marketFeed'
 import { isoText } from '../calendar'
 
 const HOUR = 3_600_000
-/** A broker's token holds for a day. */
+/** Milliseconds for which a broker's token is valid: a day. */
 const TOKEN_LIFE = 24 * HOUR
 const CALLS = 500
 
-/** A broker's account that the feed reads with. What is secret in it is not kept at all. */
+/** A broker's account by which the feed reads prices. Its secrets are not kept at all. */
 export interface FeedToken {
   id: number
   name: string
@@ -14,7 +14,7 @@ export interface FeedToken {
   isActive: boolean
   hasToken: boolean
   renewedAt: number
-  /** Calls made of those that it may make. */
+  /** How many of its allowed calls the token has used. */
   calls: number
 }
 

@@ -18,14 +18,14 @@ export interface Machine {
   storageGb: number
 }
 
-/** The first one is the machine that answers. */
+/** The first machine is the one that answers the client. */
 export const MACHINES: readonly [Machine, ...Machine[]] = [
   { key: 'orvix-hub', name: 'Orvix Hub', cores: 8, memoryMb: 32_768, storageGb: 320 },
   { key: 'orvix-node-2', name: 'Orvix Node 2', cores: 4, memoryMb: 16_384, storageGb: 160 },
   { key: 'orvix-enterprise-1', name: 'Orvix Enterprise 1', cores: 4, memoryMb: 8_192, storageGb: 80 },
 ]
 
-/** Switched off until it is needed. */
+/** A machine that is switched off until it is needed. */
 export const SPARE_MACHINE: Machine = {
   key: 'orvix-node-3',
   name: 'Orvix Node 3',
@@ -36,7 +36,7 @@ export const SPARE_MACHINE: Machine = {
 
 export const CURRENT_MACHINE = MACHINES[0]
 
-/** The processes of a program: CPU in percent of one core. */
+/** What a program's processes use: CPU in percent of one core. */
 export function useOf(world: World, program: RunningProgram, at = world.now()) {
   const workers = workersAt(program, at)
   const draw = (time: number) => chance(world.seed, time, program.key.length, workers)
@@ -63,7 +63,7 @@ export function uptimeText(milliseconds: number): string {
   return days ? `${days} ${days === 1 ? 'day' : 'days'}, ${clock}` : clock
 }
 
-/** How busy a machine was: the more its programs do, the more. */
+/** The load of a machine, which follows from what its programs do. */
 export function statsOf(world: World, machine: Machine, at = world.now()): MachineStats {
   const { cores, name, memoryMb, storageGb } = machine
   const usage = (time: number) => {
@@ -90,6 +90,6 @@ export function statsOf(world: World, machine: Machine, at = world.now()): Machi
   }
 }
 
-/** Unless it has been started anew, some days before the world began. */
+/** The time of the machine's last start: some days before the world began, unless it was restarted. */
 export const startedAt = ({ operations }: World, { key, cores }: Machine) =>
   operations.bootedAt.get(key) ?? operations.beganAt - (cores + 3) * DAY - 5 * HOUR

@@ -3,37 +3,37 @@ import type { SupervisorAction } from '@/types/supervisor'
 import { newFeed, type Feed } from './feed'
 import { PROGRAMS, type Program } from './programs'
 
-/** How a program went on from a moment. */
+/** A time in which a program went on with the same number of workers. */
 interface Spell {
   from: number
-  /** 0: stopped. */
+  /** 0 while the program is stopped. */
   workers: number
-  /** Jobs that waited beyond the usual; below 0 after the queue was cleared. */
+  /** Waiting jobs at the start beyond the usual number; below 0 after the queue was cleared. */
   extra: number
 }
 
 export interface RunningProgram extends Program {
-  /** Oldest first: the past of its queue is told from them. */
+  /** Oldest first. The past of the program's queue follows from them. */
   spells: Spell[]
-  /** What staff or the scaling have set in place of the configuration. */
+  /** Values that staff or the scaling have set in place of the configuration. */
   override: { instances: number; memory_mb: number } | null
   failedJobs: number
 }
 
-/** The service's own work: what runs, and what staff have done to it. */
+/** The programs of the service, and the staff's steps on them. */
 export interface Operations {
   beganAt: number
-  /** When a machine was last started anew, by its key. */
+  /** The time of each machine's last restart, by the machine's key. */
   bootedAt: Map<string, number>
-  /** When an enterprise machine last began to take over the latest code, by its key. */
+  /** The time at which each enterprise machine last began to update its code, by the machine's key. */
   updatedAt: Map<string, number>
-  /** When staff have brought a user onto the enterprise machine, by the user's id. */
+  /** The time at which staff brought each user onto the enterprise machine, by user id. */
   allottedAt: Map<number, number>
   programs: RunningProgram[]
   /** Latest first. */
   actions: SupervisorAction[]
   autoScale: AutoScaleConfig
-  /** When the scaling last changed a program, by its key. */
+  /** The time at which the scaling last changed each program, by the program's key. */
   scaledAt: Map<string, number>
   feed: Feed
 }

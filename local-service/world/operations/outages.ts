@@ -11,7 +11,7 @@ interface Outage {
   minutes: number
 }
 
-/** When programs stood still before the world began, oldest first. None of them trades. */
+/** Stops of programs before the world began, oldest first. None of these programs trades. */
 const OUTAGES: Outage[] = [
   { program: 'default', hoursAgo: 460, minutes: 12 },
   { program: 'market-sync', hoursAgo: 266, minutes: 55 },

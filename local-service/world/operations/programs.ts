@@ -1,23 +1,23 @@
 import type { MachineKey } from './machines'
 
-/** What a program is needed for. */
+/** The service that depends on a program. */
 export type Duty = 'feed' | 'open' | 'close' | 'telegram' | 'jobs'
 
-/** Works the jobs of one queue, with several processes. */
+/** A program works through the jobs of one queue with several processes. */
 export interface Program {
   key: string
   name: string
   queue: string
   machine: MachineKey
-  /** Which part of the service it belongs to. */
+  /** The part of the service to which the program belongs. */
   source: 'hub' | 'market'
   duty: Duty
-  /** As configured. */
+  /** The configured number of processes. */
   instances: number
   memoryMb: number
-  /** Jobs that wait on a usual day, at most. */
+  /** The most jobs that wait on a usual day. */
   busiest: number
-  /** From more jobs than that on, there is an alert. */
+  /** With more waiting jobs there is an alert. */
   threshold: number
 }
 

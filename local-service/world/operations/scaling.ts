@@ -7,7 +7,7 @@ import { instancesOf, isUp } from './supervisor'
 
 const MINUTE = 60_000
 
-/** Sets how many workers a program has and how much memory each may use; without it the configuration holds again. */
+/** Sets the number of a program's workers and the memory that each may use. Null goes back to the configuration. */
 export function setWorkers(world: World, program: RunningProgram, override: RunningProgram['override']): void {
   program.override = override
   if (isUp(world, program)) goOn(world, program, { workers: instancesOf(program) })
@@ -22,7 +22,7 @@ function wantedFor(world: World, program: RunningProgram): NonNullable<RunningPr
   return { instances, memory_mb }
 }
 
-/** Has the number of workers follow the jobs that wait. */
+/** Adapts the number of workers to the waiting jobs. */
 export function scale(world: World, isDry: boolean): AutoScaleRunResult {
   const { programs, autoScale, scaledAt } = world.operations
   if (!autoScale.enabled) return { ran: false, dry_run: isDry, changes: [] }
@@ -46,7 +46,7 @@ export function scale(world: World, isDry: boolean): AutoScaleRunResult {
 
 export const SUPERVISOR_TOLD = { ok: true, message: 'Supervisor has read the new configuration.' }
 
-/** Every minute, while it is switched on. */
+/** Runs the scaling every minute while it is switched on. */
 export function keepScaling(world: World): void {
   world.later(MINUTE, () => {
     scale(world, false)

@@ -18,7 +18,7 @@ const count = (checks: readonly Check[], holds: (check: Check) => boolean) => ch
 const uptimeOf = (checks: readonly Check[]) =>
   checks.length ? Math.round((1 - count(checks, isDown) / checks.length) * 10_000) / 100 : null
 
-/** What the checks of the last days say. */
+/** Statistics of the checks of the last days. */
 export function serviceAnalytics(world: World, days: number): ServiceLogAnalytics {
   const now = world.now()
   const since = (checks: readonly Check[], length: number) => checks.filter(({ at }) => at > now - length)

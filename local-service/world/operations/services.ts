@@ -20,7 +20,7 @@ export const SERVICES: Service[] = [
   { key: 'queues', name: 'Queues', icon: 'low_priority', duties: ['feed', 'open', 'close', 'telegram', 'jobs'] },
 ]
 
-/** It is up while all is done that it stands for. */
+/** Whether a service is up: all its duties are being done. */
 export const isOnline = (world: World, { duties }: Service, at?: number) =>
   duties.every((duty) => isDone(world, duty, at))
 

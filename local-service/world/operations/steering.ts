@@ -8,7 +8,10 @@ import { instancesOf, isUp, processPrefix, startProgram, stopProgram, uptimeOf }
 
 const KEPT_ACTIONS = 100
 
-/** The window follows the real hours, also while the market is a simulated one. */
+/**
+ * Whether programs are locked because the market is open. This follows the real hours, also while the market is
+ * simulated.
+ */
 const isBlocked = (world: World) => isInSession(world.now())
 
 const programsHere = ({ operations }: World) =>
@@ -19,7 +22,7 @@ export const programCalled = (world: World, name: string) =>
 
 type Wish = 'start' | 'stop' | 'force_stop'
 
-/** Why a program isn't started or stopped now; null when it can be. */
+/** The reason not to start or stop a program now; null if it may be done. */
 function refusalOf(world: World, program: RunningProgram, wish: Wish): string | null {
   const name = processPrefix(program)
   if (isUp(world, program) === (wish === 'start')) return `${name} is already ${wish === 'start' ? 'up' : 'stopped'}.`
@@ -69,7 +72,10 @@ interface Request {
   reason: string | null
 }
 
-/** Tells why it was not done; null when it was. Either way it is recorded. */
+/**
+ * Starts or stops a program, unless it is refused. Either way the step is recorded. Returns the reason of a refusal,
+ * else null.
+ */
 export function steer(world: World, program: RunningProgram, { wish, user, reason }: Request): string | null {
   const refusal = refusalOf(world, program, wish)
   if (!refusal) (wish === 'start' ? startProgram : stopProgram)(world, program)

@@ -16,16 +16,16 @@ export function startProgram(world: World, program: RunningProgram): void {
   if (!isUp(world, program)) goOn(world, program, { workers: instancesOf(program) })
 }
 
-/** Its queue grows from now on. */
+/** Stops a program. Its queue grows from now on. */
 export function stopProgram(world: World, program: RunningProgram): void {
   if (isUp(world, program)) goOn(world, program, { workers: 0 })
 }
 
-/** Whether everything runs that is needed for it. Without it, nothing of the kind happens. */
+/** Whether all programs run that a duty needs. Otherwise it isn't done. */
 export const isDone = (world: World, duty: Duty, at?: number) =>
   world.operations.programs.every((program) => program.duty !== duty || isUp(world, program, at))
 
-/** Since when it runs; null while it is stopped. */
+/** The time since which a program runs; null while it is stopped. */
 export function upSince(world: World, program: RunningProgram): number | null {
   if (!isUp(world, program)) return null
   const stopped = program.spells.findLastIndex(({ workers }) => !workers)
@@ -39,7 +39,7 @@ export function uptimeOf(world: World, program: RunningProgram): string | null {
   return since === null ? null : uptimeText(world.now() - since)
 }
 
-/** What the names of a program's processes begin with. */
+/** The beginning of the names of a program's processes. */
 export const processPrefix = ({ key }: RunningProgram) => `worker-${key}`
 
 export function processesOf(world: World, program: RunningProgram): SupervisorProcess[] {

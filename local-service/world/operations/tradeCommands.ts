@@ -8,7 +8,7 @@ const openTrades = (world: World) => [...world.positions.values()].filter(isOpen
 const todaysTrades = (world: World) =>
   [...world.positions.values()].filter(({ openedAt }) => dayNumber(openedAt) === dayNumber(world.time()))
 
-/** Tells how many were there to be dealt with. */
+/** Runs a step for each item. The text tells how many there were. */
 function each<Item>(items: readonly Item[], what: string, run: (item: Item) => void): string {
   for (const item of items) run(item)
   return `${items.length} ${what}.`
@@ -25,7 +25,7 @@ const endSafeMode = (world: World) =>
     leaveSafeMode,
   )
 
-/** What the daily reset does, in this order. */
+/** The steps of the daily reset, in their order. */
 export const DAILY_RESET = [
   { label: 'Reset today trades', run: resetToday },
   { label: 'Reset peak data', run: resetPeaks },

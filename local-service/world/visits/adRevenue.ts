@@ -8,7 +8,7 @@ const SHARE = 0.68
 const RPM = { tier_1: 12, tier_2: 5, tier_3: 1.5 }
 const TIERS: Record<string, keyof typeof RPM> = { NP: 'tier_3', BD: 'tier_3', KE: 'tier_3', BR: 'tier_2', AE: 'tier_2' }
 
-/** Screens behind the sign-in carry no advertising. */
+/** Only public pages carry advertising. */
 const carriesAds = ({ path }: Activity) => path === '/' || /^\/(blog|faq|pricing)/.test(path)
 
 export function adRevenue(visits: readonly Activity[], days: number): AdRevenueEstimate {

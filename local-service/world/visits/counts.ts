@@ -9,7 +9,7 @@ export const largest = <Item, Key>(items: readonly Item[], keyOf: (item: Item) =
     .sort(([, one], [, other]) => other.length - one.length)
     .slice(0, most)
 
-/** The last `days` days, today among them, oldest first, also those on which nothing happened. */
+/** How many items fall on each of the last `days` days, oldest first. Today is the last one. */
 export function byDay<Item>(world: World, items: readonly Item[], days: number, timeOf: (item: Item) => number) {
   const groups = new Map(groupBy(items, (item) => dayNumber(timeOf(item))))
   const today = dayNumber(world.now())

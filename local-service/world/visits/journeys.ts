@@ -8,7 +8,7 @@ export interface Journey {
   visits: Activity[]
 }
 
-/** The visits by address; the address that was last seen comes first. */
+/** The visits of each address. The address that was seen last comes first. */
 export const journeysIn = (visits: readonly Activity[]): Journey[] =>
   groupBy(visits, ({ visitor }) => visitor).map(([visitor, visits]) => ({ visitor, visits }))
 

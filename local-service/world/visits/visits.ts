@@ -7,9 +7,9 @@ import { indianPlaces, placesAbroad, type Place } from './places'
 export interface Visitor {
   id: number
   ip: string
-  /** Who has signed in from there. */
+  /** The user who has signed in from this address, if any has. */
   person: Person | null
-  /** Of some addresses nobody knows where they are. */
+  /** Null for addresses whose place is unknown. */
   place: Place | null
   /** The site that led here first. */
   source: string | null
