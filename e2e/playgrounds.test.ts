@@ -1,3 +1,4 @@
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 test('staff try an order, and find it in the history when no answer came', async ({
@@ -23,6 +24,12 @@ test('staff try an order, and find it in the history when no answer came', async
   await place.click()
   await expect(page.getByText('this may have been done all the same').first()).toBeVisible()
   await expect(history.getByRole('row')).toHaveCount(3)
+
+  await place.click()
+  const question = page.getByRole('dialog')
+  await expect(question).toContainText('Place another order?')
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(question).toHaveCount(0)
   expect(service.world.playgrounds.attempts).toHaveLength(2)
   expect(problems.splice(0).length).toBeGreaterThan(0)
 })
@@ -78,4 +85,28 @@ test('a call keeps its account and its values over a sleep', async ({ page, open
   const sent = page.waitForRequest('**/upstox-playground/execute')
   await page.getByRole('button', { name: 'Execute' }).click()
   expect((await sent).postDataJSON()).toMatchObject({ account_id: null, params: { minutes: 7 } })
+})
+
+test('the late answer to a call is shown with the account that it was made for', async ({ page, openAs, settled }) => {
+  await openAs('Administrator', '/admin/upstox-playground')
+  const account = page.getByRole('combobox', { name: 'Demat Account' })
+  const choose = async (position: number) => {
+    await account.click()
+    await page.getByRole('option').nth(position).click()
+    await expect(page.getByRole('option')).toHaveCount(0)
+  }
+  await choose(0)
+  await page.getByRole('button', { name: 'Market Quotes' }).click()
+  await page.getByText('Get Minute Prices').click()
+  const release = await holdAnswersTo(page, '/execute')
+  await page.getByRole('button', { name: 'Execute' }).click()
+  await choose(1)
+  release()
+  await settled()
+  const answer = page.getByRole('status').filter({ hasText: 'Success' })
+  await expect(answer).toBeHidden()
+  await choose(0)
+  await expect(answer).toBeVisible()
+  await choose(1)
+  await expect(answer).toBeHidden()
 })

@@ -196,3 +196,56 @@ for (const { when, waits, loses, breaks, first, then } of CLOSINGS)
     expect(sent).toBe(1)
     problems.splice(0)
   })
+
+/** Forms with a limit that may be left empty, and what they would send without it. */
+const LIMITED = [
+  {
+    name: 'discount code',
+    path: '/admin/discount-codes',
+    sends: 'adminDiscountCodeCreate',
+    limit: 'Max redemptions',
+    save: 'Create',
+    async open(page: Page) {
+      await page.getByRole('button', { name: 'Create' }).click()
+      await dialogOf(page).getByLabel('Name').fill('Evening offer')
+    },
+  },
+  {
+    name: 'plan',
+    path: '/admin/plans',
+    sends: 'createPlan',
+    limit: 'Allowed Lot',
+    save: 'Save',
+    async open(page: Page) {
+      await page.getByRole('button', { name: 'New Plan' }).click()
+      await dialogOf(page).getByLabel('Plan Name').fill('Evening plan')
+      await dialogOf(page).getByRole('button', { name: 'Bot Config Limits' }).click()
+    },
+  },
+]
+
+for (const { name, path, sends, limit, save, open } of LIMITED)
+  test(`makes no ${name} without its limit after a slip in it`, async ({ page, openAs }) => {
+    await openAs('Administrator', path)
+    await open(page)
+    const dialog = dialogOf(page)
+    const field = dialog.getByLabel(limit)
+    await field.pressSequentially('50-')
+    let sent = 0
+    page.on('request', (request) => (sent += request.postData()?.includes(`"${sends}"`) ? 1 : 0))
+    // The field is left while the button is held down, and gets the focus back when it holds the form back.
+    const press = () => dialog.getByRole('button', { name: save, exact: true }).click({ delay: 100 })
+    await press()
+    await expect(field).toBeFocused()
+    await press()
+    await expect(field).toBeFocused()
+    await expect(dialog.getByText('Enter a number')).toBeVisible()
+    expect(sent).toBe(0)
+
+    // Who empties the field wants no limit.
+    await field.press('Backspace')
+    await expect(dialog.getByText('Enter a number')).toBeHidden()
+    await press()
+    await expect(dialog).toHaveCount(0)
+    expect(sent).toBe(1)
+  })

@@ -15,7 +15,7 @@ export const columns: Column<DiscountCode>[] = [
   { name: 'code', label: 'Code', sortable: true, isTitle: true },
   { name: 'name', label: 'Name', sortable: true },
   { name: 'type', label: 'Type', sortable: true },
-  { name: 'value', label: 'Value', value: valueText },
+  { name: 'value', label: 'Value', decides: true, value: valueText },
   { name: 'duration', label: 'Duration', sortable: true },
   {
     name: 'products',
@@ -23,8 +23,8 @@ export const columns: Column<DiscountCode>[] = [
     num: true,
     value: ({ applies_to_provider_product_ids: products }) => products?.length ?? 0,
   },
-  { name: 'redeem_count', label: 'Redeemed', num: true, sortable: true },
-  { name: 'status', label: 'Status', sortable: true },
+  { name: 'redeem_count', label: 'Redeemed', num: true, sortable: true, decides: true },
+  { name: 'status', label: 'Status', sortable: true, decides: true },
 ]
 
 /** Looks into codes and names. */

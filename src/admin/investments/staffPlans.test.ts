@@ -8,6 +8,7 @@ import { fakeService, Refusal } from '@/testing/fakeService'
 import type { InvestmentSeat, StaffInvestmentPlan } from '@/types/investment'
 import AccountsPage from './accounts/AccountsPage.vue'
 import DuplicatePlanDialog from './DuplicatePlanDialog.vue'
+import EditPlanDialog from './EditPlanDialog.vue'
 import { changeIn, formOf } from './planChange'
 import { LIST_STEPS, usePlanSteps, VIEW_STEPS } from './planSteps'
 import { seatShares } from './view/seatShares'
@@ -128,6 +129,26 @@ it('sends of an edited plan what its mode counts by', () => {
   const counted = { ...common, seat_count: 10, investment_admin_account_id: 4 }
   expect(changeIn(explicit, false)).toEqual(counted)
   expect(changeIn(explicit, true)).toEqual({ ...counted, is_paper: false, seat_count_mode: 'explicit' })
+})
+
+it.each<[string, number | null, number | null, number | null]>([
+  ['the bound that the form shows', null, 10, 10],
+  ['the bound that somebody has set meanwhile', 4, 10, 4],
+  ['no bound where the field was emptied', null, null, null],
+])('sends from the list %s', async (_, present, entered, sentBound) => {
+  const sent = fakeService(() => ({ data: { plan: { ...PLAN, max_seats_per_bot: present } } }))
+  const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' }
+  const FieldSet = { name: 'FieldSet', props: ['modelValue'], emits: ['update:modelValue'], template: '<i />' }
+  const dialog = shallowMount(EditPlanDialog, {
+    props: { modelValue: true, plan: PLAN, reload: () => Promise.resolve(true) },
+    global: { stubs: { FormDialog, FieldSet } },
+  })
+  const fields = dialog.getComponent(FieldSet)
+  expect(fields.props('modelValue')).toMatchObject({ max_seats_per_bot: 10 })
+  fields.vm.$emit('update:modelValue', { total_budget: 2_000, max_seats_per_bot: entered })
+  dialog.getComponent(FormDialog).vm.$emit('submit')
+  await flushPromises()
+  expect(sent.at(-1)?.body).toMatchObject({ total_budget: 2_000, max_seats_per_bot: sentBound })
 })
 
 it('shows whose the seats are, without those that were refunded', () => {

@@ -3,7 +3,7 @@ import { isRecord } from '@/shared/answers/rows'
 import type { PlaygroundExecuteResult } from '@/types/playground'
 
 /** What became of a call. One without an answer may have been carried out all the same. */
-export type HeldAnswer<Answer = PlaygroundExecuteResult> = Answer & { isUnanswered?: boolean }
+export type CallOutcome<Answer = PlaygroundExecuteResult> = Answer & { isUnanswered?: boolean }
 
 /** Why a playground refuses: its bodies say so under `error`. */
 export const reasonOf = (error: unknown, fallback: string) =>
@@ -16,7 +16,7 @@ export function answerIn<Answer extends { success?: boolean }>(answer: Answer): 
 }
 
 /** What a failed call leaves to look at: the refusal's own body, when there was one. */
-export const answerOf = (error: unknown): HeldAnswer => ({
+export const outcomeOf = (error: unknown): CallOutcome => ({
   ...failureBody(error),
   success: false,
   error: reasonOf(error, messageOf(error, 'Request failed')),

@@ -114,6 +114,9 @@ export const kindOf = ({ kind, options, search }: Field) => kind ?? (options || 
 export const isUnset = (value: unknown) =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
+/** Whether a number field holds a slip, as "50-". It would be sent as no number where no `QForm` holds it back. */
+export const hasSlip = (values: object) => Object.values(values).some((value) => Number.isNaN(value))
+
 export const noLongerOffered = (name: string) => `${name} (no longer offered)`
 
 /**

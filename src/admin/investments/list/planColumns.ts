@@ -9,7 +9,7 @@ export const planColumns = (figures: () => Record<string, InvestmentPlanStats>):
   return [
     { name: 'id', label: 'ID', num: true, align: 'left', sortable: true, phone: false },
     { name: 'name', label: 'Name', sortable: true, isTitle: true },
-    { name: 'status', label: 'Status', sortable: true },
+    { name: 'status', label: 'Status', sortable: true, decides: true },
     {
       name: 'seats',
       label: 'Seats',
@@ -23,11 +23,12 @@ export const planColumns = (figures: () => Record<string, InvestmentPlanStats>):
       value: (plan) => `${of(plan).deployed_bots ?? 0}/${of(plan).total_bots ?? 1}`,
     },
     { name: 'total_budget', label: 'Budget', num: true, format: money.whole },
-    { name: 'seat_cost', label: 'Seat Cost', num: true, format: money.whole },
+    { name: 'seat_cost', label: 'Seat Cost', num: true, decides: true, format: money.whole },
     {
       name: 'pnl',
       label: 'P&L',
       num: true,
+      decides: true,
       value: (plan) => toNumber(of(plan).total_pnl),
       format: money.wholeAfter,
       tone: wholeTone,

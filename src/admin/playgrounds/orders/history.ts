@@ -24,7 +24,7 @@ export const historyColumns: Column<PlaygroundOrderAttempt>[] = [
   { name: 'success', label: 'Status' },
   { name: 'derivative_name', label: 'Instrument', isTitle: true },
   { name: 'routed_via', label: 'Route' },
-  { name: 'order_id', label: 'Order ID' },
+  { name: 'order_id', label: 'Order ID', whole: true },
   {
     name: 'execution_time_ms',
     label: 'Time',

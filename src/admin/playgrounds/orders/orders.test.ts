@@ -1,15 +1,18 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { confirmAction } from '@/shared/steps/confirmAction'
 import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { toAccountOption, usualAccount } from '../accounts'
 import OrderManagerPlaygroundPage from './OrderManagerPlaygroundPage.vue'
 
 vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/confirmAction')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
   vi.mocked(notify).mockReset()
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
 })
 
 const slotted = { template: '<div><slot /></div>' }
@@ -77,18 +80,23 @@ it.each<[string, unknown, string, string[]]>([
   for (const text of texts) expect(page.text()).toContain(text)
 })
 
-it('sends no second order before the history has shown what became of the first', async () => {
-  const { page, state, place } = await open(() => new Refusal(504))
+it('loads the history after an order without an answer, and asks before it sends another', async () => {
+  let answer: unknown = new Refusal(504)
+  const { page, state, place } = await open(() => answer)
   state.history = () => new Refusal(503)
   expect(await place()).toEqual(['execute', 'history'])
   expect(page.text()).toContain('this may have been done all the same')
   expect(await place()).toEqual(['history'])
   state.history = () => ({ data: [], total: 0 })
   expect(await place()).toEqual(['history'])
+  expect(await place()).toEqual([])
+  expect(confirmAction).toHaveBeenCalledWith(expect.objectContaining({ title: 'Place another order?' }))
+  vi.mocked(confirmAction).mockResolvedValue(true)
+  answer = { success: true }
   expect(await place()).toContain('execute')
 })
 
-it('takes the answer away with another instrument, and needs account, instrument and quantity', async () => {
+it('takes the answer away with another instrument, and needs account, instrument and readable numbers', async () => {
   const { page, choose, place, button } = await open(() => ({ success: true, order_id: 'X1', execution_time_ms: 9 }))
   await place()
   await choose('DerivativeInstrumentPicker', 'SENSEX')
@@ -96,6 +104,7 @@ it('takes the answer away with another instrument, and needs account, instrument
   expect(page.text()).toContain('9ms')
   for (const [name, missing, given] of [
     ['FieldSet', { qty: null }, { qty: 2 }],
+    ['FieldSet', { qty: 2, price: NaN }, { qty: 2, price: null }],
     ['DematAccountSelect', null, 7],
     ['DerivativeInstrumentPicker', '', 'NIFTY'],
   ] as const) {

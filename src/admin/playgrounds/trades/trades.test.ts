@@ -141,17 +141,23 @@ it.each<[string, string, unknown, string, string, boolean]>([
   expect(page.text()).toContain(title)
 })
 
-it('opens no second trade before the list has shown what became of the first', async () => {
-  const state = { trades: new Refusal(503) as unknown }
-  const { page, choose, press } = await open(({ path }) =>
-    path.endsWith('/open-trade') ? new Refusal(504) : path.endsWith('/trades') ? state.trades : undefined,
-  )
+it('loads the trades after an order without an answer, and asks before it sends another', async () => {
+  const state: Record<string, unknown> = { opened: new Refusal(504), trades: new Refusal(503) }
+  const { page, choose, press } = await open(({ path }) => {
+    if (path.endsWith('/open-trade')) return state.opened
+    if (path.endsWith('/trades')) return state.trades
+    return undefined
+  })
   await choose('BotSelect', { id: 9 })
   await choose('DerivativeInstrumentPicker', 'NIFTY')
   expect(await press('Open Trade')).toHaveLength(2)
   expect(page.text()).toContain('this may have been done all the same')
   state.trades = { trades: [] }
   expect(await press('Open Trade')).toEqual([['get', 'trades']])
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
+  expect(await press('Open Trade')).toEqual([])
+  expect(confirmAction).toHaveBeenCalledWith(expect.objectContaining({ title: 'Open another trade?' }))
+  state.opened = { success: true, trade: { id: 8 } }
   expect((await press('Open Trade'))[0]).toContain('open-trade')
 })
 

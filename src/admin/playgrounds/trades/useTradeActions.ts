@@ -20,6 +20,18 @@ export interface TestTrade {
   type: 'buy' | 'sell'
 }
 
+/** The order may come through after the trades have loaded, so only a question can keep it from being sent twice. */
+const LOST_TRADE = {
+  text: UNKNOWN_OUTCOME,
+  again: {
+    title: 'Open another trade?',
+    message:
+      'The last order for this bot got no answer and may have been carried out all the same. Look at its trades first. Open this one too?',
+    ok: 'Open it',
+    danger: true,
+  },
+}
+
 const failing = (fallback: string) => (error: unknown) =>
   reasonOf(error, failureBody(error) ? fallback : 'Request failed')
 
@@ -58,6 +70,7 @@ export function useTradeActions(reload: () => Promise<boolean>) {
       failed: failing('Trade open failed'),
       record: 'orders of bot',
       shows: reload,
+      unsure: LOST_TRADE,
     },
   )
 

@@ -32,8 +32,9 @@ it.each<[string, AdminTradeRow['logs'], string | undefined, string | undefined]>
 })
 
 it('takes a text in the place of the details for none', () => {
-  const logs: AdminTradeRow['logs'] = [{ data: { underlying: 'SENSEX', type: 'CE' } }]
-  Object.assign(logs[0]?.data ?? {}, { script: 'NIFTY' })
+  const data = { underlying: 'SENSEX', type: 'CE' }
+  Object.assign(data, { script: 'NIFTY' })
+  const logs = [{ data }]
   expect(marketTag(trade({ logs }))).toBe('SX')
   expect(optionType(trade({ logs }))).toBe('CE')
 })
