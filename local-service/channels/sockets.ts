@@ -26,6 +26,10 @@ export class Sockets {
 
   isHeard = (channel: string) => [...this.subscriptions.values()].some((channels) => channels.has(channel))
 
+  /** Whether one page listens to all of these. */
+  isHeardTogether = (channels: string[]) =>
+    [...this.subscriptions.values()].some((own) => channels.every((channel) => own.has(channel)))
+
   /** The channels that somebody listens to, without their common start. */
   idsHeard(prefix: string): number[] {
     const channels = new Set([...this.subscriptions.values()].flatMap((own) => [...own]))

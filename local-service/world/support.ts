@@ -43,9 +43,14 @@ export function addMessage(
   return message
 }
 
-/** The support team answers. It reaches the user on whatever screen they are. */
+/** Whether the user has this conversation open: staff listen to it too, but not to the user's own channel. */
+const isReadByUser = (world: World, conversation: Conversation) =>
+  world.isHeardTogether([supportChannel(conversation), `private-user.${conversation.userId}`])
+
+/** The support team answers. A notification tells the user, unless they have the conversation open. */
 export function answer(world: World, conversation: Conversation, given: Partial<SupportMessage>): SupportMessage {
   const message = addMessage(world, conversation, SUPPORT_TEAM, given)
+  if (isReadByUser(world, conversation)) return message
   const about = conversation.subject
     ? `“${conversation.subject}”: open the chat to read it.`
     : 'Open the chat to read it.'
