@@ -14,12 +14,12 @@ const placeOf = (file: string) => ({ file: file.split('/') })
 export const fetchSkill = async (file: string) =>
   documentIn(await pathCall('GET /admin/skill-knowledge/:file', { at: placeOf(file) }))
 
-/** An entry without a key can't be opened, one without a title is called by its file. */
+/** An entry without a title is called by its file name, or by its key. One without a key can't be opened. */
 export async function fetchSkills(): Promise<FileEntry[]> {
   const { files } = await pathCall('GET /admin/skill-knowledge')
   return recordsOf(files)
     .filter(({ file }) => file)
-    .map((entry) => ({ ...entry, title: entry.title || entry.filename || entry.file }))
+    .map((entry) => (entry.title ? entry : { ...entry, title: entry.filename || entry.file, filename: null }))
 }
 
 export const saveSkill = (file: string, content: string) =>
