@@ -24,8 +24,8 @@ import { hasOwner, keepWriting, keptWriting, onDraftsForgotten } from './keptDra
  * it as it was left. The changed fields are stored too, so that they survive a reload. A draft ends, and its form is
  * empty again, when the person discards it or signs out, or when it has been sent.
  *
- * What counts as written is told by comparison: every field that differs from the untouched form. That is the empty form,
- * or the record that is edited, as soon as it has loaded.
+ * A field counts as written when it differs from the untouched form. That is the empty form or, as soon as it has loaded,
+ * the record that is edited.
  */
 export interface Draft<Form = FieldValues> {
   form: Ref<Form>
@@ -42,8 +42,9 @@ export interface Draft<Form = FieldValues> {
   /** Takes all changes away. */
   clear: () => void
   /**
-   * Takes the request that sends the form. Once it has succeeded, what was sent counts as written no longer. An empty form
-   * in which somebody has gone on writing meanwhile stays whole, though: its fields belong together.
+   * Takes the request that sends the form. Once that has succeeded, the fields that were sent no longer count as written.
+   * A new notice or the like stays whole, though, when somebody has gone on writing in it meanwhile: were only the sent
+   * fields emptied, the rest could go to other people.
    */
   keptUntil: <Answer>(request: Promise<Answer>) => Promise<Answer>
 }
@@ -108,7 +109,7 @@ function createDraft(key: string, firstEmptyForm: () => FieldValues, like: Field
 
   /** Lays changes over the empty form. `before` tells how the changed fields were without them. */
   function layOverEmptyForm(changed: FieldValues, before: Snapshot): void {
-    // A record may be yet to load. Its lists take in what was added to them only if it is known how they were before.
+    // Once a record loads, `before` tells what was added to its lists and what was taken away.
     untouched.value = { ...snapshotOf(emptyForm()), ...pick(before, Object.keys(changed)) }
     form.value = { ...emptyForm(), ...changed }
   }
@@ -172,7 +173,7 @@ function createDraft(key: string, firstEmptyForm: () => FieldValues, like: Field
       if (!endWait(sent, false)) return answer
       hasFormerChanges.value = false
       if (record) {
-        // What was written since stays a change of the record that was saved.
+        // Anything written since remains, as a change of the record that was saved.
         record = { ...untouched.value, ...sent }
         untouched.value = record
         return answer
@@ -180,7 +181,7 @@ function createDraft(key: string, firstEmptyForm: () => FieldValues, like: Field
       const isAsSent = isSame(snapshotOf(changes.value), sent)
       if (!isAsSent) return answer
       untouched.value = { ...untouched.value, ...sent }
-      // The screen that has sent the form decides itself whether to empty it. Any other would offer to send it again.
+      // The screen that has sent the form empties it or closes. On any other it would look as if it had yet to be sent.
       if (!isStillShown()) draft.clear()
       return answer
     },
