@@ -24,11 +24,11 @@ export class Sockets {
     this.server.handleUpgrade(request, socket, head, (client) => this.open(client))
   }
 
-  isHeard = (channel: string) => [...this.subscriptions.values()].some((channels) => channels.has(channel))
-
   /** Whether one page listens to all of these. */
   isHeardTogether = (channels: string[]) =>
     [...this.subscriptions.values()].some((own) => channels.every((channel) => own.has(channel)))
+
+  isHeard = (channel: string) => [...this.subscriptions.values()].some((channels) => channels.has(channel))
 
   /** The channels that somebody listens to, without their common start. */
   idsHeard(prefix: string): number[] {
