@@ -69,7 +69,7 @@ it.each([
 it.each([
   ['a notch of the wheel adds a fifth, around the pointer', 100, { from: 7.5, to: 31.5 }],
   ['a faster turn adds no more', 900, { from: 7.5, to: 31.5 }],
-  ['a pinch takes away as much as the fingers move', -5, { from: 10.125, to: 29.125 }],
+  ['a small step of a pinch takes away a twentieth', -5, { from: 10.625, to: 29.625 }],
 ])('zooms by the wheel: %s', (_, delta, expected) => {
   const { from, to } = zoomedRange({ from: 10, to: 30 }, delta, 0.625)
   expect(from).toBeCloseTo(expected.from)
