@@ -48,3 +48,37 @@ for (const [account, path, name, change] of CHARTS) {
     await expect(showAll).toBeDisabled()
   })
 }
+
+const WHEELED: [account: Account, path: string, chart: string][] = [
+  ['Trader', '/market/nifty_50', '.series-canvas'],
+  ['Administrator', '/admin/queue-monitor', '.plot > [role=img]'],
+]
+for (const [account, path, selector] of WHEELED) {
+  test(`the wheel scrolls the page over a chart, and zooms the chart with Ctrl: ${path}`, async ({
+    page,
+    openAs,
+    settled,
+  }) => {
+    await openAs(account, path)
+    const chart = page
+      .locator(selector)
+      .filter({ has: page.locator('canvas') })
+      .first()
+    await chart.scrollIntoViewIfNeeded()
+    await settled()
+    await chart.hover()
+    const scrolled = () => page.evaluate(() => scrollY)
+    const before = await scrolled()
+    await page.mouse.wheel(0, 40)
+    await expect.poll(scrolled).toBe(before + 40)
+
+    await chart.hover()
+    const top = await scrolled()
+    const whole = await chart.screenshot()
+    await page.keyboard.down('Control')
+    await page.mouse.wheel(0, -100)
+    await page.keyboard.up('Control')
+    await expect.poll(async () => whole.equals(await chart.screenshot())).toBe(false)
+    expect(await scrolled()).toBe(top)
+  })
+}

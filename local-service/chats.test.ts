@@ -25,11 +25,14 @@ async function post<Body>(path: string, parts: Record<string, string | File>): P
   return { status: response.status, data: ((await response.json()) as { data: Body }).data }
 }
 
-async function listen(channel: string) {
+/** One page that listens to these channels. */
+async function listen(...channels: string[]) {
   const line = await connect(running, token)
-  const { body } = await line.authorise(channel)
-  line.tell('pusher:subscribe', { channel, ...body })
-  await line.next('pusher_internal:subscription_succeeded')
+  for (const channel of channels) {
+    const { body } = await line.authorise(channel)
+    line.tell('pusher:subscribe', { channel, ...body })
+    await line.next('pusher_internal:subscription_succeeded')
+  }
   return line
 }
 
@@ -50,6 +53,24 @@ it('has the support team write and answer, unless a colleague was faster', async
   if (held) addMessage(running.service.world, held, SUPPORT_TEAM, { message: 'No.' })
   running.pass(10)
   expect(held?.messages.map(({ message }) => message?.slice(0, 4))).toEqual(['What', 'Bots', 'And ', 'No.'])
+})
+
+it('notifies users of an answer only while they have its conversation not open', async () => {
+  const { world } = running.service
+  const { data: talk } = await post<SupportConversation>('', { subject: 'Hours', message: 'Hello?' })
+  const userId = world.conversations.find(({ id }) => id === talk.id)?.userId
+  const told = () => world.notifications.filter(({ title }) => title === 'Support has answered').length
+  const ofTheUser = `private-user.${userId}`
+  await listen(ofTheUser)
+  const before = told()
+  running.pass(6)
+  expect(told()).toBe(before + 1)
+
+  await listen(ofTheUser, `private-support.conversation.${talk.id}`)
+  await post(`/${talk.id}/messages`, { message: 'And on Saturdays?' })
+  running.pass(6)
+  expect(world.conversations.find(({ id }) => id === talk.id)?.messages).toHaveLength(4)
+  expect(told()).toBe(before + 1)
 })
 
 it('shows the staff every conversation, tells them who has written, and has the user go on after a reply', async () => {

@@ -59,6 +59,7 @@ export function createLocalService({ seed = 7, size, now = Date.now }: ServiceOp
   const create = () => {
     const world = createWorld({ seed, now }, { ...USUAL_SIZE, ...size })
     world.listen(({ channel, event, payload }) => sockets.isHeard(channel) && sockets.send(channel, event, payload()))
+    world.isHeardTogether = sockets.isHeardTogether
     const sessions = new Sessions(now)
     signInElsewhere(world, sessions)
     return { world, sessions, behaviour: {} as Behaviour }

@@ -24,6 +24,10 @@ export class Sockets {
     this.server.handleUpgrade(request, socket, head, (client) => this.open(client))
   }
 
+  /** Whether one page listens to all of these. */
+  isHeardTogether = (channels: string[]) =>
+    [...this.subscriptions.values()].some((own) => channels.every((channel) => own.has(channel)))
+
   isHeard = (channel: string) => [...this.subscriptions.values()].some((channels) => channels.has(channel))
 
   /** The ids of all channels with this beginning that somebody listens to. */

@@ -10,6 +10,10 @@ const SECOND = 1000
 
 const supportChannel = (conversation: Conversation) => `private-support.conversation.${conversation.id}`
 
+/** Whether the user has this conversation open: staff listen to it too, but not to the user's own channel. */
+const isReadByUser = (world: World, conversation: Conversation) =>
+  world.isHeardTogether([supportChannel(conversation), `private-user.${conversation.userId}`])
+
 export function openConversation(world: World, userId: number, subject: string): Conversation {
   const conversation: Conversation = { id: world.nextId(), userId, subject, status: 'open', messages: [] }
   world.conversations.unshift(conversation)
@@ -46,6 +50,8 @@ export function addMessage(
 /** Adds an answer of the support team and notifies the user, on whatever screen they are. */
 export function answer(world: World, conversation: Conversation, given: Partial<SupportMessage>): SupportMessage {
   const message = addMessage(world, conversation, SUPPORT_TEAM, given)
+  // In the open conversation the user sees the answer itself.
+  if (isReadByUser(world, conversation)) return message
   const about = conversation.subject
     ? `“${conversation.subject}”: open the chat to read it.`
     : 'Open the chat to read it.'

@@ -128,6 +128,8 @@ export class World {
   readonly blogPosts: BlogPost[]
   readonly campaigns: CampaignRecord[]
   readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])
+  /** Whether one open page listens to all of these channels. The service, which holds the connections, sets it. */
+  isHeardTogether: (channels: string[]) => boolean = () => false
   private readonly listeners = new Set<(event: WorldEvent) => void>()
   private due: { at: number; happen: () => void }[] = []
   private reached: number

@@ -8,9 +8,9 @@ export interface DocumentAnswer {
 export interface FileEntry {
   /** Names the document in requests. */
   file: string
-  title: string
-  filename: string
+  title: string | null
+  filename: string | null
   /** In bytes. */
-  size: number
-  updated_at: string
+  size: number | null
+  updated_at: string | null
 }

@@ -1,7 +1,7 @@
 import { pathCall } from '@/app/pathCall'
 import { failureBody, messageOf } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
-import type { DocumentAnswer } from '@/types/documents'
+import type { DocumentAnswer, FileEntry } from '@/types/documents'
 
 function documentIn({ content, updated_at = '' }: DocumentAnswer): Required<DocumentAnswer> {
   if (typeof content !== 'string') throw new Error('The answer holds no document')
@@ -14,7 +14,13 @@ const placeOf = (file: string) => ({ file: file.split('/') })
 export const fetchSkill = async (file: string) =>
   documentIn(await pathCall('GET /admin/skill-knowledge/:file', { at: placeOf(file) }))
 
-export const fetchSkills = async () => recordsOf((await pathCall('GET /admin/skill-knowledge')).files)
+/** An entry without a title is called by its file name, or by its key. One without a key can't be opened. */
+export async function fetchSkills(): Promise<FileEntry[]> {
+  const { files } = await pathCall('GET /admin/skill-knowledge')
+  return recordsOf(files)
+    .filter(({ file }) => file)
+    .map((entry) => (entry.title ? entry : { ...entry, title: entry.filename || entry.file, filename: null }))
+}
 
 export const saveSkill = (file: string, content: string) =>
   pathCall('PUT /admin/skill-knowledge/:file', { at: placeOf(file), body: { content } })

@@ -148,6 +148,17 @@ it('leaves the slashes of a key in the path as they are', async () => {
   expect(documents.shown.value.content).toBe('Text of agents/one')
 })
 
+it('calls a file by what is known of it, and leaves out one that could not be opened', async () => {
+  const nameless = { title: null, filename: null, size: null, updated_at: null }
+  const { documents } = open(undefined, [
+    { ...nameless, file: 'one' },
+    { ...nameless, file: 'two', filename: 'two.md' },
+    { ...nameless, file: '' },
+  ])
+  await flushPromises()
+  expect(documents.files.value.map(({ title }) => title)).toEqual(['one', 'two.md'])
+})
+
 it('offers no text to edit that a failed load has hidden', async () => {
   let isDown = false
   const { documents } = open(() => (isDown ? new Refusal(500, {}) : undefined))

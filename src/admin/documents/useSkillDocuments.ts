@@ -188,7 +188,8 @@ export function useSkillDocuments() {
 
 const KILOBYTE = 1024
 
-export function sizeText(size: number): string {
+export function sizeText(size: number | null): string {
+  if (size === null) return ''
   if (size < KILOBYTE) return `${size} B`
   const kilobytes = size / KILOBYTE
   return kilobytes < KILOBYTE ? `${kilobytes.toFixed(1)} KB` : `${(kilobytes / KILOBYTE).toFixed(1)} MB`

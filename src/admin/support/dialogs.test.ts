@@ -11,6 +11,7 @@ import FormDialog from '@/ui/FormDialog.vue'
 import SupportEditUserDialog from './SupportEditUserDialog.vue'
 import SupportNewChatDialog from './SupportNewChatDialog.vue'
 import SupportPage from './SupportPage.vue'
+import { useUserEditor } from './useUserEditor'
 
 vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 const global = {
@@ -33,6 +34,20 @@ beforeEach(() => {
 const reload = () => Promise.resolve(true)
 
 type Search = (text: string, chosen: unknown, signal: AbortSignal) => Promise<unknown>
+
+it.each([
+  ['opens once the user has loaded', 7, true],
+  ['stays closed when another conversation was chosen meanwhile', 8, false],
+])('the editor of a user %s', async (_, chosenUser, expected) => {
+  const user = { id: 7, name: 'Abcde', email: 'a@orvixbot.example' }
+  const answer = deferred<unknown>()
+  fakeService(() => answer.promise)
+  const { edit, isOpen } = useUserEditor((userId) => userId === chosenUser)
+  const editing = edit(user)
+  answer.resolve({ data: user })
+  await editing
+  expect(isOpen.value).toBe(expected)
+})
 
 it('searches from two characters on', async () => {
   const sent = fakeService(() => ({ data: [{ id: 7, name: 'Abcde', email: 'a@orvixbot.example' }] }))

@@ -52,7 +52,9 @@ async function openDesk(answer: (request: SentRequest) => unknown = () => undefi
     const own = answer(request)
     if (own !== undefined) return own
     const id = Number(request.path.split('/').at(-1))
-    return { data: id === 1 ? structuredClone(told) : id ? talk(id) : [talk(1), talk(2)] }
+    if (id === 1) return { data: structuredClone(told) }
+    if (id) return { data: talk(id) }
+    return { data: [talk(1), talk(2)] }
   })
   let held: { desk: ReturnType<typeof useDesk>; draft: ReturnType<typeof useReply> } | undefined
   const setup = () => {

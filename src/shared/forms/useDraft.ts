@@ -17,32 +17,44 @@ import { isSame, withChanges } from './changes'
 import type { FieldValues } from './fields'
 import { hasOwner, keepWriting, keptWriting, onDraftsForgotten } from './keptDrafts'
 
-/** What somebody has written and neither sent nor saved. */
+/**
+ * A form with what somebody has written in it and neither sent nor saved.
+ *
+ * A draft begins when a screen first asks for its key, and lives as long as the page: a screen that is opened again finds
+ * it as it was left. The changed fields are stored too, so that they survive a reload. A draft ends, and its form is
+ * empty again, when the person discards it or signs out, or when it has been sent.
+ *
+ * A field counts as written when it differs from the untouched form. That is the empty form or, as soon as it has loaded,
+ * the record that is edited.
+ */
 export interface Draft<Form = FieldValues> {
   form: Ref<Form>
   /** Whether anything would be lost. */
   isWritten: ComputedRef<boolean>
-  /** Whether it was written before this form opened. */
+  /** Whether something in the form was written before this screen opened. */
   isBack: ComputedRef<boolean>
-  /** Whether it has been sent and its answer is awaited. */
+  /** Whether the form has been sent and its answer is awaited. */
   isSending: Readonly<Ref<boolean>>
-  /** Whether it has been sent without an answer, so that it may have arrived. */
+  /** Whether the form has been sent without an answer, so that it may have arrived. */
   isTried: Readonly<Ref<boolean>>
-  /** Puts a record that has loaded below what is written; without one, the empty form as it is by now. */
+  /** Lays the changes over a record that has loaded; without one, over the empty form as it is by now. */
   begin: (record?: Form) => void
+  /** Takes all changes away. */
   clear: () => void
   /**
-   * Forgets what is written by now once the request that takes it to the service has succeeded. Who has written more in
-   * the meantime finds all of the form as it was.
+   * Takes the request that sends the form. Once that has succeeded, the fields that were sent no longer count as written.
+   * A new notice or the like stays whole, though, when somebody has gone on writing in it meanwhile: were only the sent
+   * fields emptied, the rest could go to other people.
    */
   keptUntil: <Answer>(request: Promise<Answer>) => Promise<Answer>
 }
 
-/** It is one and the same wherever its form is shown. */
+/** The draft behind all screens that show its form, now or one after the other. */
 interface SharedDraft extends Omit<Draft, 'keptUntil'> {
-  /** Another screen shows it, whose empty form may be another one. */
-  openWith: (empty: () => FieldValues) => void
-  keptUntil: <Answer>(request: Promise<Answer>, isShown: () => boolean) => Promise<Answer>
+  /** A screen opens the form. It may begin with other values than the screen before it. */
+  showWith: (emptyForm: () => FieldValues) => void
+  /** `isStillShown` tells whether the screen that has sent the form is still there. */
+  keptUntil: <Answer>(request: Promise<Answer>, isStillShown: () => boolean) => Promise<Answer>
 }
 
 const drafts = new Map<string, SharedDraft>()
@@ -52,7 +64,10 @@ onDraftsForgotten(() => {
   for (const { clear } of former) clear()
 })
 
-/** A number may be written as a text, and what is not set yet can become any of both. */
+/**
+ * Whether a stored value fits a field, judged by a sample of it. A number may be written as a text, and a field that is
+ * not set yet can become either.
+ */
 function isLike(value: unknown, sample: unknown): boolean {
   if (Array.isArray(sample)) return Array.isArray(value) && value.every((one) => isLike(one, sample[0]))
   if (isRecord(sample)) {
@@ -62,140 +77,149 @@ function isLike(value: unknown, sample: unknown): boolean {
   return typeof value === typeof sample || !['string', 'boolean'].includes(typeof sample)
 }
 
-type Texts = Partial<Record<string, string>>
-const textsOf = (form: FieldValues): Texts =>
-  Object.fromEntries(Object.entries(form).map(([name, value]) => [name, JSON.stringify(value)]))
-/** Those of the fields that are changed. */
-const ofThese = (texts: Texts, changes: FieldValues): Texts =>
-  Object.fromEntries(Object.keys(changes).map((name) => [name, texts[name]]))
-const formIn = (texts: Texts): FieldValues =>
-  Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text && (JSON.parse(text) as unknown)]))
+/** Fields as JSON, by name: to compare them, and because their lists may be changed in place later. */
+type Snapshot = Partial<Record<string, string>>
 
-function createDraft(key: string, usual: () => FieldValues, like: FieldValues): SharedDraft {
-  let empty = usual
-  const form = ref(empty())
-  /** The form as it is while nothing is written in it. */
-  const below = shallowRef(textsOf(form.value))
-  let record: Texts | undefined
+const snapshotOf = (fields: FieldValues): Snapshot =>
+  Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, JSON.stringify(value)]))
 
-  const written = computed(() =>
+const fieldsIn = (snapshot: Snapshot): FieldValues =>
+  Object.fromEntries(Object.entries(snapshot).map(([name, text]) => [name, text && (JSON.parse(text) as unknown)]))
+
+const pick = (snapshot: Snapshot, names: readonly string[]): Snapshot =>
+  Object.fromEntries(names.map((name) => [name, snapshot[name]]))
+
+function createDraft(key: string, firstEmptyForm: () => FieldValues, like: FieldValues): SharedDraft {
+  let emptyForm = firstEmptyForm
+  const form = ref(emptyForm())
+  /** The form without any changes. */
+  const untouched = shallowRef(snapshotOf(form.value))
+  /** The record that is edited, as it was loaded or saved last. A form for something new has none. */
+  let record: Snapshot | undefined
+
+  const changes = computed(() =>
     Object.fromEntries(
-      Object.entries(form.value).filter(([name, value]) => JSON.stringify(value) !== below.value[name]),
+      Object.entries(form.value).filter(([name, value]) => JSON.stringify(value) !== untouched.value[name]),
     ),
   )
-  const writtenTexts = () => ofThese(textsOf(form.value), written.value)
-  const isWritten = computed(() => Object.keys(written.value).length > 0)
-  const wasWritten = ref(false)
-  /** What was sent last, until it is answered. */
-  const underWay = shallowRef<Texts>()
+  const isWritten = computed(() => Object.keys(changes.value).length > 0)
+  const hasFormerChanges = ref(false)
+  /** The changes that were sent last, until there is an answer. */
+  const awaited = shallowRef<Snapshot>()
 
-  function open(changes = written.value, before = below.value): void {
-    // A record that is yet to load may differ from an empty form also in these.
-    below.value = { ...textsOf(empty()), ...ofThese(before, changes) }
-    form.value = { ...empty(), ...changes }
+  /** Lays changes over the empty form. `before` tells how the changed fields were without them. */
+  function layOverEmptyForm(changed: FieldValues, before: Snapshot): void {
+    // Once a record loads, `before` tells what was added to its lists and what was taken away.
+    untouched.value = { ...snapshotOf(emptyForm()), ...pick(before, Object.keys(changed)) }
+    form.value = { ...emptyForm(), ...changed }
   }
 
-  const sample = { ...empty(), ...like }
-  const { changes, before, tried } = keptWriting(key)
-  const isTried = ref(tried === true)
-  open(
-    Object.fromEntries(
-      Object.entries(isRecord(changes) ? changes : {}).filter(
-        ([name, value]) => name in sample && isLike(value, sample[name]),
-      ),
-    ),
-    isRecord(before) ? textsOf(before) : {},
-  )
+  const stored = keptWriting(key)
+  const sample = { ...emptyForm(), ...like }
+  const storedChanges = Object.entries(isRecord(stored.changes) ? stored.changes : {})
+  const fittingChanges = storedChanges.filter(([name, value]) => name in sample && isLike(value, sample[name]))
+  layOverEmptyForm(Object.fromEntries(fittingChanges), isRecord(stored.before) ? snapshotOf(stored.before) : {})
+  const isTried = ref(stored.tried === true)
 
-  /** Tells whether it was still awaited: an answer says nothing of a form that was emptied or sent again since. */
-  function answered(sent: Texts, isUnsure: boolean): boolean {
-    if (underWay.value !== sent) return false
-    underWay.value = undefined
-    isTried.value = isUnsure
+  /**
+   * Ends the wait for an answer. Tells `false` when nobody waits for it any more: the form was emptied or sent again
+   * since, and the answer says nothing of what it holds now.
+   */
+  function endWait(sent: Snapshot, mayHaveArrived: boolean): boolean {
+    if (awaited.value !== sent) return false
+    awaited.value = undefined
+    isTried.value = mayHaveArrived
     return true
   }
 
   const draft: SharedDraft = {
     form,
     isWritten,
-    isBack: computed(() => wasWritten.value && isWritten.value),
-    isSending: computed(() => underWay.value !== undefined),
+    isBack: computed(() => hasFormerChanges.value && isWritten.value),
+    isSending: computed(() => awaited.value !== undefined),
     isTried,
-    openWith(present) {
-      empty = present
-      open()
-      wasWritten.value = isWritten.value
+    showWith(present) {
+      emptyForm = present
+      layOverEmptyForm(changes.value, untouched.value)
+      hasFormerChanges.value = isWritten.value
     },
     begin(loaded) {
-      if (!loaded) return open()
-      const hasWritten = isWritten.value
-      const edited = withChanges(loaded, form.value, formIn(below.value))
-      record = textsOf(loaded)
-      below.value = record
+      if (!loaded) return layOverEmptyForm(changes.value, untouched.value)
+      const wasWritten = isWritten.value
+      const edited = withChanges(loaded, form.value, fieldsIn(untouched.value))
+      record = snapshotOf(loaded)
+      untouched.value = record
       form.value = edited
-      // The record holds it by now: it has arrived.
-      if (hasWritten && !isWritten.value) isTried.value = false
+      // The record holds all changes by now, so they have arrived.
+      if (wasWritten && !isWritten.value) isTried.value = false
     },
     clear() {
-      underWay.value = undefined
-      wasWritten.value = false
+      awaited.value = undefined
+      hasFormerChanges.value = false
       isTried.value = false
-      form.value = record ? formIn(record) : empty()
-      below.value = textsOf(form.value)
+      form.value = record ? fieldsIn(record) : emptyForm()
+      untouched.value = snapshotOf(form.value)
     },
-    async keptUntil(request, isShown) {
-      const sent = writtenTexts()
+    async keptUntil(request, isStillShown) {
+      const sent = snapshotOf(changes.value)
       const wasTried = isTried.value
-      underWay.value = sent
-      // The page may be loaded anew before there is an answer.
+      awaited.value = sent
+      // The page may be reloaded before there is an answer.
       isTried.value = true
       const answer = await request.then(accepted).catch((error: unknown) => {
-        answered(sent, wasTried || hasUnknownOutcome(error))
+        endWait(sent, wasTried || hasUnknownOutcome(error))
         throw error
       })
-      if (!answered(sent, false)) return answer
-      if (record || isSame(writtenTexts(), sent)) below.value = { ...below.value, ...sent }
-      if (record) record = below.value
-      // Who has come back to it would send it again. Where it was sent from, an emptied field would say what it needs.
-      else if (!isWritten.value && !isShown()) draft.clear()
-      // What was there before has been sent by now.
-      wasWritten.value = false
+      if (!endWait(sent, false)) return answer
+      hasFormerChanges.value = false
+      if (record) {
+        // Anything written since remains, as a change of the record that was saved.
+        record = { ...untouched.value, ...sent }
+        untouched.value = record
+        return answer
+      }
+      const isAsSent = isSame(snapshotOf(changes.value), sent)
+      if (!isAsSent) return answer
+      untouched.value = { ...untouched.value, ...sent }
+      // The screen that has sent the form empties it or closes. On any other it would look as if it had yet to be sent.
+      if (!isStillShown()) draft.clear()
       return answer
     },
   }
-  // It is kept longer than any screen that shows it.
+  // The draft outlives the screen that creates it, and so must the watcher that stores its changes.
   effectScope(true).run(() =>
-    watch([written, isTried], () => {
+    watch([changes, isTried], () => {
       if (drafts.get(key) !== draft) return
-      const before = formIn(ofThese(below.value, written.value))
+      const before = fieldsIn(pick(untouched.value, Object.keys(changes.value)))
       const isKept = isWritten.value || isTried.value
-      keepWriting(key, isKept ? { changes: written.value, before, tried: isTried.value } : {})
+      keepWriting(key, isKept ? { changes: changes.value, before, tried: isTried.value } : {})
     }),
   )
   return draft
 }
 
-/** The draft with this key, the same wherever it is asked for. */
-function sharedDraft(key: string, empty: () => FieldValues, like: FieldValues): SharedDraft {
-  const draft = drafts.get(key) ?? createDraft(key, empty, like)
+/** The draft with this key, the same one wherever it is asked for. While nobody is signed in, each screen has its own. */
+function sharedDraft(key: string, emptyForm: () => FieldValues, like: FieldValues): SharedDraft {
+  const draft = drafts.get(key) ?? createDraft(key, emptyForm, like)
   if (hasOwner()) drafts.set(key, draft)
   return draft
 }
 
-/** The draft that a key names, also when it comes to name another one. */
+/** The draft that a key names. When the key changes, so does the draft. */
 export function useDraftOf<Form extends object>(
   key: () => string,
   empty: () => Form,
   like?: Partial<Form>,
 ): Readonly<ShallowRef<Draft<Form>>>
-// Which value belongs to which name is settled in the form's type: here all are alike.
+// The caller's type says which value belongs to which field. In here all fields are alike.
 export function useDraftOf(key: () => string, empty: () => FieldValues, like: FieldValues = {}) {
+  /** The draft on this screen, until the screen has gone. */
   let shown: Draft | undefined
   tryOnScopeDispose(() => (shown = undefined))
 
   function open(): Draft {
     const shared = sharedDraft(key(), empty, like)
-    shared.openWith(empty)
+    shared.showWith(empty)
     const own: Draft = { ...shared, keptUntil: (request) => shared.keptUntil(request, () => shown === own) }
     shown = own
     return own
@@ -206,9 +230,9 @@ export function useDraftOf(key: () => string, empty: () => FieldValues, like: Fi
 }
 
 /**
- * A form that holds what was written in it: after a failure, after going away and back, after a reload of the page, and
- * after a session that ended in its middle, for the same person. Secrets don't belong in it, since it is stored. `like`
- * shows what a list holds that begins empty, where that is more than texts and numbers.
+ * A form that keeps what was written in it: after a failure, after going away and back, after a reload of the page, and
+ * after a session that ended meanwhile, for the same person. It is stored, so secrets don't belong in it. `like` gives a
+ * sample entry for lists that begin empty and hold more than texts and numbers.
  *
  *     const { form, keptUntil } = useDraft('notice', emptyNotice)
  *     const { run: publish } = useAction(() => keptUntil(send(form.value)))

@@ -30,7 +30,7 @@ export function chartOptions(chart: ChartProps, hidden: ReadonlySet<number>, loo
     const zoomed = isScatter(chart) ? (['xAxisIndex', 'yAxisIndex'] as const) : (['xAxisIndex'] as const)
     return {
       ...chartAxes(chart, hidden, look),
-      // The wheel and a finger moving up or down scroll the page.
+      // Ctrl and wheel, or two fingers, zoom. `useZoomGestures` settles when the page scrolls and when it stays still.
       dataZoom: chart.zoom
         ? zoomed.map((axis) => ({
             type: 'inside',

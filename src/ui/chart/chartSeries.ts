@@ -77,6 +77,12 @@ function seriesOption(
   )
   // Side by side they would only thicken the line.
   const points = series.points && series.data.length * 8 < width
+  function dotSize(index: number): number {
+    if (alone.has(index)) return 8
+    // Where only lone points have a dot, the others have none.
+    const isHidden = !points && alone.size > 0
+    return isHidden ? 0 : 5
+  }
   return {
     ...common,
     type: 'line',
@@ -86,8 +92,7 @@ function seriesOption(
     symbol: 'circle',
     showSymbol: points || alone.size > 0,
     showAllSymbol: true,
-    symbolSize: (_: unknown, { dataIndex }: { dataIndex: number }) =>
-      alone.has(dataIndex) ? 8 : points || !alone.size ? 5 : 0,
+    symbolSize: (_: unknown, { dataIndex }: { dataIndex: number }) => dotSize(dataIndex),
     lineStyle: { width: series.width ?? 2, type: series.dashed ? 'dashed' : 'solid' },
     areaStyle:
       kind === 'area'

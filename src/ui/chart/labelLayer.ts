@@ -105,17 +105,20 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
         const points = pointPlaces(chart, series, api)
         const values = points.map(({ value }) => value)
         const extremes = new Set([Math.max(...values), Math.min(...values)])
-        const rank = ({ value, index }: DrawnPoint) =>
-          index === series.data.length - 1 ? 2 : extremes.has(value) ? 1 : 0
+        function rankOf(value: number, index: number): number {
+          if (index === series.data.length - 1) return 2
+          return extremes.has(value) ? 1 : 0
+        }
         return points
           .map((point, at) => {
+            const rank = rankOf(point.value, point.index)
             const before = values[at - 1] ?? point.value
             const after = values[at + 1] ?? point.value
             const isLow = point.value < (before + after) / 2
-            return { point, sides: isLow ? (['below', 'above'] as const) : (['above', 'below'] as const) }
+            return { point, rank, sides: isLow ? (['below', 'above'] as const) : (['above', 'below'] as const) }
           })
           .filter(({ point }) => within(point))
-          .sort((one, other) => rank(other.point) - rank(one.point))
+          .sort((one, other) => other.rank - one.rank)
           .slice(0, MOST_VALUES)
           .map(({ point, sides }) => valueLabel(series, point, sides))
       }

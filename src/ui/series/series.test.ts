@@ -3,7 +3,7 @@ import type { ChartMarker } from './series'
 import { drawableMarkers, drawablePoints } from './seriesData'
 import { crosshairText, headText, isIntraday } from './seriesTimes'
 import { nearestMarker, tooltipPlace } from './seriesTooltip'
-import { keptRange } from './seriesView'
+import { keptRange, zoomedRange } from './seriesView'
 
 const inIndia = (time: string) => Date.parse(`2025-01-03T${time}+05:30`) / 1000
 const ten = inIndia('10:00:00')
@@ -64,6 +64,16 @@ it.each([
   ['a part that has gone gives way to all', { from: 1, to: 3 }, minutes(20, 10), null],
 ])('keeps what is looked at while the window slides: %s', (_, range, now, expected) => {
   expect(keptRange(range, minutes(0, 10), now)).toEqual(expected)
+})
+
+it.each([
+  ['a notch of the wheel adds a fifth, around the pointer', 100, { from: 7.5, to: 31.5 }],
+  ['a faster turn adds no more', 900, { from: 7.5, to: 31.5 }],
+  ['a small step of a pinch takes away a twentieth', -5, { from: 10.625, to: 29.625 }],
+])('zooms by the wheel: %s', (_, delta, expected) => {
+  const { from, to } = zoomedRange({ from: 10, to: 30 }, delta, 0.625)
+  expect(from).toBeCloseTo(expected.from)
+  expect(to).toBeCloseTo(expected.to)
 })
 
 it.each([

@@ -50,8 +50,9 @@ export function chartLook(dark: boolean): DeepPartial<ChartOptions> {
       entireTextOnly: true,
     },
     leftPriceScale: { visible: false },
-    // A finger that moves up or down on the chart scrolls the page.
-    handleScroll: { vertTouchDrag: false },
+    // The wheel, and a finger that moves up or down on the chart, scroll the page.
+    handleScroll: { vertTouchDrag: false, mouseWheel: false },
+    handleScale: { mouseWheel: false },
   }
 }
 

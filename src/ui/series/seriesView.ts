@@ -4,6 +4,20 @@ export interface VisibleRange {
   to: number
 }
 
+/** A mouse tells 100 for each notch of its wheel, a pad a few for each step of a pinch. */
+const WHEEL_STEP = 100
+/** The part of the view that one event adds or takes away at most. */
+const MOST_ZOOM = 0.2
+
+/**
+ * The range after a turn of the wheel by `delta`: its place under the pointer, told as a share of the width, stays where
+ * it is.
+ */
+export function zoomedRange({ from, to }: VisibleRange, delta: number, share: number): VisibleRange {
+  const growth = Math.max(-MOST_ZOOM, Math.min(MOST_ZOOM, delta / WHEEL_STEP)) * (to - from)
+  return { from: from - growth * share, to: to + growth * (1 - share) }
+}
+
 /** Edges are told in fractions. */
 const NEAR = 0.5
 

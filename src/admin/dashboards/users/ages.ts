@@ -13,19 +13,20 @@ export function ageOf(loadedAt: Date | undefined, now: Date): string {
 
 const startOfDay = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate()).getTime()
 
+/** A day of the last week in words. */
+function dayText(days: number): string | undefined {
+  if (days <= 0) return 'Today'
+  if (days === 1) return 'Yesterday'
+  if (days < 7) return `${days} days ago`
+  return undefined
+}
+
 /** "Today 09:05 am", "3 days ago 09:05 am", and after a week the date. Days are those of the calendar. */
 export function dayAndTime(time: TimeLike, now: Date): string {
   const date = toDate(time)
   if (!date) return '—'
   // A day that changes the clock is an hour longer or shorter.
   const days = Math.round((startOfDay(now) - startOfDay(date)) / DAY)
-  const day =
-    days <= 0
-      ? 'Today'
-      : days === 1
-        ? 'Yesterday'
-        : days < 7
-          ? `${days} days ago`
-          : formatTime(date, TIME_FORMS.day, { own: true })
+  const day = dayText(days) ?? formatTime(date, TIME_FORMS.day, { own: true })
   return `${day} ${formatTime(date, TIME_FORMS.time, { own: true })}`
 }
