@@ -129,9 +129,12 @@ export function withChosen(options: readonly FieldOption[], value: unknown): Fie
 export const visibleFields = <F extends Field>(fields: readonly F[], values: FieldValues): F[] =>
   fields.filter((field) => field.when?.(values) ?? true)
 
+/** Whether a filter restricts nothing. A number that can't be read doesn't either: its field asks for another. */
+export const isIdleFilter = (value: unknown) => isUnset(value) || Number.isNaN(value)
+
 /** The fields that restrict what is shown. */
 export const setFilters = (fields: readonly FilterField[], values: FieldValues) =>
-  visibleFields(fields, values).filter(({ name, counts }) => counts !== false && !isUnset(values[name]))
+  visibleFields(fields, values).filter(({ name, counts }) => counts !== false && !isIdleFilter(values[name]))
 
 /** What a field's value reads as: the labels of its options, else the value with its signs. */
 export function fieldText(field: Field, value: unknown): string {
