@@ -1,3 +1,4 @@
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 test('staff find the program that has stopped, clear what is stuck and start it again', async ({
@@ -28,4 +29,26 @@ test('staff find the program that has stopped, clear what is stuck and start it 
   await program.getByRole('button', { name: 'Start' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Start' }).click()
   await expect(program).toContainText('RUNNING')
+})
+
+test('the automatic scaling saves no slip, and a refresh takes back only what was written before it', async ({
+  page,
+  openAs,
+}) => {
+  await openAs('Administrator', '/admin/queue-manager')
+  const cooldown = page.getByLabel('Cooldown (seconds)')
+  const target = page.getByLabel('Target pending per worker')
+  const stored = await cooldown.inputValue()
+  await cooldown.press('End')
+  await page.keyboard.type('-')
+  await expect(page.getByText('Enter a number')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Save settings' })).toBeDisabled()
+
+  await cooldown.fill('100')
+  const release = await holdAnswersTo(page, 'adminQueueWorkerWorkloadAutoScaleConfig')
+  await page.getByRole('button', { name: 'Refresh', exact: true }).first().click()
+  await target.fill('77')
+  release()
+  await expect(cooldown).toHaveValue(stored)
+  await expect(target).toHaveValue('77')
 })
