@@ -1,4 +1,4 @@
-import { holdAnswersTo } from './answers'
+import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 test('staff find the program that has stopped, clear what is stuck and start it again', async ({
@@ -51,4 +51,18 @@ test('the automatic scaling saves no slip, and a refresh takes back only what wa
   release()
   await expect(cooldown).toHaveValue(stored)
   await expect(target).toHaveValue('77')
+})
+
+test('who has added a setting without an answer sees that it is there', async ({ page, openAs, problems }) => {
+  await openAs('Administrator', '/admin/env-manager')
+  await page.getByRole('button', { name: 'Add variable' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Key').fill('new limit')
+  await dialog.getByLabel('Value', { exact: true }).fill('7')
+  const lost = await loseAnswersTo(page, 'adminEnvCreate')
+  await dialog.getByRole('button', { name: 'Add' }).click()
+  await expect(dialog).toContainText('Key already exists')
+  await expect(dialog.getByRole('button', { name: 'Add' })).toBeDisabled()
+  expect(lost.sent).toBe(1)
+  problems.splice(0)
 })
