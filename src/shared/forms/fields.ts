@@ -114,6 +114,9 @@ export const kindOf = ({ kind, options, search }: Field) => kind ?? (options || 
 export const isUnset = (value: unknown) =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
+/** Whether a filter restricts nothing. A number that can't be read doesn't either: its field asks for another. */
+export const isIdleFilter = (value: unknown) => isUnset(value) || Number.isNaN(value)
+
 export const noLongerOffered = (name: string) => `${name} (no longer offered)`
 
 /** What is chosen stays among the options, whatever the service offers by now: only what is seen can be taken off. */
@@ -128,9 +131,6 @@ export function withChosen(options: readonly FieldOption[], value: unknown): Fie
 
 export const visibleFields = <F extends Field>(fields: readonly F[], values: FieldValues): F[] =>
   fields.filter((field) => field.when?.(values) ?? true)
-
-/** Whether a filter restricts nothing. A number that can't be read doesn't either: its field asks for another. */
-export const isIdleFilter = (value: unknown) => isUnset(value) || Number.isNaN(value)
 
 /** The fields that restrict what is shown. */
 export const setFilters = (fields: readonly FilterField[], values: FieldValues) =>
