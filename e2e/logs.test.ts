@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 import { typeAtOnce } from './moves'
 
@@ -37,6 +38,16 @@ test('a date that is typed is told once to have no data', async ({ page, openAs 
   const warnings = page.getByText(/^No data available for/)
   await expect(warnings.last()).toContainText('1 Jan 2020')
   expect(await warnings.count()).toBe(1)
+})
+
+test('no date is told to be without data before the dates have loaded', async ({ page, openAs }) => {
+  const release = await holdAnswersTo(page, 'adminApiLogsAvailableDates')
+  await openAs('Administrator', '/admin/api-logs')
+  await page.getByLabel('Filter by Date').fill('2020-01-01')
+  await page.getByRole('button', { name: 'View available dates' }).click()
+  await expect(page.getByRole('listitem').filter({ hasText: 'Loading dates...' })).toBeVisible()
+  release()
+  await expect(page.getByLabel('This date has no data')).toBeVisible()
 })
 
 test('a file that staff upload comes back as it was', async ({ page, openAs }) => {

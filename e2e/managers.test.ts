@@ -60,6 +60,31 @@ test('a new trader manager takes a user whom no list of the first hundreds holds
   ])
 })
 
+test('the keyboard stays with the machine that a step was taken on', async ({ page, openAs, service }) => {
+  const running = service.world.traderManagers[0]
+  if (!running) throw new Error('There is no trader manager')
+  await openAs('Administrator', '/admin/trader-managers')
+  const card = page.getByRole('article', { name: running.name })
+  const status = card.getByRole('button', { name: 'Refresh' })
+  await status.press('Enter')
+  await expect(page.getByText('Status: Online')).toBeVisible()
+  await expect(status).toBeFocused()
+
+  const office = page.getByRole('article', { name: 'tm-office' })
+  const edit = office.getByRole('button', { name: 'Edit', exact: true })
+  await edit.press('Enter')
+  await page.getByRole('dialog').getByLabel('Name').fill('tm-office')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(edit).toBeFocused()
+
+  const stop = card.getByRole('button', { name: 'Stop' })
+  await stop.press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: 'Stop' }).press('Enter')
+  await expect(stop).toHaveCount(0)
+  await expect(card).toBeFocused()
+})
+
 test('a machine keeps what a colleague changes while its form is open', async ({ page, openAs, service }) => {
   const { traderManagers, orderManagers, brokerAccounts } = service.world
   const running = traderManagers[0]

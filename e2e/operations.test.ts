@@ -1,3 +1,4 @@
+import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 test('staff find the program that has stopped, clear what is stuck and start it again', async ({
@@ -28,4 +29,40 @@ test('staff find the program that has stopped, clear what is stuck and start it 
   await program.getByRole('button', { name: 'Start' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Start' }).click()
   await expect(program).toContainText('RUNNING')
+})
+
+test('the automatic scaling saves no slip, and a refresh takes back only what was written before it', async ({
+  page,
+  openAs,
+}) => {
+  await openAs('Administrator', '/admin/queue-manager')
+  const cooldown = page.getByLabel('Cooldown (seconds)')
+  const target = page.getByLabel('Target pending per worker')
+  const stored = await cooldown.inputValue()
+  await cooldown.press('End')
+  await page.keyboard.type('-')
+  await expect(page.getByText('Enter a number')).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Save settings' })).toBeDisabled()
+
+  await cooldown.fill('100')
+  const release = await holdAnswersTo(page, 'adminQueueWorkerWorkloadAutoScaleConfig')
+  await page.getByRole('button', { name: 'Refresh', exact: true }).first().click()
+  await target.fill('77')
+  release()
+  await expect(cooldown).toHaveValue(stored)
+  await expect(target).toHaveValue('77')
+})
+
+test('who has added a setting without an answer sees that it is there', async ({ page, openAs, problems }) => {
+  await openAs('Administrator', '/admin/env-manager')
+  await page.getByRole('button', { name: 'Add variable' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Key').fill('new limit')
+  await dialog.getByLabel('Value', { exact: true }).fill('7')
+  const lost = await loseAnswersTo(page, 'adminEnvCreate')
+  await dialog.getByRole('button', { name: 'Add' }).click()
+  await expect(dialog).toContainText('Key already exists')
+  await expect(dialog.getByRole('button', { name: 'Add' })).toBeDisabled()
+  expect(lost.sent).toBe(1)
+  problems.splice(0)
 })

@@ -117,6 +117,9 @@ export const isUnset = (value: unknown) =>
 /** Whether a number field holds a slip, as "50-". It would be sent as no number where no `QForm` holds it back. */
 export const hasSlip = (values: object) => Object.values(values).some((value) => Number.isNaN(value))
 
+/** Whether a filter restricts nothing. A number that can't be read doesn't either: its field asks for another. */
+export const isIdleFilter = (value: unknown) => isUnset(value) || Number.isNaN(value)
+
 export const noLongerOffered = (name: string) => `${name} (no longer offered)`
 
 /**
@@ -136,7 +139,7 @@ export const visibleFields = <F extends Field>(fields: readonly F[], values: Fie
 
 /** The filters that are set and restrict the list. */
 export const setFilters = (fields: readonly FilterField[], values: FieldValues) =>
-  visibleFields(fields, values).filter(({ name, counts }) => counts !== false && !isUnset(values[name]))
+  visibleFields(fields, values).filter(({ name, counts }) => counts !== false && !isIdleFilter(values[name]))
 
 /** What a field's value reads as: the labels of its options, else the value with its signs. */
 export function fieldText(field: Field, value: unknown): string {

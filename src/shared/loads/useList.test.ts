@@ -10,6 +10,7 @@ vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 interface Filters {
   search?: string
+  least?: number
   status?: 'on' | 'off'
   userId?: number
   severity?: string
@@ -31,6 +32,7 @@ const fields: FilterField<Filters>[] = [
   { name: 'userId', label: 'User', options: [], address: 'read', keepsPage: true },
   { name: 'severity', label: 'Severity', options: [], onDemand: true },
   { name: 'order', label: 'Order', options: [], initial: 'id' },
+  { name: 'least', label: 'Least', kind: 'number', address: 'written' },
 ]
 
 type Answer = PageAnswer<{ id: number; name?: string }>
@@ -123,6 +125,17 @@ it('writes to the address and follows it, each field as far as it may', async ()
   await flushPromises()
   expect(list.filters).toMatchObject({ search: 'abc', status: 'off', userId: 7 })
   expect(asked).toHaveLength(3)
+})
+
+it('restricts nothing by a number that cannot be read', async () => {
+  const { list, asked, router } = await open()
+  list.filter({ least: 50 })
+  await vi.runAllTimersAsync()
+  expect(asked.at(-1)).toEqual({ page: 1, order: 'id', least: 50 })
+  list.filter({ least: NaN })
+  await vi.runAllTimersAsync()
+  expect(asked.at(-1)).toStrictEqual({ page: 1, order: 'id' })
+  expect(router.currentRoute.value.query).toEqual({})
 })
 
 it('keeps page, size and order in the address, unless they are the usual ones', async () => {

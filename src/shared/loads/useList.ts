@@ -1,7 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, reactive, ref, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import { isRecord } from '@/shared/answers/rows'
-import { isUnset, kindOf, type FieldValues, type FilterField } from '@/shared/forms/fields'
+import { isIdleFilter, isUnset, kindOf, type FieldValues, type FilterField } from '@/shared/forms/fields'
 import { historyEntry } from '@/shared/page/historyEntry'
 import { useListAddress, type AddressedPlace } from './useListAddress'
 import type { LoadContext, LoadOptions } from './useLoad'
@@ -66,14 +66,14 @@ const pauseAfter = (field: FilterField, value: unknown) =>
 
 const PLACE = ['page', 'perPage', 'sorting'] as const
 
-const isSame = (one: unknown, other: unknown) => one === other || (isUnset(one) && isUnset(other))
+const isSame = (one: unknown, other: unknown) => Object.is(one, other) || (isUnset(one) && isUnset(other))
 
 /** Filters and place, as they were when somebody left the list for another page. */
 const isLeft = (value: unknown): value is { values: FieldValues; place: Place } =>
   isRecord(value) && isRecord(value.values) && isRecord(value.place) && typeof value.place.page === 'number'
 
 const setIn = (values: FieldValues): FieldValues =>
-  Object.fromEntries(Object.entries(values).filter(([, value]) => !isUnset(value)))
+  Object.fromEntries(Object.entries(values).filter(([, value]) => !isIdleFilter(value)))
 
 const initialValues = (fields: readonly FilterField[]): FieldValues =>
   Object.fromEntries(fields.map(({ name, initial }) => [name, initial]))

@@ -1,7 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { watch, type Ref } from 'vue'
 import { useRoute, useRouter, type LocationQuery } from 'vue-router'
-import { isUnset, kindOf, type FieldValues, type FilterField } from '@/shared/forms/fields'
+import { isIdleFilter, kindOf, type FieldValues, type FilterField } from '@/shared/forms/fields'
 import type { Place } from './usePagedList'
 
 const keyOf = ({ addressKey, name }: FilterField) => addressKey ?? name
@@ -26,7 +26,7 @@ function valueOf(field: FilterField, query: LocationQuery): unknown {
 }
 
 function textOf(field: FilterField, value: unknown): string | undefined {
-  if (isUnset(value)) return undefined
+  if (isIdleFilter(value)) return undefined
   return kindOf(field) === 'switch' ? '1' : String(value)
 }
 

@@ -71,6 +71,9 @@ it('allots by e-mail, by id or by both, and says in the words of the service why
   wanted.value = { email: '  ', userId: null }
   allotUser()
   expect(told()).toEqual(['warning: Provide a user email or user id to allot.'])
+  wanted.value = { email: 'a@b.example', userId: NaN }
+  allotUser()
+  expect(told().at(-1)).toBe('warning: Enter a number as the user ID.')
   wanted.value = { email: ' a@b.example ', userId: 7 }
   allotUser()
   await flushPromises()
@@ -105,6 +108,16 @@ it('asks before it allots to a machine that only a refresh has chosen', async ()
   await flushPromises()
   expect(bodies('enterpriseAllotUser')).toEqual([{ method: 'enterpriseAllotUser', machine: 'hub', user_id: 7 }])
   expect(confirmAction).toHaveBeenCalledOnce()
+})
+
+it('keeps a machine that is chosen while the list loads, also the one that was chosen before', async () => {
+  const { machine, loadTargetMachines } = await open()
+  machine.value = 'box'
+  const loading = loadTargetMachines()
+  machine.value = 'hub'
+  machine.value = 'box'
+  await loading
+  expect(machine.value).toBe('box')
 })
 
 it('comes back to the chosen machine with a new day', async () => {

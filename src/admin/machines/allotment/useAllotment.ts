@@ -68,18 +68,23 @@ export function useAllotment() {
 
   /** The machine that a refresh has put in the place of the chosen one, until another is chosen. */
   let unchosen = ''
+  let choices = 0
   const choose = () => {
     unchosen = ''
+    choices += 1
     void allotted.load()
   }
   watch(machine, choose, { flush: 'sync' })
 
   async function loadTargetMachines(): Promise<boolean> {
+    const choicesBefore = choices
     const isLoaded = await targets.load()
+    // A machine that was chosen while the list loaded stays.
+    if (!isLoaded || choices !== choicesBefore) return isLoaded
     const chosen = machine.value
-    if (isLoaded) machine.value = targets.data.value.current ?? chosen
+    machine.value = targets.data.value.current ?? chosen
     if (chosen && machine.value !== chosen) unchosen = machine.value
-    return isLoaded
+    return true
   }
   onMounted(async () => {
     const isSettled = (await targets.load()) || targets.failed.value !== null
@@ -112,6 +117,7 @@ export function useAllotment() {
     const email = wanted.value.email?.trim()
     const { userId } = wanted.value
     if (!machine.value) notify('warning', 'Choose a machine first.')
+    else if (Number.isNaN(userId)) notify('warning', 'Enter a number as the user ID.')
     else if (!email && userId === null) notify('warning', 'Provide a user email or user id to allot.')
     else void allot.run(machine.value, { ...(email && { email }), ...(userId !== null && { user_id: userId }) })
   }

@@ -125,7 +125,7 @@ it('asks for a reboot as for one, whatever became of another task', async () => 
   const reboot = { kind: 'command', id: 'app:reboot-machine', label: 'Reboot Hub Machine' } as const
   for (const task of [sync, reboot, sync]) await run.run(task)
   const asked = vi.mocked(confirmAction).mock.calls.map(([{ message }]) => message)
-  const again = expect.stringContaining('Do it once more?')
+  const again = expect.stringMatching(/^The last try got no answer.*Run "Sync Derivative"\?$/)
   expect(asked).toEqual(['Run "Sync Derivative"?', 'Run "Reboot Hub Machine"?', again])
 })
 

@@ -2,7 +2,8 @@ import { computed } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
 import { failureBody, failureStatus, logFailure } from '@/shared/answers/failures'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
-import { useAction } from '@/shared/steps/useAction'
+import type { Question } from '@/shared/steps/confirmAction'
+import { UNKNOWN_OUTCOME, useAction } from '@/shared/steps/useAction'
 import type { ActionAnswer } from '@/types/api'
 import type { QueueSource } from '@/types/machineDashboard'
 import type { QueueRow } from '@/types/queueWorkload'
@@ -66,6 +67,18 @@ const TASKS = {
   },
 }
 
+/** After a task without an answer, the question still names the task and its machine. */
+function questionAgain(usual: string | Question = ''): Question {
+  const question = typeof usual === 'string' ? { message: usual } : usual
+  return {
+    ...question,
+    title: 'Try again?',
+    message: `The last try got no answer and may have been carried out all the same. ${question.message}`,
+    ok: 'Do it again',
+    danger: true,
+  }
+}
+
 const flushQueue = (source: QueueSource, queue: string) =>
   remoteCall('admin', 'adminMachineDashboardFlushQueue', { data: { source, queue_name: queue } }, PATIENCE)
 
@@ -87,6 +100,7 @@ export function useMachineActions(load: () => Promise<boolean>) {
       }),
       done: notice,
       failed: (error, { kind, label }) => failureBody(error)?.message || `${TASKS[kind].failed} ${label}`,
+      unsure: { text: UNKNOWN_OUTCOME, again: questionAgain },
     },
   )
 

@@ -13,11 +13,11 @@ interface Loaded {
 
 /** How both parts of the service do now, and how they did over the chosen hours. */
 export function useMachineDashboard() {
-  const hours = ref(24)
+  const wantedHours = ref(24)
 
   const { data, loading, failed, load } = useLoad<Loaded | null>(
     async (): Promise<Loaded> => {
-      const wanted = hours.value
+      const wanted = wantedHours.value
       const [now, before] = await Promise.all([
         remoteCall('admin', 'adminMachineDashboard'),
         remoteCall('admin', 'adminMachineDashboardHistory', { data: { hours: wanted } }),
@@ -30,10 +30,12 @@ export function useMachineDashboard() {
   )
 
   function chooseHours(wanted: number): void {
-    hours.value = wanted
+    wantedHours.value = wanted
     void load()
   }
 
+  /** Of the history on screen: another choice counts once its history has loaded. */
+  const hours = computed(() => data.value?.hours ?? wantedHours.value)
   const sources = computed(() => readSources(data.value?.snapshot ?? {}, data.value?.history ?? {}))
   return { data, sources, hours, chooseHours, loading, failed, load }
 }

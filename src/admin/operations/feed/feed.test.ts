@@ -114,7 +114,11 @@ it('opens no form over the one for a new token when an answer is late', async ()
   const token = { id: 1, name: 'One', is_active: true, is_valid: true, has_token: true }
   const late = deferred<unknown>()
   let isOpen = false
-  fakeService(({ path }) => (path.endsWith('/tokens') ? (isOpen ? late.promise : { tokens: [token] }) : { status: {} }))
+  fakeService(({ path }) => {
+    if (!path.endsWith('/tokens')) return { status: {} }
+    if (isOpen) return late.promise
+    return { tokens: [token] }
+  })
   const slot = { template: '<div><slot /></div>' }
   const stubs = {
     QPage: slot,

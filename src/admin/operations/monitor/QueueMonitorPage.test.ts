@@ -77,6 +77,26 @@ it('lets go of a queue whose spikes are over, with the field that could take it 
   expect(charts().map((data) => data?.length)).toEqual([4])
 })
 
+it('marks the period of the figures that are shown, whichever was asked for since', async () => {
+  let isUp = true
+  const point = { queue_name: 'a', x: 60_000, pending: 90, workers: 1, memory_mb: 300 }
+  fakeService(() => (isUp ? { data: { items, total: 1, chart_data: [point] } } : new Refusal(500)))
+  const slots = { template: '<div><slot name="actions" /><slot /></div>' }
+  const page = shallowMount(QueueMonitorPage, {
+    global: { stubs: { ListScreen: slots, Panel: slots, QSpinner: true } },
+  })
+  await flushPromises()
+  const tabs = page.getComponent({ name: 'SegmentTabs' })
+  const choose = async (period: string) => {
+    tabs.vm.$emit('update:modelValue', period)
+    await flushPromises()
+    return tabs.props('modelValue')
+  }
+  expect(await choose('3d')).toBe('3d')
+  isUp = false
+  expect(await choose('7d')).toBe('3d')
+})
+
 it('draws no line from one queue to another', () => {
   const point = (minute: number, queue_name: string, memory_mb: number) => ({
     x: new Date(minute * 60_000).toISOString(),

@@ -157,6 +157,8 @@ it('saves of the scaling only what was changed here, and keeps what is typed mea
   await flushPromises()
   expect(stored).toMatchObject({ enabled: true, cooldown_seconds: 600, max_instances_cap: 8 })
   expect(draft.form.value).toMatchObject({ cooldown_seconds: 60, max_instances_cap: 8 })
-  await reset()
-  expect(draft.form.value.cooldown_seconds).toBe(600)
+  const resetting = reset()
+  draft.form.value.max_instances_cap = 16
+  await resetting
+  expect(draft.form.value).toMatchObject({ cooldown_seconds: 600, max_instances_cap: 16 })
 })

@@ -1,7 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { isRecord } from '@/shared/answers/rows'
-import { readFirst } from '@/shared/forms/changes'
+import { changedIn, readFirst } from '@/shared/forms/changes'
 import { useDraft } from '@/shared/forms/useDraft'
 import { useLoad } from '@/shared/loads/useLoad'
 import { useAction } from '@/shared/steps/useAction'
@@ -26,11 +26,15 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
   })
   watch(settings.data, (loaded) => loaded && draft.begin(loaded), { flush: 'sync' })
 
-  /** As they are stored, without what is written over them. */
+  /** As they are stored, without what was written over them before this began. */
   async function reset(): Promise<boolean> {
+    const before = { ...draft.form.value }
     const isLoaded = await settings.load()
-    if (isLoaded) draft.clear()
-    return isLoaded
+    if (!isLoaded) return false
+    const writtenSince = changedIn(draft.form.value, before)
+    draft.clear()
+    draft.form.value = { ...draft.form.value, ...writtenSince }
+    return true
   }
 
   const save = useAction(

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { linkedDates, markOf, shortVersion, speedOf } from './processLogs'
+import { filterFields, linkedDates, markOf, shortVersion, speedOf } from './processLogs'
 
 it('marks a run by its end and its length', () => {
   const run = { id: 1, started_at: '', trade_events_count: 0 }
@@ -14,6 +14,13 @@ it('marks a run by its end and its length', () => {
 it('shortens long versions alone', () => {
   expect(shortVersion(' 123456789012345678 ')).toBe('123456789012345678')
   expect(shortVersion('1234567890123456789')).toBe('12345678…456789')
+})
+
+it('tells that no day has logs only once the service has said so', () => {
+  const hintFor = (dates?: string[]) => filterFields(dates, []).find(({ name }) => name === 'date')?.hint
+  expect(hintFor(undefined)).toBeUndefined()
+  expect(hintFor([])).toBe('No dates available')
+  expect(hintFor(['2026-03-10'])).toBeUndefined()
 })
 
 it('keeps the chosen day and the two dates in step', () => {

@@ -38,14 +38,18 @@ export interface LogFilters {
 
 const DAY = { weekday: 'short', ...TIME_FORMS.date } as const
 
-export function filterFields(dates: readonly string[], versions: readonly string[]): FilterField<LogFilters>[] {
+/** Without `dates` the service has not told yet which days have logs. */
+export function filterFields(
+  dates: readonly string[] | undefined,
+  versions: readonly string[],
+): FilterField<LogFilters>[] {
   return [
     {
       name: 'date',
       label: 'Available Dates',
       kind: 'select',
-      options: dates.map((date) => ({ value: date, label: formatTime(date, DAY) })),
-      hint: dates.length ? undefined : 'No dates available',
+      options: (dates ?? []).map((date) => ({ value: date, label: formatTime(date, DAY) })),
+      hint: dates?.length === 0 ? 'No dates available' : undefined,
       clearable: true,
     },
     { name: 'date_from', label: 'From Date', kind: 'date', clearable: true },

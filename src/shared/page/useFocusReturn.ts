@@ -1,0 +1,50 @@
+import { useEventListener, useMutationObserver } from '@vueuse/core'
+
+/** The kit gives the focus back itself when one of these closes. */
+const LAYERS = '.q-dialog, .q-menu'
+const ROWS = 'tr, li, article'
+const LISTS = 'table, ul'
+
+/**
+ * A control that is disabled, inert or taken away loses the focus, and the keyboard would begin again at the top of the
+ * page. This gives the focus back as soon as the control can take it. Where it can't any more, its row or its list stands
+ * in for it.
+ */
+export function useFocusReturn(): void {
+  let control: HTMLElement | null = null
+  /** The row and the list that hold the control. */
+  let around: HTMLElement[] = []
+  let standIn: HTMLElement | null = null
+
+  useEventListener(document, 'focusin', ({ target }) => {
+    if (!(target instanceof HTMLElement) || target === standIn || target.closest(LAYERS)) return
+    control = target
+    around = [ROWS, LISTS].map((names) => target.closest<HTMLElement>(names)).filter((place) => place !== null)
+    standIn = null
+  })
+  // Who presses or scrolls elsewhere has left the control.
+  useEventListener(document, ['pointerdown', 'wheel'], () => (control = null), { passive: true })
+
+  function presentPlace(): HTMLElement | null | undefined {
+    if (!control?.isConnected) return control && around.find(({ isConnected }) => isConnected)
+    if (!control.matches(':disabled')) return control
+    // While a step is under way, all of its row's buttons are disabled.
+    const row = control.closest<HTMLElement>(ROWS)
+    return row?.querySelector('button:enabled') ? row : null
+  }
+
+  function giveBack(): void {
+    const { activeElement } = document
+    const isLost = activeElement === document.body || activeElement === standIn
+    if (!isLost || !document.hasFocus() || document.querySelector(LAYERS)) return
+    const place = presentPlace()
+    if (!place || place === activeElement || place.closest('[inert]')) return
+    standIn = place === control ? null : place
+    // A row or a list takes the focus only with this attribute.
+    if (place.tabIndex < 0) place.tabIndex = -1
+    place.focus({ preventScroll: true })
+  }
+  useMutationObserver(document.body, giveBack, { subtree: true, attributeFilter: ['disabled', 'inert'] })
+  // Layers are put into the body and taken from it.
+  useMutationObserver(document.body, giveBack, { childList: true })
+}
