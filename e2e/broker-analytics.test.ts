@@ -17,3 +17,14 @@ test('staff see which brokers people choose, and keep the figures when a refresh
   await expect(card).toBeVisible()
   problems.length = 0
 })
+
+test('counts no users before the figures have loaded', async ({ page, openAs, service, problems }) => {
+  service.behave({ fail: { '/v1/admin/brokers/analytics': { status: 500 } } })
+  await openAs('Administrator', '/admin/broker-analytics')
+  const caption = page.getByText('Adoption stats & integration priority')
+  await expect(caption).toHaveText('Adoption stats & integration priority')
+  service.behave()
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect(caption).toHaveText(/ across [\d,]+ users$/)
+  problems.length = 0
+})

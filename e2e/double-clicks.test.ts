@@ -89,3 +89,18 @@ test('a click that comes as the list moves up decides about nobody else', async 
   await settled()
   expect(waiting()).toBe(before - 1)
 })
+
+test('a press on the button of a row opens no row, even when the sign that was pressed is gone at once', async ({
+  page,
+  openAs,
+  settled,
+}) => {
+  await openAs('Administrator', '/admin/bots')
+  const stop = page.getByRole('main').getByRole('button', { name: 'Stop bot' }).first()
+  await stop.evaluate((button) => button.addEventListener('click', ({ target }) => (target as Element).remove()))
+  const steps = watchSteps(page)
+  await stop.locator('.q-icon').click()
+  await settled()
+  expect(steps).toEqual(['updateUserBot'])
+  await expect(page).toHaveURL('/admin/bots')
+})

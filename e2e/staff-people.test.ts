@@ -180,3 +180,21 @@ test('Enter in a field deletes no trades, and sells nothing under a new plan or 
   }
   expect(steps.filter((step) => /delete|create/i.test(step))).toEqual([])
 })
+
+test('no campaign goes out at its former time while half of another is typed', async ({
+  page,
+  openAs,
+  service: { world },
+  settled,
+}) => {
+  const campaign = world.campaigns.find(({ scheduled_at }) => Date.parse(scheduled_at ?? '') > world.now())
+  await openAs('Administrator', `/admin/campaigns/${campaign?.id}`)
+  const steps = watchSteps(page)
+  const time = page.getByLabel('Send At')
+  await time.focus()
+  await time.press('Backspace')
+  await page.getByRole('button', { name: 'Update & Schedule' }).click()
+  await expect(page.getByText('Enter the whole date and time')).toBeVisible()
+  await settled()
+  expect(steps).toEqual([])
+})

@@ -1,4 +1,6 @@
+import { holdAnswersTo } from './answers'
 import { expect, personOf, test } from './fixtures'
+import { watchSteps } from './moves'
 
 test('staff see how a user stands, help out, and act as the user', async ({ page, openAs, service }) => {
   const trader = personOf(service, 'Trader')
@@ -45,7 +47,12 @@ test('staff see how a user stands, help out, and act as the user', async ({ page
   await expect(page.getByText(`Now impersonating ${trader.name}`)).toBeVisible()
 })
 
-test('no trades go while the year of a day is typed by half', async ({ page, openAs, service }) => {
+test('no trades go while a day or its year is typed by half, or the days are out of order', async ({
+  page,
+  openAs,
+  service,
+  settled,
+}) => {
   const trader = personOf(service, 'Trader')
   const [bot, other] = service.world.botsOf(trader.id)
   if (bot && other) other.name = bot.name
@@ -55,7 +62,21 @@ test('no trades go while the year of a day is typed by half', async ({ page, ope
   const remove = dialog.getByRole('button', { name: 'Delete Trades' })
   const start = dialog.getByLabel('Start Date', { exact: true })
   const end = dialog.getByLabel('End Date')
-  await end.fill('2026-03-10')
+  const steps = watchSteps(page)
+  await start.fill('2026-03-10')
+  await end.pressSequentially('0312')
+  await remove.click()
+  await expect(dialog.getByText('Enter the whole date')).toBeVisible()
+  await start.fill('2026-03-11')
+  await remove.click()
+  await settled()
+  expect(steps).not.toContain('deleteUserBotTradesByDate')
+
+  await end.fill('2026-03-12')
+  await start.fill('2026-03-14')
+  await expect(dialog.getByText('Before the start date')).toBeVisible()
+  await expect(remove).toBeDisabled()
+
   await start.fill('2026-03-10')
   await expect(remove).toBeEnabled()
   await start.fill('0026-03-10')
@@ -64,6 +85,29 @@ test('no trades go while the year of a day is typed by half', async ({ page, ope
   await expect(dialog.getByText('Check the year')).toBeVisible()
   await dialog.getByRole('combobox', { name: /Select Bots/ }).click()
   await expect(page.getByRole('option', { name: `${bot?.name} (#${bot?.id})` })).toBeVisible()
+})
+
+test('a lock that is pressed while another step is under way is not swallowed', async ({ page, openAs, service }) => {
+  const trader = personOf(service, 'Trader')
+  await openAs('Administrator', `/admin/users/${trader.id}`)
+  const answer = await holdAnswersTo(page, 'enableBetaUser')
+  await page.getByRole('button', { name: 'Beta Off' }).click()
+  await page.getByRole('button', { name: 'More Actions' }).click()
+  await page.getByRole('menuitem', { name: 'Lock User' }).click()
+  await expect(page.getByText('Another step on this is still under way')).toBeVisible()
+  answer()
+  await expect(page.getByRole('button', { name: 'Beta On' })).toBeVisible()
+  await page.getByRole('button', { name: 'More Actions' }).click()
+  await page.getByRole('menuitem', { name: 'Lock User' }).click()
+  await expect(page.getByText('LOCKED', { exact: true })).toBeVisible()
+})
+
+test('says how many conversations are open only once that is known', async ({ page, openAs, service, problems }) => {
+  service.behave({ fail: { getUserTroubleshootData: { status: 500 } } })
+  await openAs('Administrator', '/admin/users/11')
+  await expect(page.getByText('Could not load some troubleshooting data')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'Support', exact: true })).toBeVisible()
+  problems.splice(0)
 })
 
 test('a user who can’t be shown is said to be so, and what is done next is done to the next', async ({

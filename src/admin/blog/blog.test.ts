@@ -12,6 +12,7 @@ const stubs = {
   QPage: slot,
   LoadState: slot,
   Panel: slot,
+  QForm: { template: '<form><slot /></form>', methods: { validate: () => Promise.resolve(true) } },
   PageHeader: true,
   DraftNote: true,
   MomentField: true,

@@ -27,6 +27,11 @@ function isSecondHalf({ detail, pointerType }: PointerEvent, { thing, time, x, y
   return time - last.time < QUICK && Math.hypot(x - last.x, y - last.y) < (isElsewhere ? STILL : NEAR)
 }
 
+function ignore(click: Event): void {
+  click.preventDefault()
+  click.stopImmediatePropagation()
+}
+
 /**
  * The second half of a double click does nothing once the first one has begun a step, or has put something else under the
  * pointer: a question, another screen, the next row. Pagers, steppers and checkboxes do neither and take fast clicks.
@@ -40,21 +45,20 @@ export function doubleClicksBoot(): void {
     'click',
     (event) => {
       const { clientX: x, clientY: y, timeStamp: time, detail, target } = event
-      // By keyboard, it goes where the focus is.
+      // A click by keyboard goes where the focus is.
       if (!detail || !(target instanceof Element)) return
       const thing = thingAt(target)
       const click = { thing, time, x, y }
       const hasActed = lastClick().hasBegunStep || thing !== last?.thing
       if (last && hasActed && isSecondHalf(event, click, last)) {
-        // So does a third one.
+        // A third click that soon after the second is none of its own either.
         last.time = time
-      } else {
-        last = click
-        nextClick()
-        if (!hasMovedSince(time - QUICK, target)) return
+        ignore(event)
+        return
       }
-      event.preventDefault()
-      event.stopImmediatePropagation()
+      last = click
+      nextClick()
+      if (hasMovedSince(time - QUICK, target)) ignore(event)
     },
     { capture: true },
   )

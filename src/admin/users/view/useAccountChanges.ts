@@ -25,11 +25,11 @@ const CHANGES = {
 } as const
 type Change = keyof typeof CHANGES
 
-const lockChange = ({ locked }: ViewedUser) => (locked ? 'unlockUser' : 'lockUser')
-const betaChange = ({ is_beta }: ViewedUser) => (is_beta ? 'disableBetaUser' : 'enableBetaUser')
-
-/** Locks and unlocks a user, and lets the user in and out of the beta programme, without a question. */
-export function useAccountChanges(reload: () => Promise<boolean>) {
+/**
+ * The lock and the beta programme are two steps, so that a press on one says when the other is still under way. A second
+ * press on one and the same step would be ignored in silence.
+ */
+function useChange(changeOf: (user: ViewedUser) => Change, reload: () => Promise<boolean>) {
   const { run, isBusy } = useAction(
     ({ id: userId }: ViewedUser, change: Change) => remoteCall('admin', change, { data: { userId } }),
     {
@@ -39,13 +39,15 @@ export function useAccountChanges(reload: () => Promise<boolean>) {
       shows: reload,
     },
   )
-  const entry = (user: ViewedUser, change: Change) => ({
-    ...CHANGES[change],
-    run: () => run(user, change),
-  })
-  return {
-    isBusy,
-    lock: (user: ViewedUser) => entry(user, lockChange(user)),
-    beta: (user: ViewedUser) => entry(user, betaChange(user)),
+  return (user: ViewedUser) => {
+    const change = changeOf(user)
+    const { name, icon } = CHANGES[change]
+    return { name, icon, isBusy: isBusy(user), run: () => run(user, change) }
   }
 }
+
+/** Locks and unlocks a user, and lets the user in and out of the beta programme, without a question. */
+export const useAccountChanges = (reload: () => Promise<boolean>) => ({
+  lock: useChange(({ locked }) => (locked ? 'unlockUser' : 'lockUser'), reload),
+  beta: useChange(({ is_beta }) => (is_beta ? 'disableBetaUser' : 'enableBetaUser'), reload),
+})
