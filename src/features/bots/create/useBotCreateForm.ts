@@ -93,7 +93,7 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   const isFormValid = computed(() => isStep1Valid.value && isStep2Valid.value && !blockedBy(STEP_GROUPS[3], form.value))
 
   const ofCapitalPerTrade = (percentage: number | null) =>
-    Math.round(((form.value.maxBudgetPerScript ?? 0) * (percentage ?? 0)) / 100)
+    Math.round((toNumber(form.value.maxBudgetPerScript) * toNumber(percentage)) / 100)
   const profitPerTrade = computed(() => ofCapitalPerTrade(form.value.minProfitPercentage))
   const lossPerTrade = computed(() => ofCapitalPerTrade(form.value.maxHedge))
 
