@@ -201,7 +201,7 @@ it('takes for no change in the editor what a save without an answer has brought 
   await editor.start()
   editor.form.value.allowedLot = 2
   answers.saveBot = new Refusal(504)
-  bot = { ...bot, allowedLot: 2 }
+  answers.botShow = { data: { ...bot, allowedLot: '2.00' } }
   editor.submit()
   await flushPromises()
   expect(editor.open.value).toBe(true)

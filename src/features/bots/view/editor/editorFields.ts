@@ -1,4 +1,6 @@
+import { toNumber } from '@/shared/formats/formatters'
 import { isUnset, type Field, type FieldValues } from '@/shared/forms/fields'
+import type { Bot } from '@/types/bot'
 import type { PlanLimits } from '@/types/plan'
 import { BOT_SETTINGS, numberSetting, type NumberKey } from '../../widgets/settings/catalogue'
 import { atLeast, between, planLimitHint, required, withinPlan, type Rule } from '../../widgets/settings/rules'
@@ -60,6 +62,14 @@ const ADVANCED: NumberRow[] = [
   { key: 'maxHoldingTime', label: 'Max Holding Time (min)' },
 ]
 
+const NUMBERS = [...BUDGET, ...TRADING, ...ADVANCED]
+
+/** The numbers among a bot's settings. The service may send one as text, which would differ from what is typed. */
+export function numbersOf(bot: Bot): Partial<Record<NumberKey, number>> {
+  const numbers = NUMBERS.map(({ key }) => [key, toNumber(bot[key], NaN)] as const)
+  return Object.fromEntries(numbers.filter(([, number]) => !Number.isNaN(number)))
+}
+
 const isEmptied = (key: NumberKey, form: FieldValues, before: FieldValues) =>
   isUnset(form[key]) && !isUnset(before[key])
 
@@ -68,8 +78,7 @@ const isEmptied = (key: NumberKey, form: FieldValues, before: FieldValues) =>
  * had may stay empty.
  */
 export function missingNumber(form: FieldValues, before: FieldValues): string | undefined {
-  const rows = [...BUDGET, ...TRADING, ...ADVANCED]
-  return rows.find(({ key }) => Number.isNaN(form[key]) || isEmptied(key, form, before))?.label
+  return NUMBERS.find(({ key }) => Number.isNaN(form[key]) || isEmptied(key, form, before))?.label
 }
 
 const maxName: Rule = (value) => String(value ?? '').length <= LONGEST_NAME || `Max ${LONGEST_NAME} chars`

@@ -13,7 +13,7 @@ import { keysIn, withTicks } from '../botRecord'
 import { liveModeQuestion } from '../header/useBotSwitches'
 import { safeModeQuestion } from '../quick-actions/useSafeMode'
 import type { BotView } from '../useBotView'
-import { missingNumber } from './editorFields'
+import { missingNumber, numbersOf } from './editorFields'
 
 /** What older records may lack. Filling it in is no change of theirs. */
 const FILLED: Partial<Bot> = {
@@ -83,6 +83,7 @@ function accountFor(held: number | null, accounts: readonly DematAccount[]): num
 /** A bot's settings while they are edited, with account and markets as fields of their own. */
 const formOf = (bot: Bot, accounts: readonly DematAccount[]): FieldValues => ({
   ...filled(bot),
+  ...numbersOf(filled(bot)),
   enableMarkets: keysIn(bot.enableMarkets),
   demate_accounts_model_id: accountFor(bot.demate_accounts_model_id ?? null, accounts),
 })
