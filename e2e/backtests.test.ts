@@ -9,6 +9,12 @@ test('replays a day to its end, reads the results and deletes the run', async ({
   await form.getByRole('combobox', { name: 'Bots' }).click()
   await page.getByRole('option', { name: 'Bank Swing' }).click()
   await page.keyboard.press('Escape')
+  const interval = form.getByRole('spinbutton', { name: 'Bot evaluation interval' })
+  await interval.press('End')
+  await interval.press('-')
+  await form.getByRole('button', { name: 'Start backtest' }).click()
+  await expect(page.getByText('Enter the evaluation interval')).toBeVisible()
+  await interval.fill('93')
   await form.getByRole('button', { name: 'Start backtest' }).click()
   await expect(page.getByText('Backtest queued')).toBeVisible()
 

@@ -153,3 +153,38 @@ test('the checklist passes and fails with the service, and leads to a new token'
   await expect(page).toHaveURL(/\/dashboard/)
   expect(account.sessionUntil).toBeGreaterThan(0)
 })
+
+test('creates no bot while a safety limit is missing, and tells accounts of one name apart', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const { world } = service
+  const [account] = world.brokerAccountsOf(11)
+  if (!account) throw new Error('The trader has no account')
+  world.brokerAccounts.push({ ...account, id: 1999 })
+  await openAs('Trader', '/bots/create')
+  await page.getByLabel('Bot name').fill('Calm Morning 1')
+  await page.getByRole('combobox', { name: 'Trading account' }).click()
+  await page.getByRole('option', { name: '(#1999)' }).click()
+  await goOn(page, 'Budget & Risk')
+  await goOn(page, 'Safety & Launch')
+
+  const limit = page.getByLabel('Pause at loss')
+  const create = page.getByRole('button', { name: 'Create Bot' })
+  await limit.press('End')
+  await limit.press('-')
+  await expect(page.getByText('Pause at loss needs a number.')).toBeVisible()
+  await expect(create).toBeDisabled()
+  await limit.fill('')
+  await expect(create).toBeDisabled()
+  await limit.fill('2500')
+  // A number beyond this field's range only marks it.
+  await page.getByLabel('Profit slots').fill('12')
+  await expect(create).toBeEnabled()
+  await page.getByLabel('Profit slots').fill('3')
+  await create.click()
+  await expect(page.getByText('Bot created successfully')).toBeVisible()
+  const bot = world.bots.find(({ name }) => name === 'Calm Morning 1')
+  expect(bot).toMatchObject({ safeModeTargetLoss: 2500, safeModeSlotCount: 3, demate_accounts_model_id: 1999 })
+})

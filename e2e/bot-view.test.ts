@@ -214,3 +214,45 @@ test('keeps account and strategy of a bot whose ids come as texts, and a strateg
   await editor.getByRole('button', { name: 'Save Changes' }).click()
   await expect.poll(() => bot?.allowedLot).toBe(4)
 })
+
+test('the editor saves nothing while a number is missing, and tells accounts of one name apart', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const { world } = service
+  const bot = world.botsOf(11).find(({ name }) => name === 'Two Index Trend')
+  const [account] = world.brokerAccountsOf(11)
+  if (!bot || !account) throw new Error('The bot or its account is missing')
+  const second = { ...account, id: 1999 }
+  world.brokerAccounts.push(second)
+  bot.safeModeTargetLoss = 4000
+  await openAs('Trader', `/bots/${bot.id}`)
+  await page.getByRole('button', { name: 'Edit All', exact: true }).click()
+  const editor = page.getByRole('dialog', { name: 'Edit Bot Configuration' })
+  await editor.getByRole('combobox', { name: 'Demate Account' }).click()
+  await page.getByRole('option', { name: `${account.name} (#1999)` }).click()
+
+  const save = editor.getByRole('button', { name: 'Save Changes' })
+  const limit = editor.getByRole('spinbutton', { name: 'Safe Mode Loss Target' })
+  await expect(save).toBeEnabled()
+  await limit.press('End')
+  await limit.press('-')
+  await expect(editor.getByText('Enter a number')).toBeVisible()
+  await expect(save).toBeDisabled()
+  await limit.fill('')
+  await expect(editor.getByText('Required')).toBeVisible()
+  await expect(save).toBeDisabled()
+  await limit.fill('5000')
+
+  await editor.getByRole('button', { name: 'Advanced' }).click()
+  await editor.getByRole('spinbutton', { name: 'Upper Strike Range' }).fill('')
+  await editor.getByRole('button', { name: 'Basic' }).click()
+  await expect(editor.getByText('Upper Strike Range needs a number.')).toBeVisible()
+  await expect(save).toBeDisabled()
+  await editor.getByRole('button', { name: 'Advanced' }).click()
+  await editor.getByRole('spinbutton', { name: 'Upper Strike Range' }).fill('500')
+  await save.click()
+  await expect(page.getByText('Bot updated successfully')).toBeVisible()
+  expect(bot).toMatchObject({ safeModeTargetLoss: 5000, upperRangeLimit: 500, demate_accounts_model_id: 1999 })
+})

@@ -212,3 +212,30 @@ test('takes a check without an answer for no verdict', async ({ page, openAs, se
   await expect(retries).toHaveCount(0)
   problems.length = 0
 })
+
+test('takes no order while a budget is emptied, says which one still holds, and saves markets all the same', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('Trader', '/trading/live')
+  const { world } = service
+  const bot = world.botsOf(11).find(({ manualTradeOn }) => manualTradeOn)
+  if (!bot) throw new Error('No bot trades by hand')
+  const budget = page.getByLabel('Script Budget')
+  await expect(budget).toHaveValue('20000')
+  await budget.fill('')
+  await expect(page.getByText('₹20,000 still holds')).toBeVisible()
+  await page.getByRole('switch', { name: 'SENSEX' }).click()
+  await expect.poll(() => world.manualMarkets.get(bot.id)).toEqual(['nifty_50', 'bank_nifty'])
+
+  const confirm = (await choose(page, 'CE')).getByRole('button', { name: 'Confirm' })
+  await expect(page.getByText("One of the bot's budgets needs a number")).toBeVisible()
+  await expect(confirm).toBeDisabled()
+  await confirmTrade(page).getByRole('button', { name: 'Cancel' }).click()
+  expect(bot.maxBudgetPerScript).toBe(20_000)
+  await budget.fill('19000')
+  await expect.poll(() => bot.maxBudgetPerScript).toBe(19_000)
+  await choose(page, 'CE')
+  await expect(confirm).toBeEnabled()
+})

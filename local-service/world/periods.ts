@@ -29,16 +29,20 @@ const scopes: Record<DateScope, (today: number) => Period> = {
 
 const isScope = (key: string): key is DateScope => Object.hasOwn(scopes, key)
 
-/** The period that a request asks for by `for`, `from` and `to`. A date that can't be read restricts nothing. */
+/**
+ * The period that a request asks for by `for`, `from` and `to`. Dates take the place of a scope that comes with them:
+ * lists send "today" until somebody chooses another. A date that can't be read restricts nothing.
+ */
 export function periodOf(today: number, scope: string | null, from: string | null, to: string | null): Period {
-  if (scope && isScope(scope)) return scopes[scope](today)
-  return named({ from: parseDay(from ?? '') || -Infinity, to: parseDay(to ?? '') || Infinity })
+  const dates = { from: parseDay(from ?? '') || -Infinity, to: parseDay(to ?? '') || Infinity }
+  const isBounded = Number.isFinite(dates.from) || Number.isFinite(dates.to)
+  if (isBounded) return named(dates)
+  return scope && isScope(scope) ? scopes[scope](today) : EVER
 }
 
 function named({ from, to }: Period): Period {
   const isBegun = Number.isFinite(from)
   const isEnded = Number.isFinite(to)
-  if (!isBegun && !isEnded) return EVER
   const dates = [...new Set([from, to].filter(Number.isFinite).map(shortDate))].join(' – ')
   return { from, to, label: isBegun && isEnded ? dates : `${isBegun ? 'Since' : 'Until'} ${dates}` }
 }

@@ -58,6 +58,6 @@ export interface NewBacktest {
   market_date: string
   bot_ids: number[]
   /** Recorded frames between two evaluations of the bots. */
-  bot_every: number | null
+  bot_every: number
   run_bots: boolean
 }

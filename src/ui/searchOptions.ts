@@ -2,31 +2,38 @@ import type { SearchOption } from '@/shared/forms/fields'
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? `#${value}` : String(value))
 
-/** Stands for one whose name nobody has told. */
+/** The option for a value whose name isn't known. */
 export const nameless = (value: unknown): SearchOption => ({ value, label: numberOf(value) })
 
+function countOf(texts: readonly string[]): Map<string, number> {
+  const counts = new Map<string, number>()
+  for (const text of texts) counts.set(text, (counts.get(text) ?? 0) + 1)
+  return counts
+}
+
+const withCaption = ({ label, caption = '' }: SearchOption) => `${label}\n${caption}`
+
 /**
- * What tells options of one name apart, by their values: the caption, and the number too where that isn't enough. One
- * that bears its name alone has none.
+ * Marks that tell options of one name apart, by the options' values: the caption, and the number too where captions are
+ * alike. An option whose name no other has gets no mark.
  */
 export function marksOf(options: Iterable<SearchOption>): Map<unknown, string> {
   const all = [...options]
-  const bearers = new Map<string, number>()
-  const keysOf = ({ label, caption }: SearchOption) => [label, `${label}\n${caption ?? ''}`] as const
-  for (const key of all.flatMap(keysOf)) bearers.set(key, (bearers.get(key) ?? 0) + 1)
+  const names = countOf(all.map(({ label }) => label))
+  const captioned = countOf(all.map(withCaption))
 
-  return new Map(
-    all.flatMap((option) => {
-      const [name, whole] = keysOf(option)
-      if (bearers.get(name) === 1) return []
-      const { value, caption } = option
-      const isEnough = caption && bearers.get(whole) === 1
-      return [[value, isEnough ? caption : [caption, numberOf(value)].filter(Boolean).join(' · ')]]
-    }),
-  )
+  const marks = new Map<unknown, string>()
+  for (const option of all) {
+    const { label, caption, value } = option
+    if (names.get(label) === 1) continue
+    const isCaptionEnough = captioned.get(withCaption(option)) === 1
+    if (!caption) marks.set(value, numberOf(value))
+    else marks.set(value, isCaptionEnough ? caption : `${caption} · ${numberOf(value)}`)
+  }
+  return marks
 }
 
-/** The options for a plain choice, where those of one name bear their mark. */
+/** The options for a plain choice. Those of one name have their mark behind it. */
 export function toldApart<Option extends SearchOption>(options: readonly Option[]): Option[] {
   const marks = marksOf(options)
   return options.map((option) => {

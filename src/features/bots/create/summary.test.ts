@@ -5,6 +5,7 @@ import { reviewRows, summaryRows } from './summary'
 test.each([
   [{}, '+₹1,500 / -₹0', 'Off', 'Off'],
   [{ safeModeTargetProfit: null, safeModeTargetLoss: 2500.5 }, '— / -₹2,500.5', 'Off', 'Off'],
+  [{ safeModeTargetLoss: NaN, softTargetProfitPercentage: null }, '+₹1,500 / —', '—', '—'],
   [
     { softTargetProfitPercentage: 60, softTargetHoldMinutes: 15 },
     '+₹1,500 / -₹0',

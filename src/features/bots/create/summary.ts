@@ -1,5 +1,6 @@
 import { formatMoney } from '@/shared/formats/formatters'
 import type { Tone } from '@/shared/formats/tones'
+import { isEntered } from '../widgets/settings/checks'
 import type { NewBot } from './useBotCreateForm'
 
 interface Row {
@@ -12,12 +13,13 @@ interface Row {
 export const rupees = (amount: number | null) => formatMoney(amount, { decimals: [0, 3], minusPlace: 'after' })
 
 /** A number as it was entered. */
-const entered = (value: number | null, before = '', after = '') => (value === null ? '—' : before + value + after)
+const entered = (value: number | null, before = '', after = '') => (isEntered(value) ? before + value + after : '—')
 
-const softTarget = (form: NewBot, between: string) =>
-  (form.softTargetProfitPercentage ?? 0) > 0
-    ? `${form.softTargetProfitPercentage}${between}${entered(form.softTargetHoldMinutes)} min`
-    : 'Off'
+function softTarget(form: NewBot, between: string): string {
+  const { softTargetProfitPercentage: percentage, softTargetHoldMinutes: minutes } = form
+  if (!isEntered(percentage)) return '—'
+  return percentage > 0 ? `${percentage}${between}${entered(minutes)} min` : 'Off'
+}
 
 export const setupRows = (form: NewBot, markets: readonly { name: string }[], account: Row): Row[] => [
   { label: 'Bot name', value: form.name },
@@ -33,8 +35,7 @@ const riskRows = (form: NewBot): Row[] => [
   { label: 'Stop loss at', value: entered(form.maxHedge, '-', '%'), tone: 'loss' },
 ]
 
-/** 0 switches a target off. An emptied field travels as no value, so nothing may be promised for it. */
-const target = (sign: string, amount: number | null) => (amount === null ? '—' : sign + rupees(amount))
+const target = (sign: string, amount: number | null) => (isEntered(amount) ? sign + rupees(amount) : '—')
 
 const safeMode = (form: NewBot): Row => ({
   label: 'Safe mode',

@@ -9,6 +9,7 @@ import { fetchMarketTypes } from '@/stores/marketTypes'
 import { usePlanStore } from '@/stores/planStore'
 import type { Bot } from '@/types/bot'
 import type { MarketKey } from '@/types/market'
+import { toldApart } from '@/ui/searchOptions'
 import { botNameValid } from '../widgets/settings/botName'
 import { defaultSettings, type SettingValues } from '../widgets/settings/catalogue'
 import { blockedBy } from '../widgets/settings/checks'
@@ -41,12 +42,14 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
     markets.data.value.filter(({ status, key }) => status && key).map(({ name, key }) => ({ label: name, value: key })),
   )
   const demateAccountOptions = computed(() =>
-    accounts.data.value.map(({ id, name, demate_provider_name: provider }) => ({
-      id,
-      name,
-      label: provider ? `${name || 'Account'} (${provider})` : name,
-      value: id,
-    })),
+    toldApart(
+      accounts.data.value.map(({ id, name, demate_provider_name: provider }) => ({
+        id,
+        name,
+        label: provider ? `${name || 'Account'} (${provider})` : name || 'Account',
+        value: id,
+      })),
+    ),
   )
   const onlyAccount = computed(() => (accounts.data.value.length === 1 ? (accounts.data.value[0]?.id ?? null) : null))
 
@@ -90,7 +93,7 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   const isFormValid = computed(() => isStep1Valid.value && isStep2Valid.value && !blockedBy(STEP_GROUPS[3], form.value))
 
   const ofCapitalPerTrade = (percentage: number | null) =>
-    Math.round(((form.value.maxBudgetPerScript ?? 0) * (percentage ?? 0)) / 100)
+    Math.round((toNumber(form.value.maxBudgetPerScript) * toNumber(percentage)) / 100)
   const profitPerTrade = computed(() => ofCapitalPerTrade(form.value.minProfitPercentage))
   const lossPerTrade = computed(() => ofCapitalPerTrade(form.value.maxHedge))
 

@@ -39,6 +39,7 @@ it('offers live orders by hand only to whose plan allows them, and says why not'
       estimate: { cost: 1, remaining: 1, afterTrade: 0 },
       invested: 0,
       isBudgetKnown: true,
+      areBudgetsEntered: true,
       loading: false,
       canOpen: true,
       busy: false,

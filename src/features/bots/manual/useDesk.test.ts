@@ -214,6 +214,21 @@ it('takes an order only once the bot’s limits and trades are known', async () 
   expect(orders.breach.value?.warning).toBe('Insufficient remaining budget')
 })
 
+it.each([null, NaN])('takes no order while a budget is %s, and saves none', async (missing) => {
+  await desk.selectBot(1)
+  orders.openTradeDialog(script)
+  desk.setBudget('script_budget', missing)
+  await vi.advanceTimersByTimeAsync(1000)
+  await orders.confirmOpenTrade()
+  expect(requestsOf('openTrade')).toEqual([])
+  for (const { body } of requestsOf('saveConfiguration')) expect(body.data).toMatchObject({ script_budget: 900 })
+
+  desk.setBudget('script_budget', 800)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(requestsOf('saveConfiguration').at(-1)?.body.data).toMatchObject({ script_budget: 800 })
+  expect(desk.areBudgetsEntered.value).toBe(true)
+})
+
 it('sends no order after one without an answer before the trades are known and the person is asked', async () => {
   await desk.selectBot(1)
   service.answers.openTrade = new Refusal(504)

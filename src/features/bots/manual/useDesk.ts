@@ -10,6 +10,7 @@ import { useLoad } from '@/shared/loads/useLoad'
 import { notify } from '@/shared/steps/notify'
 import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'
+import { isEntered } from '../widgets/settings/checks'
 import { allMarkets, DESK_MARKETS } from './deskMarkets'
 import { allOf, useLiveTradingStore } from './liveTradingStore'
 
@@ -18,7 +19,7 @@ const REST = 1000
 
 export type BudgetName = 'total_budget' | 'script_budget'
 
-/** A budget field may be empty. */
+/** A budget is null while its field is empty, and NaN while it holds a slip. */
 interface DeskForm extends Record<BudgetName, number | null> {
   enabled_markets: MarketKey[]
 }
@@ -34,9 +35,11 @@ function changesOf(typed: Typed, switched: Switched): [edited: Partial<DeskForm>
   return [{ total_budget, script_budget, enabled_markets: switchedTo(true) }, { enabled_markets: switchedTo(false) }]
 }
 
-/** What was saved is no change any more, unless it was changed again meanwhile. An emptied field stays so. */
+const enteredIn = (typed: Typed): Typed => new Map([...typed].filter(([, budget]) => isEntered(budget)))
+
+/** What was saved is no change any more, unless it was changed again meanwhile. */
 function forget<Key, Value>(changes: Map<Key, Value>, saved: ReadonlyMap<Key, Value>): void {
-  for (const [key, value] of saved) if (value !== null && changes.get(key) === value) changes.delete(key)
+  for (const [key, value] of saved) if (changes.get(key) === value) changes.delete(key)
 }
 
 export type Desk = ReturnType<typeof useDesk>
@@ -69,6 +72,8 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
   const form = computed(() =>
     withChanges<DeskForm>(isConfigured.value ? store.configuration : former.value, ...changesOf(typed, switched)),
   )
+  /** Where a budget was emptied, the stored one still holds, though it is no longer to be seen. */
+  const areBudgetsEntered = computed(() => enteredIn(typed).size === typed.size)
   const markets = computed(() => DESK_MARKETS.filter(({ key }) => form.value.enabled_markets.includes(key)))
 
   const {
@@ -154,7 +159,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     if (!own || !isConfigured.value) return
     const sameSession = sessionGuard()
     // A budget that is still being typed waits for its rest.
-    const budgets: Typed = new Map(resting.isPending.value ? [] : typed)
+    const budgets: Typed = resting.isPending.value ? new Map() : enteredIn(typed)
     const ticks: Switched = new Map(switched)
     const saving = store.saveConfiguration(...changesOf(budgets, ticks))
     saves.set(own.id, saving)
@@ -211,6 +216,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     botId,
     bot,
     form,
+    areBudgetsEntered,
     isConfigured,
     configurationFailed,
     saveFailed,

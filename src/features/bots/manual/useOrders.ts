@@ -68,7 +68,9 @@ export function useOrders(desk: Desk) {
   const breach = computed(() => breachOf(estimate.value, budget.value))
   /** Without the bot's limits and trades, what remains is unknown. */
   const isBudgetKnown = computed(() => desk.isConfigured.value && desk.areTradesKnown.value)
-  const canOpen = computed(() => isBudgetKnown.value && !breach.value && order.value.quantity !== null)
+  const canOpen = computed(
+    () => isBudgetKnown.value && desk.areBudgetsEntered.value && !breach.value && order.value.quantity !== null,
+  )
 
   const shared = {
     done: ({ message }: TradeActionResult) => message,

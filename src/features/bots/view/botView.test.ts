@@ -201,7 +201,7 @@ it('takes for no change in the editor what a save without an answer has brought 
   await editor.start()
   editor.form.value.allowedLot = 2
   answers.saveBot = new Refusal(504)
-  bot = { ...bot, allowedLot: 2 }
+  answers.botShow = { data: { ...bot, allowedLot: '2.00' } }
   editor.submit()
   await flushPromises()
   expect(editor.open.value).toBe(true)
@@ -336,14 +336,26 @@ it('resumes an enterprise bot that may add no lots, and says so before', async (
   expect(notices()).toEqual(['Trading resumed'])
 })
 
-it('saves an emptied target as none', async () => {
-  bot = { ...bot, safeModeTargetProfit: 40_000 }
+it.each<[field: keyof Bot, held: number | undefined, entered: number | null, missing?: string]>([
+  ['safeModeTargetLoss', 4000, null, 'Safe Mode Loss Target'],
+  ['safeModeTargetLoss', 4000, NaN, 'Safe Mode Loss Target'],
+  ['safeModeTargetLoss', 4000, 0],
+  ['maxHoldingTime', undefined, null, 'Max Holding Time (min)'],
+  ['softTargetHoldMinutes', 30, null, 'Soft Target Hold (min)'],
+  ['softTargetHoldMinutes', undefined, null],
+  ['softTargetHoldMinutes', undefined, NaN, 'Soft Target Hold (min)'],
+  ['safeModeSlotCount', 4, 12],
+])('with %s at %s, entering %s in the editor misses %s', async (field, held, entered, missing) => {
+  bot = { ...bot, [field]: held }
   const { editor } = await openBot()
   await editor.start()
-  editor.form.value.safeModeTargetProfit = null
+  editor.form.value.allowedLot = 2
+  editor.form.value[field] = entered
+  expect(editor.missing.value).toBe(missing)
   editor.submit()
   await flushPromises()
-  expect(changes('saveBot')).toMatchObject([{ safeModeTargetProfit: 0 }])
+  expect(changes('saveBot')).toMatchObject(missing ? [] : [{ allowedLot: 2 }])
+  if (!missing && entered !== null) expect(changes('saveBot')).toMatchObject([{ [field]: entered }])
 })
 
 it.each<[held: number | null, chosen: number | null, what: string]>([

@@ -9,17 +9,11 @@ import type { Trade } from '@/types/trade'
 
 const LATEST = 5
 
-export interface LatestTrades {
-  trades: readonly Trade[]
-  /** How many the bot has made in all. */
-  total: number
-}
-
 /** Where a bot is read, and where changes of it go. */
 interface BotSource {
   /** The bot with its figures of all time, or of today. */
   show: (id: number, period?: 'today', silent?: boolean) => Promise<Bot | null | undefined>
-  latestTrades: (id: number, silent: boolean) => Promise<LatestTrades>
+  latestTrades: (id: number) => Promise<Trade[]>
   save: (id: number, change: Partial<Bot>) => Promise<unknown>
   /** The broker accounts that the bot may trade on. */
   accounts: (bot: Bot) => Promise<DematAccount[]>
@@ -57,8 +51,8 @@ async function logged<Answer>(request: Promise<Answer>): Promise<Answer> {
 const ownSource: BotSource = {
   show: (id, period, silent = false) => useBotListStore().fetchBot(id, silent, period ?? null),
   async latestTrades(botId) {
-    const { data, meta } = await remoteCall('bot', 'botTrades', { data: { botId }, page: 1, perPage: LATEST })
-    return { trades: recordsOf(data), total: meta?.total ?? 0 }
+    const { data } = await remoteCall('bot', 'botTrades', { data: { botId }, page: 1, perPage: LATEST })
+    return recordsOf(data)
   },
   save: (id, change) => useBotListStore().updateBots({ id, ...change }),
   accounts: fetchDemateAccounts,
@@ -68,9 +62,9 @@ async function fetchEnterpriseBot(botId: number, period?: 'today') {
   return (await logged(remoteCall('enterprise-bot', 'botShow', { data: { botId, for: period } }))).data
 }
 
-async function fetchEnterpriseTrades(botId: number): Promise<LatestTrades> {
-  const { data, meta } = await logged(remoteCall('enterprise-trade', 'tradeList', { botId, perPage: LATEST, page: 1 }))
-  return { trades: recordsOf(data), total: meta?.total ?? 0 }
+async function fetchEnterpriseTrades(botId: number): Promise<Trade[]> {
+  const { data } = await logged(remoteCall('enterprise-trade', 'tradeList', { botId, perPage: LATEST, page: 1 }))
+  return recordsOf(data)
 }
 
 const saveEnterpriseBot = (fields: Partial<Bot>) => remoteCall('enterprise-bot', 'saveBot', { data: fields })

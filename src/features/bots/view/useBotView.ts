@@ -12,8 +12,9 @@ import { usePlanStore } from '@/stores/planStore'
 import { useAutoRefresh } from '@/stores/useAutoRefresh'
 import type { Bot, BotModification } from '@/types/bot'
 import type { MarketType } from '@/types/market'
+import type { Trade } from '@/types/trade'
 import { keysIn, normaliseBot } from './botRecord'
-import type { BotMode, LatestTrades } from './modes'
+import type { BotMode } from './modes'
 
 const MOST_CHANGES = 20
 
@@ -45,8 +46,8 @@ function createBotView(mode: BotMode, id: number) {
       failureText: 'The bot could not be loaded',
     },
   )
-  const latest = useLoad<LatestTrades>(({ silent }) => mode.latestTrades(id, silent), {
-    initial: { trades: [], total: 0 },
+  const latest = useLoad<Trade[]>(() => mode.latestTrades(id), {
+    initial: [],
     immediate: false,
     report: 'none',
     beside: true,

@@ -1,4 +1,6 @@
-import type { Field } from '@/shared/forms/fields'
+import { toNumber } from '@/shared/formats/formatters'
+import { isUnset, type Field, type FieldValues } from '@/shared/forms/fields'
+import type { Bot } from '@/types/bot'
 import type { PlanLimits } from '@/types/plan'
 import { BOT_SETTINGS, numberSetting, type NumberKey } from '../../widgets/settings/catalogue'
 import { atLeast, between, planLimitHint, required, withinPlan, type Rule } from '../../widgets/settings/rules'
@@ -13,6 +15,8 @@ export interface EditorOptions {
   accounts: Field
   markets: Field
   limits: PlanLimits | null
+  /** The settings as the editor opened with them. */
+  before: FieldValues
   isAdvanced: boolean
   canGoLive: boolean
 }
@@ -58,18 +62,45 @@ const ADVANCED: NumberRow[] = [
   { key: 'maxHoldingTime', label: 'Max Holding Time (min)' },
 ]
 
+const NUMBERS = [...BUDGET, ...TRADING, ...ADVANCED]
+
+/** The numbers among a bot's settings. The service may send one as text, which would differ from what is typed. */
+export function numbersOf(bot: Bot): Partial<Record<NumberKey, number>> {
+  const numbers = NUMBERS.map(({ key }) => [key, toNumber(bot[key], NaN)] as const)
+  return Object.fromEntries(numbers.filter(([, number]) => !Number.isNaN(number)))
+}
+
+const isEmptied = (key: NumberKey, form: FieldValues, before: FieldValues) =>
+  isUnset(form[key]) && !isUnset(before[key])
+
+/**
+ * The label of the first number that holds a save back: it was emptied, or holds a slip. A number that the bot has never
+ * had may stay empty.
+ */
+export function missingNumber(form: FieldValues, before: FieldValues): string | undefined {
+  return NUMBERS.find(({ key }) => Number.isNaN(form[key]) || isEmptied(key, form, before))?.label
+}
+
 const maxName: Rule = (value) => String(value ?? '').length <= LONGEST_NAME || `Max ${LONGEST_NAME} chars`
 
 /** Every setting of a bot, in the sections of its editor. */
-export function editorSections({ accounts, markets, limits, isAdvanced, canGoLive }: EditorOptions): EditorSection[] {
-  const number = ({ key, label, rule, hint }: NumberRow): Field => ({
-    name: key,
-    label,
+export function editorSections(options: EditorOptions): EditorSection[] {
+  const { accounts, markets, limits, before, isAdvanced, canGoLive } = options
+  const rulesOf = ({ key, rule }: NumberRow): Rule[] => {
+    const rules: Rule[] = []
+    if (!isUnset(before[key])) rules.push(required)
+    if (rule) rules.push(rule)
+    rules.push(withinPlan(key, limits))
+    return rules
+  }
+  const number = (row: NumberRow): Field => ({
+    name: row.key,
+    label: row.label,
     kind: 'number',
-    prefix: numberSetting(key).prefix,
-    suffix: numberSetting(key).suffix,
-    hint: hint ?? planLimitHint(key, limits),
-    rules: [...(rule ? [rule] : []), withinPlan(key, limits)],
+    prefix: numberSetting(row.key).prefix,
+    suffix: numberSetting(row.key).suffix,
+    hint: row.hint ?? planLimitHint(row.key, limits),
+    rules: rulesOf(row),
   })
   const flag = (name: string, label: string, disable = false): Field => ({ name, label, kind: 'switch', disable })
 

@@ -13,6 +13,7 @@ import { keysIn, withTicks } from '../botRecord'
 import { liveModeQuestion } from '../header/useBotSwitches'
 import { safeModeQuestion } from '../quick-actions/useSafeMode'
 import type { BotView } from '../useBotView'
+import { missingNumber, numbersOf } from './editorFields'
 
 /** What older records may lack. Filling it in is no change of theirs. */
 const FILLED: Partial<Bot> = {
@@ -69,17 +70,23 @@ function filled(bot: Bot): Bot {
   return { ...bot, ...Object.fromEntries(missing) }
 }
 
-/** A bot's settings while they are edited, with account and markets as fields of their own. */
-function formOf(bot: Bot, accounts: readonly DematAccount[]): FieldValues {
-  const held = bot.demate_accounts_model_id ?? null
-  const isKnown = accounts.some(({ id }) => id === held)
-  return {
-    ...filled(bot),
-    enableMarkets: keysIn(bot.enableMarkets),
-    // Only a bot without an account gets one offered: another one's money must not move by itself.
-    demate_accounts_model_id: held === null ? (accounts[0]?.id ?? null) : isKnown ? held : null,
-  }
+/**
+ * The broker account that the editor begins with. Only a bot without an account is offered one. Where the bot's own isn't
+ * on the list, a person has to choose: the bot's money must not move by itself.
+ */
+function accountFor(held: number | null, accounts: readonly DematAccount[]): number | null {
+  if (held === null) return accounts[0]?.id ?? null
+  const isListed = accounts.some(({ id }) => id === held)
+  return isListed ? held : null
 }
+
+/** A bot's settings while they are edited, with account and markets as fields of their own. */
+const formOf = (bot: Bot, accounts: readonly DematAccount[]): FieldValues => ({
+  ...filled(bot),
+  ...numbersOf(filled(bot)),
+  enableMarkets: keysIn(bot.enableMarkets),
+  demate_accounts_model_id: accountFor(bot.demate_accounts_model_id ?? null, accounts),
+})
 
 /** Edits every setting of the bot at once. Only what was changed is laid over the bot as it is by then. */
 export function useBotEditor(view: BotView) {
@@ -118,7 +125,9 @@ export function useBotEditor(view: BotView) {
     const isEnough = Object.entries(LEAST).every(([key, least]) => toNumber(form.value[key]) >= least)
     return Boolean(name) && account !== null && Array.isArray(enableMarkets) && enableMarkets.length > 0 && isEnough
   })
-  const canSave = computed(() => open.value && edited.value.length > 0 && isComplete.value)
+  /** The label of a field that has to hold a number before anything is saved. */
+  const missing = computed(() => missingNumber(form.value, before.value))
+  const canSave = computed(() => open.value && edited.value.length > 0 && isComplete.value && !missing.value)
 
   async function save(change: Partial<Bot>): Promise<Partial<Bot>> {
     const present = filled(await readBot())
@@ -147,20 +156,14 @@ export function useBotEditor(view: BotView) {
     },
   })
 
-  /** An emptied number is 0: the service would leave one as it is that comes without a value. */
-  function editedValue(key: string): unknown {
-    const isEmptied = form.value[key] === null && !Number.isNaN(toNumber(before.value[key], NaN))
-    return isEmptied ? 0 : form.value[key]
-  }
-
   function submit(): void {
     if (!canSave.value) return
-    const change = Object.fromEntries(edited.value.map((key) => [key, editedValue(key)]))
+    const change = Object.fromEntries(edited.value.map((key) => [key, form.value[key]]))
     if (Array.isArray(change.enableMarkets)) change.enableMarkets = change.enableMarkets.join(',')
     // The account that a bot without one was offered counts as chosen.
     if (!bot.value.demate_accounts_model_id) change.demate_accounts_model_id = form.value.demate_accounts_model_id
     void run(change)
   }
 
-  return { open, draft, form, accounts, markets, preparing, busy, canSave, start, submit }
+  return { open, draft, form, before, accounts, markets, preparing, busy, missing, canSave, start, submit }
 }

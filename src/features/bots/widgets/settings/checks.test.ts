@@ -15,7 +15,9 @@ test.each<[NumberKey, number | null, string | null, blocks?: boolean]>([
   ['allowedLot', null, 'Required, 1 – 10', true],
   ['softTargetProfitPercentage', 100, 'Soft target must be between 0 and 99', true],
   ['safeModeSlotCount', 12, 'Slots must be between 1 and 10', false],
-  ['safeModeTargetLoss', null, 'Loss limit must be 0 or greater', false],
+  ['safeModeTargetLoss', null, 'Loss limit must be 0 or greater', true],
+  ['safeModeTargetLoss', NaN, 'Loss limit must be 0 or greater', true],
+  ['safeModeTargetLoss', -1, 'Loss limit must be 0 or greater', false],
   ['upperRangeLimit', 0, 'Upper range must be greater than 0', false],
   ['upperRangeLimit', 0.5, null],
 ])('%s of %s', (key, value, rule, blocks) => {
@@ -28,6 +30,7 @@ test('the first fault of the groups is told, and one that only marks is none', (
   const values = settings({ maxHedge: 0, maxSlipPercentage: null, safeModeSlotCount: 12 })
   expect(blockedBy(['capital', 'exits'], values)).toBe('Stop loss must be between 1% and 100%.')
   expect(blockedBy(['safeMode', 'orders', 'timing'], values)).toBe('')
+  expect(blockedBy(['safeMode'], { ...values, safeModeTargetLoss: null })).toBe('Pause at loss needs a number.')
 })
 
 test("the plan's maximum marks even a default", () => {

@@ -11,11 +11,17 @@ interface Fault {
   blocks?: string
 }
 
+/** Whether a field holds a number. It is null while the field is empty, and NaN while it holds a slip, as "50-". */
+export const isEntered = (value: number | null): value is number => value !== null && !Number.isNaN(value)
+
 /** What is wrong with a number, apart from the plan's maximum. */
 export function faultOf(key: NumberKey, values: SettingValues): Fault | null {
   const { min = -Infinity, max = Infinity, above = -Infinity, within, ...setting } = numberSetting(key)
   const value = values[key]
-  if (value === null) return { rule: setting.required ?? setting.rule, blocks: setting.blocks }
+  // The service would put a number of its own in the place of one that is missing.
+  if (!isEntered(value)) {
+    return { rule: setting.required ?? setting.rule, blocks: setting.blocks ?? `${setting.label} needs a number.` }
+  }
   if (!(value >= min && value <= max && value > above)) return setting
   return within && value > (values[within.key] ?? Infinity) ? within : null
 }
