@@ -93,6 +93,12 @@ test('a wrong password says why and keeps what was typed', async ({ page, proble
   await signIn(page, 'monsoon-26')
   await expect(page.locator('form').getByRole('alert')).toHaveText('Wrong email or password. Try again.')
   await expect(page.getByLabel('Email')).toHaveValue(TRADER.email)
+  const button = page.getByRole('button', { name: 'Sign in', exact: true })
+  const refusal = page.waitForResponse('**/login')
+  await button.press('Enter')
+  await refusal
+  await expect(page.locator('form').getByRole('alert')).toBeVisible()
+  await expect(button).toBeFocused()
   problems.length = 0
   await signIn(page)
   await expect(page).toHaveURL('/dashboard')
