@@ -9,6 +9,7 @@ import { accepted } from '@/shared/answers/failures'
 import { readAnswer } from '@/shared/answers/readAnswer'
 import { withoutSecrets } from '@/shared/page/secrets'
 import { isRecord } from '@/shared/answers/rows'
+import { BLANK_PATHS } from './blankPaths'
 import { FAILED, LOST, SLOW, STILL_LOADING } from './loading'
 
 /**
@@ -20,10 +21,6 @@ const ALONE = `${LOGO} class="alone">`
 const FRAME = `<header class="bar">${LOGO} width="26" height="26"><strong>Orvix Bot</strong></header>`
 const DASHBOARD =
   '<main class="page" aria-busy="true"><div class="pinned page-top"><h1>Dashboard</h1><div class="info-strip num"></div></div></main>'
-
-/** They have no frame around them, and some of them end a session or begin another one. */
-const FRAMELESS =
-  /^\/(login|logout|signup|forgot-password|reset-password|account-created|google|access-denied|trades\/views)/i
 
 /** So many milliseconds outlast the client's own first tries, which take over what is still under way. */
 const PATIENCE = { user: 10_000, account: 60_000 }
@@ -184,7 +181,7 @@ function open({ dataset, parentElement: page }: HTMLOrSVGScriptElement): void {
   }
   awaitClient(page)
   const isKeyed = withoutSecrets(search) !== search
-  if (!token || isKeyed || FRAMELESS.test(pathname)) {
+  if (!token || isKeyed || BLANK_PATHS.test(pathname)) {
     page.innerHTML = ALONE
     return
   }
