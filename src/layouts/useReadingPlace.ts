@@ -2,7 +2,7 @@ import { useEventListener, useResizeObserver, useTimeoutFn } from '@vueuse/core'
 import { nextTick, watch, type Ref } from 'vue'
 import { useRoute } from 'vue-router'
 
-/** Once there is room for the place, parts that still load may move it for so many milliseconds. */
+/** So many milliseconds after the page has come back to the place, parts that still load no longer move it. */
 const SETTLING = 3000
 
 /**
@@ -29,21 +29,19 @@ export function useReadingPlace(begun: Readonly<Ref<number>>): void {
     left = window.scrollY
   })
 
-  const lowest = () => document.documentElement.scrollHeight - window.innerHeight
-
   useResizeObserver(document.body, () => {
     if (wanted === null) return
-    if (lowest() < wanted) settled.stop()
-    else {
-      window.scrollTo({ top: wanted, behavior: 'instant' })
-      if (!settled.isPending.value) settled.start()
-    }
+    // A page that is still too short goes to its end.
+    window.scrollTo({ top: wanted, behavior: 'instant' })
     left = window.scrollY
+    if (left < wanted - 1) settled.stop()
+    else if (!settled.isPending.value) settled.start()
   })
 
   useEventListener(window, 'scroll', () => {
     const place = window.scrollY
-    const isMovedByEnd = place < left && place > lowest() - 1
+    const lowest = document.documentElement.scrollHeight - window.innerHeight
+    const isMovedByEnd = place < left && place > lowest - 1
     if (Math.abs(place - left) > 1 && !isMovedByEnd) forget()
   })
   useEventListener(window, ['wheel', 'touchstart', 'pointerdown', 'keydown'], forget, { capture: true, passive: true })
