@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
-import { loseAnswersTo } from './answers'
+import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 /** The backdrop's motion says nothing, and without a graphics card it costs more than the rest of the page. */
@@ -99,6 +99,19 @@ test('a wrong password says why and keeps what was typed', async ({ page, proble
   await refusal
   await expect(page.locator('form').getByRole('alert')).toBeVisible()
   await expect(button).toBeFocused()
+
+  const tries: string[] = []
+  page.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().endsWith('/login')) tries.push(request.url())
+  })
+  const answer = await holdAnswersTo(page, '/login')
+  const password = page.getByLabel('Password', { exact: true })
+  await password.press('Enter')
+  await expect(button).toHaveAttribute('tabindex', '-1')
+  await password.press('Enter')
+  answer()
+  await expect(button).toHaveAttribute('tabindex', '0')
+  expect(tries).toHaveLength(1)
   problems.length = 0
   await signIn(page)
   await expect(page).toHaveURL('/dashboard')
