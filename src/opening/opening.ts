@@ -56,7 +56,7 @@ async function send(address: string, token: string, patience: number, body?: str
 
 /** Asks who is signed in, and for the account where it is shown first. */
 function askEarly(token: string, isDashboard: boolean) {
-  // One of the last visit serves as well. Should the service no longer take it, the client asks anew.
+  // A cookie of the last visit serves as well. Should the service no longer take it, the client asks anew.
   const isCookieHeld = heldCookie() !== undefined
   const cookies = send(serviceAddress('/sanctum/csrf-cookie'), token, PATIENCE.user)
   const early = (path: string, patience: number, body?: string): EarlyRequest => {
@@ -151,7 +151,7 @@ function awaitClient(page: Element): void {
   window.startClient = async (load) => {
     await Promise.race([window.openingShown, new Promise((late) => setTimeout(late, HEAD_START))])
     try {
-      // One that hasn't loaded is empty, or can't be read.
+      // A style sheet that hasn't loaded is empty, or can't be read.
       const sheets = document.querySelectorAll<HTMLLinkElement>('[rel="stylesheet"][href^="/assets/"]')
       if (![...sheets].every(({ sheet }) => sheet?.cssRules.length)) throw new Error('The styles are missing')
       await load()
