@@ -1,5 +1,6 @@
 import { addAiMessage } from '../local-service/world/userAiChat'
 import { expect, personOf, test } from './fixtures'
+import { visit } from './moves'
 
 test('the assistant answers over the channel, and older messages leave the reader in place', async ({
   page,
@@ -50,13 +51,51 @@ test('keeps a question that failed over a reload, and waits for the answer to th
 
   service.behave()
   await field.fill('How are my bots?')
+  const accepted = page.waitForResponse('**/ai-chat/ask')
   await field.press('Enter')
   await expect(page.getByText('Processing', { exact: true })).toBeVisible()
+  await accepted
   addAiMessage(service.world, id, 'assistant', 'All well.')
   await expect(messages.last()).toContainText('All well.')
   await page.reload()
   await expect(messages).toHaveCount(4)
   await expect(messages.first()).toContainText('Lower my budget')
+  await expect(field).toBeEnabled()
+  problems.length = 0
+})
+
+test('a history that fails is said and loaded again, and an awaited answer still comes', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const { id } = personOf(service, 'Trader')
+  addAiMessage(service.world, id, 'assistant', 'Welcome back.')
+  const fail = { '/v1/ai-chat/history': { status: 503 } }
+  service.behave({ fail })
+  await openAs('Trader', '/ai-helper')
+  const failure = page.getByRole('alert').filter({ hasText: 'The conversation could not be loaded' })
+  await expect(failure).toBeVisible()
+  await expect(page.getByText('How can I help you today?')).toHaveCount(0)
+  service.behave()
+  await failure.getByRole('button', { name: 'Try again' }).click()
+  const messages = page.getByRole('log').getByRole('article')
+  await expect(messages.last()).toContainText('Welcome back.')
+
+  const field = page.getByRole('textbox', { name: 'Message' })
+  await field.fill('How are my bots?')
+  const accepted = page.waitForResponse('**/ai-chat/ask')
+  await field.press('Enter')
+  await accepted
+  await visit(page, '/faq')
+  service.behave({ fail })
+  await visit(page, '/ai-helper')
+  await expect(failure).toBeVisible()
+  await expect(page.getByText('Processing', { exact: true })).toBeVisible()
+  service.behave()
+  addAiMessage(service.world, id, 'assistant', 'All well.')
+  await expect(messages.last()).toContainText('All well.')
   await expect(field).toBeEnabled()
   problems.length = 0
 })

@@ -1,3 +1,4 @@
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 test('a new day begins for who reads, and waits for who writes', async ({ page, openAs, settled }) => {
@@ -38,4 +39,38 @@ test('what was chosen stays chosen after a sleep, and on the next day', async ({
     expect((await asked).url()).toMatch(/botId=\d+&dateFor=today/)
     await expect(page.locator('label').filter({ has: bot })).toContainText('Bank Swing')
   }
+})
+
+test('after a sleep the page comes back to where somebody was reading, unless they have scrolled by then', async ({
+  page,
+  openAs,
+  settled,
+}) => {
+  await page.clock.install()
+  await openAs('Trader', '/trades')
+  await settled()
+  const place = () => page.evaluate(() => Math.round(window.scrollY))
+  const sleep = async () => {
+    const release = await holdAnswersTo(page, 'tradeList')
+    const asked = page.waitForRequest((request) => Boolean(request.postData()?.includes('"tradeList"')))
+    await page.clock.fastForward('00:06:00')
+    await page.clock.runFor(6000)
+    await asked
+    await expect.poll(place).toBeLessThan(600)
+    return release
+  }
+  await page.mouse.move(700, 400)
+  await page.mouse.wheel(0, 600)
+  await expect.poll(place).toBe(600)
+
+  const showTrades = await sleep()
+  showTrades()
+  await expect.poll(place).toBe(600)
+
+  const showLater = await sleep()
+  await page.mouse.wheel(0, -10)
+  showLater()
+  await settled()
+  await page.clock.runFor(5000)
+  expect(await place()).toBeLessThan(600)
 })

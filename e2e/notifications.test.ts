@@ -1,4 +1,5 @@
 import { notify } from '../local-service/world/notices'
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 const notice = (title: string, message = 'Something happened.') => ({ title, message, channel_type: 'market' }) as const
@@ -34,6 +35,17 @@ test('notifications are read, opened and deleted, and the bell agrees', async ({
   await page.getByRole('button', { name: /^Safe Mode/ }).click()
   await cards.getByRole('link', { name: 'View Bot' }).click()
   await expect(page).toHaveURL(/\/bots\/\d+$/)
+})
+
+test('the count of unread notifications stands there with the list, while the bell still asks for it', async ({
+  page,
+  openAs,
+}) => {
+  const release = await holdAnswersTo(page, '/unread-count')
+  await openAs('Trader', '/notifications')
+  await expect(page.getByRole('list', { name: 'Notifications' }).getByRole('listitem')).not.toHaveCount(0)
+  await expect(page.getByRole('button', { name: /^Unread/ })).toHaveText(/2$/)
+  release()
 })
 
 test('a link in a message marks it as read, too', async ({ page, openAs, service }) => {

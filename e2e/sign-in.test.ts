@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
-import { loseAnswersTo } from './answers'
+import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
 /** The moving backdrop has no meaning, and without a graphics card it takes more time than the rest of the page. */
@@ -93,6 +93,25 @@ test('a wrong password says why and keeps what was typed', async ({ page, proble
   await signIn(page, 'monsoon-26')
   await expect(page.locator('form').getByRole('alert')).toHaveText('Wrong email or password. Try again.')
   await expect(page.getByLabel('Email')).toHaveValue(TRADER.email)
+  const button = page.getByRole('button', { name: 'Sign in', exact: true })
+  const refusal = page.waitForResponse('**/login')
+  await button.press('Enter')
+  await refusal
+  await expect(page.locator('form').getByRole('alert')).toBeVisible()
+  await expect(button).toBeFocused()
+
+  const tries: string[] = []
+  page.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().endsWith('/login')) tries.push(request.url())
+  })
+  const answer = await holdAnswersTo(page, '/login')
+  const password = page.getByLabel('Password', { exact: true })
+  await password.press('Enter')
+  await expect(button).toHaveAttribute('tabindex', '-1')
+  await password.press('Enter')
+  answer()
+  await expect(button).toHaveAttribute('tabindex', '0')
+  expect(tries).toHaveLength(1)
   problems.length = 0
   await signIn(page)
   await expect(page).toHaveURL('/dashboard')

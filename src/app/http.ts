@@ -18,7 +18,7 @@ declare module 'axios' {
   interface AxiosRequestConfig {
     /** For the few callers to whom a refusal is an answer as well. */
     takesRefusal?: boolean
-    /** What it does must not happen twice. */
+    /** The step that this request takes must not happen twice. */
     isOnceOnly?: boolean
     /**
      * Its failure is told where it was asked for, and nowhere else: a 401 turns down this one request and signs nobody
@@ -38,7 +38,7 @@ const UPLOAD_TIMEOUT = 5 * 60_000
 
 const sendOut = axios.getAdapter(axios.defaults.adapter)
 
-/** What has been asked for while the client loaded isn't asked again. */
+/** Requests that were sent while the client loaded aren't sent again. */
 const sendUnlessSent: AxiosAdapter = async (config) => {
   const data = await earlyAnswer(config)
   return data === undefined

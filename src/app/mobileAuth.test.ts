@@ -36,7 +36,10 @@ const settled = () => vi.advanceTimersByTimeAsync(0)
 
 const CODE = 'c'.repeat(64)
 const ANSWER = { token: 'T', user: { id: 7 } }
-const callbacks = () => ({ done: vi.fn(), failed: vi.fn() })
+function callbacks() {
+  const takeBack = vi.fn()
+  return { done: vi.fn(), failed: vi.fn(() => takeBack), takeBack }
+}
 
 let sent: SentRequest[]
 
@@ -121,12 +124,12 @@ test.each([
 
 test('a broker’s success counts also after nobody waited for it any more, once and for the same person', async () => {
   const visit = async (giveUp: string) => {
-    const { done, failed } = callbacks()
+    const { done, failed, takeBack } = callbacks()
     await startBrokerAuth('https://broker.example/grant', done, failed)
     tell(giveUp)
     await vi.advanceTimersByTimeAsync(1500)
     expect(failed).toHaveBeenCalledOnce()
-    return { done, failed }
+    return { done, failed, takeBack }
   }
   const succeed = async () => {
     tell('appUrlOpen', 'orvixbot://app/dashboard?upstox_success=1')
@@ -135,10 +138,13 @@ test('a broker’s success counts also after nobody waited for it any more, once
 
   const late = await visit('resume')
   tell('appUrlOpen', 'orvixbot://app/dashboard?upstox_error=Refused')
+  await settled()
+  expect(late.takeBack.mock.calls.length).toBe(0)
   await succeed()
   await succeed()
   expect(late.done.mock.calls.length).toBe(1)
   expect(late.failed.mock.calls.length).toBe(1)
+  expect(late.takeBack.mock.calls.length).toBe(1)
   expect(listening()).toBe(0)
 
   const overtaken = await visit('browserFinished')

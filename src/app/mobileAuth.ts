@@ -171,19 +171,28 @@ export async function startGoogleAuth(
   })
 }
 
-/** Lets a broker grant or renew access from the phone app. `url` is the service's own address for it. */
+/**
+ * Lets a broker grant or renew access from the phone app. `url` is the service's own address for it. `onError` returns how
+ * to take its notice away: the success may still come.
+ */
 export async function startBrokerAuth(
   url: string,
   onSuccess: () => void,
-  onError: (message: string) => void,
+  onError: (message: string) => () => void,
 ): Promise<void> {
+  let takeBack: (() => void) | undefined
   noteVisit('broker')
   await visit({
     address: `${url}${url.includes('?') ? '&' : '?'}mobile_app=true`,
     errorKey: 'upstox_error',
     hasSucceeded: ({ upstox_success }) => upstox_success === '1',
-    onSuccess,
-    onError,
+    onSuccess: () => {
+      takeBack?.()
+      onSuccess()
+    },
+    onError: (message) => {
+      takeBack = onError(message)
+    },
     countsLate: () => endVisit('broker'),
   })
 }

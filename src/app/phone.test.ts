@@ -18,6 +18,7 @@ const called = (name: string) => (argument: unknown) => {
 }
 
 vi.mock('@capacitor/app', () => ({ App: { addListener: bridge.addListener } }))
+vi.mock('@capacitor/browser', () => ({ Browser: { close: () => called('close browser')(undefined) } }))
 vi.mock('@capacitor/local-notifications', () => ({
   LocalNotifications: {
     /** A plug-in answers to every name: what awaits one itself never goes on. */
@@ -48,7 +49,7 @@ describe('links and taps that open the phone app', () => {
     await listenForPhoneEvents({ push } as unknown as Router)
   })
 
-  test('bring a Google return to the sign-in, unless a flow waits for it', () => {
+  test('bring a Google return to the sign-in and close its page, unless a flow waits for it', async () => {
     for (const url of ['orvixbot://x?google_exchange=&a=1', 'not an address google_error', 'orvixbot://x?a=1']) {
       fire('appUrlOpen', { url })
     }
@@ -60,6 +61,7 @@ describe('links and taps that open the phone app', () => {
     release()
     fire('appUrlOpen', { url: 'orvixbot://x?google_exchange=E&a=1' })
     expect(push).toHaveBeenCalledExactlyOnceWith({ path: '/login', query: { google_exchange: 'E', a: '1' } })
+    await expect.poll(() => bridge.calls.filter(([name]) => name === 'close browser')).toHaveLength(1)
   })
 
   test.each([

@@ -9,12 +9,24 @@ function googleReturnQuery(address: string): Record<string, string> | undefined 
   return query.google_exchange || query.google_error ? query : undefined
 }
 
+/** The page that a Google return comes from may still lie over the app. */
+async function closeBrowser(): Promise<void> {
+  try {
+    const { Browser } = await import('@capacitor/browser')
+    await Browser.close()
+  } catch {
+    // None is open.
+  }
+}
+
 /** Follows links and notification taps that open the phone app. Returns how to stop. */
 export async function listenForPhoneEvents(router: Router): Promise<() => void> {
   const { App } = await import('@capacitor/app')
   const links = await App.addListener('appUrlOpen', ({ url }) => {
     const query = googleReturnQuery(url)
-    if (query && !isGoogleReturnAwaited()) void router.push({ path: '/login', query })
+    if (!query || isGoogleReturnAwaited()) return
+    void closeBrowser()
+    void router.push({ path: '/login', query })
   })
   const stopActions = await listenForLoginNotificationActions(router)
   return () => {

@@ -48,7 +48,8 @@ it('keeps a channel open for as long as anyone listens on it', () => {
   const first = screen()
   const second = screen()
   const channel = FakePusher.channels.get('news')
-  const tell = (event: string) => channel?.bound.forEach(([name, handler]) => name === event && handler())
+  if (!channel) throw new Error('The channel is not open')
+  const tell = (event: string) => channel.bound.forEach(([name, handler]) => name === event && handler())
 
   tell('pusher:subscription_succeeded')
   first.leave()
@@ -56,7 +57,7 @@ it('keeps a channel open for as long as anyone listens on it', () => {
   expect(first.heard.mock.calls.length).toBe(0)
   expect(second.heard.mock.calls.length).toBe(1)
 
-  Object.assign(channel ?? {}, { subscribed: true })
+  channel.subscribed = true
   const late = screen()
   expect([second, late].map(({ joined }) => joined.mock.calls.length)).toEqual([1, 1])
   second.leave()

@@ -34,13 +34,13 @@ const OPENING = 9 * 60 + 15
 const CLOSING = 15 * 60 + 30
 /** A minute later once more: the clocks of device and service differ. */
 const MARKS = [OPENING, OPENING + 1, CLOSING, CLOSING + 1]
-/** They may differ by more. While the service still tells the former state, it is asked again, for half an hour. */
+/** While the service still tells the market's former state after such a mark, it is asked again for so many minutes. */
 const LONGEST_TURN = 30
 const TURN_PERIOD = 3 * 60_000
 
 /** Several changes in a row are one. */
 const PAUSE = 300
-/** What has failed is asked for again after so long, and then less and less often. */
+/** A failed refresh is tried again after so many milliseconds, and then less and less often. */
 const FIRST_RETRY = 3000
 const LONGEST_RETRY = 30_000
 
@@ -74,7 +74,7 @@ export function useFreshSnapshot(): () => Promise<void> {
   })
 
   const onboarding = useOnboardingStore()
-  /** What the first steps bring about, whoever takes them: a bot opens its first trade by itself. */
+  /** Tells which of the first steps are done, whoever has taken them: a bot opens its first trade by itself. */
   const reached = computed(() => {
     const { botsCount, activeBotsCount, demateAccountsCount, todayTotalTrades } = auth.AccountSnapshot ?? {}
     return [botsCount, activeBotsCount, demateAccountsCount, todayTotalTrades].map(Boolean).join()

@@ -9,6 +9,7 @@ import { accepted } from '@/shared/answers/failures'
 import { readAnswer } from '@/shared/answers/readAnswer'
 import { withoutSecrets } from '@/shared/page/secrets'
 import { isRecord } from '@/shared/answers/rows'
+import { BLANK_PATHS } from './blankPaths'
 import { FAILED, LOST, SLOW, STILL_LOADING } from './loading'
 
 /**
@@ -20,10 +21,6 @@ const ALONE = `${LOGO} class="alone">`
 const FRAME = `<header class="bar">${LOGO} width="26" height="26"><strong>Orvix Bot</strong></header>`
 const DASHBOARD =
   '<main class="page" aria-busy="true"><div class="pinned page-top"><h1>Dashboard</h1><div class="info-strip num"></div></div></main>'
-
-/** They have no frame around them, and some of them end a session or begin another one. */
-const FRAMELESS =
-  /^\/(login|logout|signup|forgot-password|reset-password|account-created|google|access-denied|trades\/views)/i
 
 /** So many milliseconds outlast the client's own first tries, which take over what is still under way. */
 const PATIENCE = { user: 10_000, account: 60_000 }
@@ -59,7 +56,7 @@ async function send(address: string, token: string, patience: number, body?: str
 
 /** Asks who is signed in, and for the account where it is shown first. */
 function askEarly(token: string, isDashboard: boolean) {
-  // One of the last visit serves as well. Should the service no longer take it, the client asks anew.
+  // A cookie of the last visit serves as well. Should the service no longer take it, the client asks anew.
   const isCookieHeld = heldCookie() !== undefined
   const cookies = send(serviceAddress('/sanctum/csrf-cookie'), token, PATIENCE.user)
   const early = (path: string, patience: number, body?: string): EarlyRequest => {
@@ -154,7 +151,7 @@ function awaitClient(page: Element): void {
   window.startClient = async (load) => {
     await Promise.race([window.openingShown, new Promise((late) => setTimeout(late, HEAD_START))])
     try {
-      // One that hasn't loaded is empty, or can't be read.
+      // A style sheet that hasn't loaded is empty, or can't be read.
       const sheets = document.querySelectorAll<HTMLLinkElement>('[rel="stylesheet"][href^="/assets/"]')
       if (![...sheets].every(({ sheet }) => sheet?.cssRules.length)) throw new Error('The styles are missing')
       await load()
@@ -184,7 +181,7 @@ function open({ dataset, parentElement: page }: HTMLOrSVGScriptElement): void {
   }
   awaitClient(page)
   const isKeyed = withoutSecrets(search) !== search
-  if (!token || isKeyed || FRAMELESS.test(pathname)) {
+  if (!token || isKeyed || BLANK_PATHS.test(pathname)) {
     page.innerHTML = ALONE
     return
   }

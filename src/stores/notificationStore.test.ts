@@ -72,6 +72,27 @@ describe('the list', () => {
     expect(store).toMatchObject({ unreadCount: 2, loading: false })
   })
 
+  it('has its count from the first answer that tells one, and then from the newest request', async () => {
+    const store = useNotificationStore()
+    const count = deferred<unknown>()
+    fakeService(({ path }) => (path.endsWith('/unread-count') ? count.promise : page([one(1)], 7)))
+    const list = store.fetchNotifications()
+    const asked = store.fetchUnreadCount()
+    expect(store.isUnreadCountKnown).toBe(false)
+    await list
+    expect(store).toMatchObject({ unreadCount: 7, isUnreadCountKnown: true })
+    const later = store.fetchUnreadCount()
+    await store.fetchNotifications()
+    count.resolve({ unread_count: 5 })
+    await Promise.all([asked, later])
+    expect(store.unreadCount).toBe(7)
+
+    store.resetStore()
+    fakeService(() => ({ data: [one(1)], meta: { current_page: 1 } }))
+    await store.fetchNotifications()
+    expect(store.isUnreadCountKnown).toBe(false)
+  })
+
   it('takes in the newest few without losing its place, whichever answer comes first', async () => {
     const store = useNotificationStore()
     const list = deferred<unknown>()

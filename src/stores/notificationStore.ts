@@ -25,6 +25,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   const notifications = ref<Notification[]>([])
   /** Counted by the service: most unread ones are not held here. */
   const unreadCount = ref(0)
+  const isUnreadCountKnown = ref(false)
   const loading = ref(false)
   const pagination = ref<Paging | null>(null)
 
@@ -44,15 +45,30 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     unreadCount.value = Math.max(0, unreadCount.value - 1)
   }
 
+  function keepCount(count: number): void {
+    unreadCount.value = count
+    isUnreadCountKnown.value = true
+  }
+
+  /** Begins a request whose answer has the count. While none is known, that of an older request serves as well. */
+  function beginCount(): (count?: number | null) => void {
+    const isNewest = newestCount()
+    const sameSession = sessionGuard()
+    return (count) => {
+      if (typeof count !== 'number') return
+      if (isNewest() || (sameSession() && !isUnreadCountKnown.value)) keepCount(count)
+    }
+  }
+
   async function askPage(query: PageQuery): Promise<Partial<NotificationPage> | false> {
-    const isNewestCount = newestCount()
+    const tellCount = beginCount()
     try {
       const page = await pathCall('GET /notifications', { query })
       if (!page) {
         console.error('Invalid response structure')
         return false
       }
-      if (isNewestCount()) unreadCount.value = page.meta?.unread_count ?? 0
+      tellCount(page.meta?.unread_count)
       return page
     } catch (error) {
       logFailure(error, 'Error fetching notifications:')
@@ -99,9 +115,8 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   }
 
   async function fetchUnreadCount(): Promise<number> {
-    const isNewest = newestCount()
-    const count = await askUnreadCount()
-    if (count !== null && isNewest()) unreadCount.value = count
+    const tellCount = beginCount()
+    tellCount(await askUnreadCount())
     return unreadCount.value
   }
 
@@ -128,7 +143,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
       const answer = await pathCall('POST /notifications/mark-all-read')
       if (sameSession()) {
         for (const held of notifications.value) held.is_read = true
-        unreadCount.value = 0
+        keepCount(0)
       }
       return answer
     } catch (error) {
@@ -185,6 +200,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   function resetStore(): void {
     notifications.value = []
     unreadCount.value = 0
+    isUnreadCountKnown.value = false
     loading.value = false
     pagination.value = null
   }
@@ -194,6 +210,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   return {
     notifications,
     unreadCount,
+    isUnreadCountKnown,
     loading,
     pagination,
     unreadNotifications,

@@ -23,8 +23,14 @@ export const useReportStore = defineStore('reportStore', () => {
   const error = ref<string | null>(null)
   const filters = ref<ReportFilters | AdminReportFilters>(noFilters())
 
-  /** One for each place in `reportData`. */
+  /** One for each place in `reportData`, and one without a name for the list of reports. */
   const newest: Record<string, ReturnType<typeof newestOnly>> = {}
+
+  /** Begins a request; what it returns tells whether no newer one has begun for this place. */
+  function begin(place: string): () => boolean {
+    newest[place] ??= newestOnly()
+    return newest[place]()
+  }
 
   /** `kind` is what a notice calls it when a failure has no message. */
   async function request<Answer>(ask: () => Promise<Answer>, kind: string, label: string): Promise<Answer> {
@@ -46,7 +52,7 @@ export const useReportStore = defineStore('reportStore', () => {
     asked: ReportFilters | AdminReportFilters,
     ask: () => Promise<Reports[ReportKey]>,
   ) {
-    const isNewest = (newest[place] ??= newestOnly())()
+    const isNewest = begin(place)
     const answer = await ask()
     const payload = place === 'user-statistics' ? enrichReportDataWithPerformanceStats(answer) : answer
     if (isNewest()) {
@@ -92,7 +98,7 @@ export const useReportStore = defineStore('reportStore', () => {
   }
 
   async function fetchReports(): Promise<void> {
-    const isNewest = (newest[''] ??= newestOnly())()
+    const isNewest = begin('')
     const answer = await request(() => pathCall('GET /reports'), 'reports', 'Error fetching reports:')
     if (isNewest()) reports.value = recordsOf(answer?.reports)
   }

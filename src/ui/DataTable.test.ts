@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { remakeScreen } from '@/shared/forms/keptChoice'
 import DataTable from './DataTable.vue'
 
 const screen = vi.hoisted(() => ({ lt: { sm: false } }))
@@ -46,6 +47,16 @@ it('pages and sorts its own rows, from the first page on, and stays within the p
   expect(shown().slice(0, 2)).toEqual(['12', '11'])
   await wrapper.setProps({ rows: rowsOf(60), perPage: Infinity, page: 3 })
   expect(shown()).toHaveLength(60)
+})
+
+it('keeps the order and page of its own rows when its screen is made anew', async () => {
+  const { wrapper } = table({ perPage: 10 })
+  await wrapper.get('th button').trigger('click')
+  wrapper.getComponent({ name: 'Pager' }).vm.$emit('update:page', 2)
+  remakeScreen(() => wrapper.unmount())
+  await nextTick()
+  expect(table({ perPage: 10 }).shown().at(0)).toBe('20')
+  expect(table({ perPage: 10 }).shown().at(0)).toBe('1')
 })
 
 it("leaves the service's page as it came", async () => {

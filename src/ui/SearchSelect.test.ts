@@ -78,6 +78,20 @@ it('picks what is highlighted, which stands in the field only then', async () =>
   expect(chosen()).toBe(3)
 })
 
+it.each([
+  ['takes the one match', {}, 'meer', 1],
+  ['takes none of two matches', {}, 'sana', null],
+  ['chooses nobody without a text', { options: people.slice(0, 1) }, '', null],
+  ['adds the one match to several choices', { multiple: true, modelValue: [2] }, 'meer', [2, 1]],
+  ['keeps the one match among several choices', { multiple: true, modelValue: [1] }, 'meer', [1]],
+])('Enter %s', async (_, props, text, picked) => {
+  const { type, press, chosen } = open({ options: people, ...props })
+  await type('')
+  await type(text)
+  await press('Enter', 13)
+  expect(chosen()).toEqual(picked)
+})
+
 it('tells options of one name apart by their address, and by their number where that is not enough', () => {
   const bots = [7, 8].map((value) => ({ value, label: 'Trend', caption: 'Meera' }))
   const files = ['a/x.log', 'b/x.log'].map((value) => ({ value, label: 'x.log' }))

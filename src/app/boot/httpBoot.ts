@@ -17,7 +17,12 @@ export function httpBoot(router: Router): void {
     void router.push({ path: '/login', query: { redirect: returnTo }, state })
   }
   handleSignedOut({ location, signOut })
-  // The first screen doesn't need the cookies: whoever sends something before they are there asks for them itself.
-  const askForCookies = () => void setTimeout(() => hasCsrfCookie() || getCsrfCookie().catch(() => undefined))
-  router.isReady().then(askForCookies, askForCookies)
+  const askLater = () => void setTimeout(askForCookies)
+  router.isReady().then(askLater, askLater)
+}
+
+/** The first screen doesn't need the cookies: whoever sends something before they are there asks for them itself. */
+function askForCookies(): void {
+  if (hasCsrfCookie()) return
+  getCsrfCookie().catch(() => undefined)
 }

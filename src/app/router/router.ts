@@ -17,7 +17,7 @@ import { routes } from './routes'
 import { addStaffRoutes, isStaffPath } from './staffRoutes'
 import { titleOf } from './titles'
 
-/** What opens over a page leaves it where it is. */
+/** A dialog that opens over a page changes only the hash, and leaves the page where it is. */
 const scrollBehavior: RouterScrollBehavior = (to, from) =>
   to.path === from.path && to.hash !== from.hash ? false : { left: 0, top: 0 }
 
@@ -27,7 +27,7 @@ export function createAppRouter(history: RouterHistory = createWebHistory()) {
   router.beforeEach(async ({ path, query, hash, fullPath, matched }) => {
     if (!isStaffPath(path)) return true
     await addStaffRoutes(router)
-    // They may also have come while the service checked the session.
+    // The staff's routes may also have come while the service checked the session.
     if (router.resolve(fullPath).matched.at(-1)?.path === matched.at(-1)?.path) return true
     // Who goes back or forward stands at the entry already: another one would cut off those after it.
     return { path, query, hash, replace: router.resolve(history.location).fullPath === fullPath }

@@ -15,7 +15,7 @@ const isUnfinished = ({ role, processed }: AiChatMessage) => role === 'assistant
 
 export const fromService = (message: AiServiceMessage): AiChatMessage => ({ ...message, id: String(message.id) })
 
-/** What only this browser knows stands before what the service has numbered. */
+/** Messages that only this browser knows stand before those that the service has numbered. */
 export const inOrder = (messages: AiChatMessage[]): AiChatMessage[] =>
   [...messages].sort((one, other) => {
     const first = numberOf(one)
@@ -56,7 +56,7 @@ export function numbered(held: AiChatMessage[], localId: string, stored: Partial
 /** Between the message before it and the next one. */
 const placeOf = (message: AiChatMessage) => numberOf(message) ?? (message.after ?? 0) + 0.5
 
-/** What only this browser knows: questions that aren't among these, each with what became of it. */
+/** The messages that only this browser knows: questions that aren't among the stored ones, each with its failure. */
 export function onlyHere(messages: AiChatMessage[], stored: AiChatMessage[]): AiChatMessage[] {
   const isStored = (question: AiChatMessage) =>
     stored.some(

@@ -154,13 +154,11 @@ describe('a question whose own answer got lost', () => {
 
   it.each([lost, new Refusal(500)])('is waited for where the history has it: %o', async (reply) => {
     const answers = [history(answer(4), user(5, 'Raise it')), history(answer(6))]
-    const sent = fakeService(({ verb, params }) =>
-      verb === 'post'
-        ? reply
-        : 'limit' in (params as object)
-          ? history(user(1, 'Raise it'), answer(2))
-          : answers.shift(),
-    )
+    const sent = fakeService(({ verb, params }) => {
+      if (verb === 'post') return reply
+      if ('limit' in (params as object)) return history(user(1, 'Raise it'), answer(2))
+      return answers.shift()
+    })
     const chat = useUserAiChatStore()
     await chat.fetchHistory()
     await chat.sendMessage('Raise it')
@@ -201,6 +199,39 @@ describe('the history', () => {
     expect(chat.processing).toBe(awaited)
     chat.cleanup()
     expect(vi.getTimerCount()).toBe(0)
+  })
+
+  it.each([
+    ['the poll brings it', history(answer(2)), 3000],
+    ['two minutes have passed', history(), 120_000],
+  ])('that fails on coming back leaves a question waiting until %s', async (_, polled, wait) => {
+    let reply: unknown = new Refusal(500)
+    fakeService(({ verb }) => (verb === 'post' ? { message: user(1) } : reply))
+    const chat = useUserAiChatStore()
+    await chat.sendMessage('Why?')
+    chat.cleanup()
+    await chat.fetchHistory()
+    expect(chat).toMatchObject({ isProcessing: true, latestFailed: true })
+    reply = polled
+    await vi.advanceTimersByTimeAsync(wait - 1)
+    expect(chat.isProcessing).toBe(true)
+    await vi.advanceTimersByTimeAsync(1)
+    expect(chat.isProcessing).toBe(false)
+    expect(vi.getTimerCount()).toBe(0)
+  })
+
+  it('that fails tells nothing about a later visit', async () => {
+    const late = deferred<unknown>()
+    const replies = [late.promise, history(user(1), answer(2))]
+    fakeService(() => replies.shift())
+    const chat = useUserAiChatStore()
+    const earlier = chat.fetchHistory()
+    chat.cleanup()
+    await chat.fetchHistory()
+    late.resolve(new Refusal(500))
+    await earlier
+    expect(chat).toMatchObject({ latestFailed: false, loadingLatest: false })
+    expect(ids()).toEqual([1, 2])
   })
 
   it('that comes late keeps the question asked meanwhile, and its wait', async () => {

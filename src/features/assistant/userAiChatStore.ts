@@ -6,7 +6,7 @@ import { getRealtimeClient, type RealtimeChannel, type RealtimeClient } from '@/
 import { failureBody, failureStatus, hasUnknownOutcome, logFailure } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { oneAtATime } from '@/shared/loads/oneAtATime'
-import { sessionGuard } from '@/shared/loads/sessionGuard'
+import { newestOnly, sessionGuard } from '@/shared/loads/sessionGuard'
 import { notify } from '@/shared/steps/notify'
 import { UNKNOWN_OUTCOME } from '@/shared/steps/useAction'
 import { useAuthStore } from '@/stores/authStore'
@@ -60,7 +60,12 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
   const loading = ref(false)
   /** An answer is awaited. */
   const processing = ref(false)
+  /** Older messages are on their way. */
   const loadingHistory = ref(false)
+  /** The newest messages are on their way. */
+  const loadingLatest = ref(false)
+  /** The newest messages could not be loaded. */
+  const latestFailed = ref(false)
   /** The service has older messages than those held. */
   const hasMore = ref(false)
 
@@ -74,6 +79,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
   /** The question on its way, by its own id. */
   let asked = ''
   let isClosed = false
+  const newestLatest = newestOnly()
 
   function hold(list: AiChatMessage[]): void {
     messages.value = list
@@ -224,31 +230,41 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     messages.value = userId ? inOrder(storedMessages(userId)) : []
     asked = ''
     hasMore.value = false
+    loadingLatest.value = false
+    latestFailed.value = false
     processing.value = false
     loading.value = false
+  }
+
+  function holdLatest(latest: Awaited<ReturnType<typeof askHistory>>, before: Set<string>): void {
+    hasMore.value = latest.hasMore
+    const meanwhile = messages.value.filter(({ id }) => !before.has(id) || id === asked)
+    // Of what could not be asked, what belongs to messages that aren't shown yet has had its time.
+    const oldest = latest.hasMore ? (oldestNumber(latest.messages) ?? 0) : 0
+    const unasked = onlyHere(messages.value, latest.messages).filter(({ after = 0 }) => after >= oldest)
+    if (latest.messages.length) hold(merge([...unasked, ...meanwhile], latest.messages).messages)
   }
 
   async function fetchHistory(): Promise<void> {
     if (owner !== String(auth.user.id)) changeOwner(String(auth.user.id))
     isClosed = false
-    const sameSession = sessionGuard()
+    const isNewest = newestLatest()
     const before = new Set(messages.value.map(({ id }) => id))
-    try {
-      const history = await askHistory({ limit: LATEST })
-      if (!sameSession() || isClosed) return
-      hasMore.value = history.hasMore
-      const meanwhile = messages.value.filter(({ id }) => !before.has(id) || id === asked)
-      // Of what could not be asked, what belongs to messages that aren't shown yet has had its time.
-      const oldest = history.hasMore ? (oldestNumber(history.messages) ?? 0) : 0
-      const unasked = onlyHere(messages.value, history.messages).filter(({ after = 0 }) => after >= oldest)
-      if (history.messages.length) hold(merge([...unasked, ...meanwhile], history.messages).messages)
-      subscribeToChannel()
-      if (loading.value) return
-      if (awaitsAnswer(messages.value)) keepWaiting()
-      else stopWaiting()
-    } catch (error) {
+    loadingLatest.value = true
+    const latest = await askHistory({ limit: LATEST }).catch((error: unknown) => {
       logFailure(error, '[UserAiChat] Error loading messages:')
-    }
+      return null
+    })
+    if (!isNewest()) return
+    loadingLatest.value = false
+    if (isClosed) return
+    latestFailed.value = latest === null
+    if (latest) holdLatest(latest, before)
+    subscribeToChannel()
+    if (loading.value) return
+    // An answer may be awaited since an earlier visit. Without the history, the poll still brings it.
+    if (awaitsAnswer(messages.value)) keepWaiting()
+    else stopWaiting()
   }
 
   async function loadMoreHistory(): Promise<void> {
@@ -271,6 +287,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
   async function clearMessages(): Promise<void> {
     messages.value = []
     hasMore.value = false
+    latestFailed.value = false
     stopWaiting()
     forgetMessages(owner)
     try {
@@ -295,6 +312,8 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     loading,
     processing,
     loadingHistory,
+    loadingLatest,
+    latestFailed,
     hasMore,
     hasMessages,
     isProcessing,

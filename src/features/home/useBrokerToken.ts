@@ -3,7 +3,7 @@ import { startBrokerAuth } from '@/app/mobileAuth'
 import { isWebAddress, openExternal } from '@/shared/outside/links'
 import { noteVisit } from '@/shared/outside/ownVisits'
 import { isNativeApp } from '@/shared/page/nativeApp'
-import { notify } from '@/shared/steps/notify'
+import { notify, passingNotice } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 
 /** Whether the broker still knows the user, and the way to its page that renews this. */
@@ -30,7 +30,7 @@ export function useBrokerToken(onValidated: () => unknown) {
         notify('positive', 'Token validated successfully')
         onValidated()
       },
-      (reason) => notify('negative', `Token validation failed: ${reason}`),
+      (reason) => passingNotice('negative', `Token validation failed: ${reason}`),
     )
   }
 

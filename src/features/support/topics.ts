@@ -1,4 +1,4 @@
-/** What many ask first. */
+/** The questions that many people ask first. */
 export const TOPICS = [
   {
     icon: 'smart_toy',

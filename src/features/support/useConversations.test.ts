@@ -88,9 +88,11 @@ it('opens nothing for an address without a number', async () => {
 
 it('starts one conversation at a time, and none beside an open one', async () => {
   const created = deferred<unknown>()
-  const { talks, sent, router } = await visit('/support', (request) =>
-    request.verb === 'post' ? created.promise : request.path.endsWith('/7') ? { data: talk(7, 'open') } : { data: [] },
-  )
+  const { talks, sent, router } = await visit('/support', ({ verb, path }) => {
+    if (verb === 'post') return created.promise
+    if (path.endsWith('/7')) return { data: talk(7, 'open') }
+    return { data: [] }
+  })
   const question = 'Why? '.repeat(20)
   void talks.start(question)
   void talks.start()
@@ -125,8 +127,11 @@ it('starts none beside one that has begun without an answer', async () => {
   const list = deferred<unknown>()
   let isPosted = false
   const { talks, sent } = await visit('/support', ({ verb }) => {
-    if (verb === 'post') isPosted = true
-    return verb === 'post' ? new Refusal(504) : isPosted ? list.promise : { data: [] }
+    if (verb === 'post') {
+      isPosted = true
+      return new Refusal(504)
+    }
+    return isPosted ? list.promise : { data: [] }
   })
   const starting = talks.start('Why?')
   await flushPromises()

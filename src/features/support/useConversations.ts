@@ -22,7 +22,7 @@ export function useConversations() {
   const listState = ref<'loading' | 'known' | 'failed'>(auth.isUserLoggedIn ? 'loading' : 'known')
   const { run: create, busy: starting } = useAction(
     async (question: string | undefined) => {
-      // It may have begun on another device.
+      // The conversation may have begun on another device.
       const hasBegun = (await support.fetchConversations()) && hasActive.value
       if (hasBegun) throw new ServiceFailure(ACTIVE, { status: 200, body: { message: ACTIVE } })
       return support.createConversation({
@@ -36,7 +36,7 @@ export function useConversations() {
       failed: 'Failed to create conversation',
       unsure: SENDING,
       shows: refresh,
-      // One that has begun all the same is open, and no other may begin beside it.
+      // A conversation that has begun all the same is open, and no other may begin beside it.
       recheck: refresh,
       then({ id }) {
         if (!id) return

@@ -75,7 +75,7 @@ export const useTourStore = defineStore('tourStore', () => {
 
   async function fetchSeenFromServer(): Promise<void> {
     const isNewest = newestSeen()
-    // What the last user had seen says nothing of this one.
+    // The tours that the last user had seen say nothing of this one.
     serverChecked.value = false
     try {
       const answer = await remoteCall('users', 'getUiTourState', {}, { timeout: TIMEOUT })
@@ -151,7 +151,7 @@ export const useTourStore = defineStore('tourStore', () => {
     isOffered.value = true
   }
 
-  /** One that has yet to show its first step gives way to what somebody turns to meanwhile. */
+  /** A tour that has yet to show its first step gives way to what somebody turns to meanwhile. */
   function giveWay(): void {
     if (isOffered.value && isOccupied()) stop()
   }

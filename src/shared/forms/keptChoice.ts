@@ -1,13 +1,16 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { nextTick, type Ref } from 'vue'
 
-/** What was chosen on a screen that has just begun anew, by name. */
+/** What was chosen on a screen that has just begun anew, by name. A part of it may take its choice only once it has loaded. */
 const kept = new Map<string, unknown>()
+/** That screen's path. */
+let keptAt = ''
 let isRemaking = false
 
 /** For the frame: the screen that goes by this leaves its choices to the one that comes. */
 export function remakeScreen(remake: () => void): void {
   kept.clear()
+  keptAt = window.location.pathname
   isRemaking = true
   remake()
   void nextTick(() => (isRemaking = false))
@@ -18,7 +21,7 @@ export function remakeScreen(remake: () => void): void {
  * trades three lots must not come back to one.
  */
 export function useKeptChoice<Choice>(name: string, choice: Ref<Choice>): void {
-  if (kept.has(name)) choice.value = kept.get(name) as Choice
+  if (kept.has(name) && window.location.pathname === keptAt) choice.value = kept.get(name) as Choice
   kept.delete(name)
   tryOnScopeDispose(() => isRemaking && kept.set(name, choice.value))
 }

@@ -4,7 +4,7 @@ import { isWebAddress } from '@/shared/outside/links'
 import { noteVisit } from '@/shared/outside/ownVisits'
 import { isNativeApp } from '@/shared/page/nativeApp'
 import { confirmAction } from '@/shared/steps/confirmAction'
-import { notify } from '@/shared/steps/notify'
+import { notify, passingNotice } from '@/shared/steps/notify'
 import type { DematAccount } from '@/types/demateAccount'
 
 /** Lets the user allow the service's access on the broker's own page. `done` follows where that page was in the app. */
@@ -32,6 +32,6 @@ export async function authorise(account: DematAccount, done: () => void): Promis
       notify('positive', 'Account authorised successfully')
       done()
     },
-    (reason) => notify('negative', `Authorisation failed: ${reason}`),
+    (reason) => passingNotice('negative', `Authorisation failed: ${reason}`),
   )
 }

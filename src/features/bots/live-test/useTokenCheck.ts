@@ -5,7 +5,7 @@ import { isWebAddress } from '@/shared/outside/links'
 import { noteVisit } from '@/shared/outside/ownVisits'
 import { isNativeApp } from '@/shared/page/nativeApp'
 import { confirmAction } from '@/shared/steps/confirmAction'
-import { notify } from '@/shared/steps/notify'
+import { notify, passingNotice } from '@/shared/steps/notify'
 import { checkToken } from './api'
 import { useCheck } from './useCheck'
 
@@ -46,7 +46,7 @@ export function useTokenCheck() {
         notify('positive', 'Token validated')
         void check.run()
       },
-      (error) => notify('negative', `Token validation failed: ${error}`),
+      (error) => passingNotice('negative', `Token validation failed: ${error}`),
     )
   }
 

@@ -36,6 +36,11 @@ it('takes the result from the summary, and has no word for none', () => {
   expect(figuresOf(read([]))).toEqual([])
 })
 
+it('names a bot without a name by its number', () => {
+  const bots = [{ bot_id: 7 }, { bot_id: 8, bot_name: null }, { bot_id: 9, bot_name: 'Swing' }]
+  expect(read(bots).rows.map(({ bot_name }) => bot_name)).toEqual(['Bot #7', 'Bot #8', 'Swing'])
+})
+
 it('writes the bots for spreadsheets, without a name that runs there', () => {
   const rows = ['Swing, "fast"', '=SUM(1)', '\tTab'].map((bot_name) => ({
     ...bot(-1234.5, 1, 2),

@@ -1,3 +1,4 @@
+import { botName } from '@/shared/formats/botName'
 import { like, rowsLike, type ReportAnswer } from '../widgets/reportAnswer'
 
 const ROW = {
@@ -16,7 +17,10 @@ const ROW = {
 export type BotPerformanceRow = typeof ROW
 
 export const readBotPerformance = ({ summary, chartData }: ReportAnswer) => {
-  const rows = rowsLike(ROW, chartData.botPerformance)
+  const rows = rowsLike(ROW, chartData.botPerformance).map((row) => ({
+    ...row,
+    bot_name: botName({ id: row.bot_id, name: row.bot_name }),
+  }))
   return { summary: like({ total_bots: 0, total_pnl: 0, active_bots: 0 }, summary), rows, totals: totalsOf(rows) }
 }
 

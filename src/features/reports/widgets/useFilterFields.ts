@@ -2,6 +2,7 @@ import { computed, onBeforeMount } from 'vue'
 import { searchBots } from '@/admin/bots/widgets/searchBots'
 import { userSearch } from '@/admin/users/widgets/searchUsers'
 import { MARKET_INDICES } from '@/shared/catalogues/markets'
+import { botName } from '@/shared/formats/botName'
 import type { Field } from '@/shared/forms/fields'
 import { useBotListStore } from '@/stores/botListStore'
 import type { ReportQuery } from './useReport'
@@ -25,7 +26,7 @@ export function useFilterFields(filters: ReportQuery, isStaff: boolean) {
         icon: 'smart_toy',
         ...(isStaff
           ? { search: searchBots }
-          : { options: bots.names.map(({ id, name }) => ({ value: id, label: name ?? `Bot #${id}` })) }),
+          : { options: bots.names.map(({ id, name }) => ({ value: id, label: botName({ id, name }) })) }),
       },
     }
     return (Object.keys(filters) as (keyof ReportQuery)[]).flatMap((name): Field[] => {

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { remakeScreen } from '@/shared/forms/keptChoice'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { like } from './reportAnswer'
@@ -49,6 +50,27 @@ it('shows only the answer to the filters that are set', async () => {
     { dateFor: 'today', month: '2026-03' },
     { botId: 4, month: '2026-03' },
   ])
+})
+
+it.each([
+  ['the present month, which goes on with the calendar', {}, '2026-04'],
+  ['a chosen month', { month: '2026-02' }, '2026-02'],
+  ['a month that was left again', { month: '2026-03' }, '2026-04'],
+])('keeps the chosen bot on a new day, beside %s', (_, change, month) => {
+  fakeService(() => ({}))
+  const openIn = (present: string) => {
+    const screen = effectScope()
+    const filters = { month: present, market: null, botId: null }
+    const report = screen.run(() => useReport('calendar-stats', { filters, read: () => null }))
+    if (!report) throw new Error('No scope')
+    return { screen, report }
+  }
+  const yesterday = openIn('2026-03')
+  yesterday.report.filter({ botId: 4, ...change })
+  remakeScreen(() => yesterday.screen.stop())
+  const today = openIn('2026-04')
+  expect(today.report.filters.value).toEqual({ month, market: null, botId: 4 })
+  today.screen.stop()
 })
 
 it.each([new Refusal(500), { success: false }, '<html>', null])(

@@ -1,5 +1,6 @@
 import { computed, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
 import { isRecord } from '@/shared/answers/rows'
+import { changedIn } from '@/shared/forms/changes'
 import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { useLoad } from '@/shared/loads/useLoad'
 import { useReportStore } from '@/stores/reportStore'
@@ -42,13 +43,12 @@ export function useReport<Data>(key: ReportKey, options: ReportOptions<Data>) {
   const { isStaff = false, read, label = 'Failed to load report data:', notice = '' } = options
   const store = useReportStore()
   const filters = shallowRef(options.filters)
-  useKeptChoice('report', filters)
-  // A chosen month stays; the present one goes on with the calendar.
-  const { month } = options.filters
-  const begunIn = shallowRef(month)
-  useKeptChoice('month of the report', begunIn)
-  if (month && filters.value.month === begunIn.value) filters.value = { ...filters.value, month }
-  begunIn.value = month
+  /** With a new day, what was chosen stays, and the rest begins anew: the present month may be another one by then. */
+  const chosen = computed<ReportQuery>({
+    get: () => changedIn(filters.value, options.filters),
+    set: (kept) => (filters.value = { ...options.filters, ...kept }),
+  })
+  useKeptChoice('report', chosen)
 
   function fetch({ botId = null, dateFor = null, userId, ...rest }: ReportQuery) {
     if (isStaff) return store.fetchAdminReportData(key, { botId, dateFor, userId })

@@ -42,6 +42,7 @@ export function usePortfolio(loaded: Ref<boolean>) {
   const sort = ref<SortKey>('pnl')
   const market = ref<string | null>(null)
   useKeptChoice('order of open trades', sort)
+  useKeptChoice('market of open trades', market)
   const turn = ref(0)
 
   /**
