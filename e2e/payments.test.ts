@@ -179,6 +179,30 @@ test('a phone that loads the page anew while its owner pays by UPI leads back to
   await expect(wayBack).toHaveCount(0)
 })
 
+test('who has only wished for a plan pays for it unasked, and claims that payment', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const { world } = service
+  const wish = world.billing.requests.find(({ payment, status }) => payment === null && status === 'pending')
+  if (!wish) throw new Error('Nobody has wished for a plan')
+  wish.userId = personOf(service, 'New user').id
+  await openAs('New user', '/account/plan-upgrade')
+  await expect(page.getByText('Plan upgrade request pending — Starter')).toBeVisible()
+  await openCardDialog(page)
+  await payDialog(page).getByRole('button', { name: 'Cancel' }).click()
+
+  await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
+  await page.getByRole('button', { name: 'UPI — GPay' }).click()
+  await expect(page.getByRole('dialog', { name: 'Pay via UPI' })).toBeVisible()
+  await page.reload()
+  await page.getByRole('button', { name: 'Submit the reference' }).click()
+  await page.getByLabel('UTR / transaction reference').fill('412345678901')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('UPI payment under verification — Pro')).toBeVisible()
+})
+
 for (const [path, before, after] of [
   ['/account/demate-accounts', 'Upgrade to a Paid Plan', 'Live Trading Unlocks Soon'],
   ['/account/plan-upgrade', 'UPI payment under verification — Pro', 'Pro | Live + Paper trading'],

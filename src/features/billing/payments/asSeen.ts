@@ -1,14 +1,16 @@
 import { confirmAction } from '@/shared/steps/confirmAction'
 import { notify } from '@/shared/steps/notify'
 import type { PlanCatalogue } from '@/types/billing'
-import { planHeld, priceOf, visiblePlans } from '../plans/catalogue'
+import { claimIn, planHeld, priceOf, visiblePlans } from '../plans/catalogue'
 import { pendingTexts } from '../plans/planTexts'
 import type { Order, PaymentDesk } from './payment'
 import { keptPayments, type PaymentUnderWay } from './underWay'
 
-function claimIn(catalogue: PlanCatalogue | null): string {
-  const claim = catalogue?.pending_request && pendingTexts(catalogue.pending_request)
-  return claim ? `${claim.title}. ${claim.text}` : ''
+function claimText(catalogue: PlanCatalogue | null): string {
+  const claim = claimIn(catalogue)
+  if (!claim) return ''
+  const { title, text } = pendingTexts(claim)
+  return `${title}. ${text}`
 }
 
 /** What has changed since the buyer chose; empty when all is as it was. */
@@ -16,7 +18,8 @@ function changeSince({ plan, term, seen }: Order, now: PlanCatalogue): string {
   if (planHeld(now) !== planHeld(seen)) {
     return `Your plan has changed meanwhile: you are on ${now.currentPlan?.name ?? 'no plan'} now.`
   }
-  if (claimIn(now) !== claimIn(seen)) return claimIn(now) || 'Your former payment claim has been decided meanwhile.'
+  if (claimText(now) !== claimText(seen))
+    return claimText(now) || 'Your former payment claim has been decided meanwhile.'
   const offered = visiblePlans(now.plans).find(({ id }) => id === plan.id)
   const sameTerm = offered?.terms?.find(({ id }) => id === term?.id)
   if (!offered || (term && !sameTerm)) return `${plan.name} is no longer on offer as you have seen it.`
@@ -41,7 +44,7 @@ function waitsFor({ by, name, isPaid }: PaymentUnderWay): string {
 
 /** Who may have paid already is asked first: once the checkout has begun, only of payments begun elsewhere since. */
 export async function isWantedAgain({ seen }: Order, told?: readonly PaymentUnderWay[]): Promise<boolean> {
-  const claim = claimIn(seen)
+  const claim = claimText(seen)
   const isTold = ({ by, reference }: PaymentUnderWay) =>
     told?.some((payment) => payment.by === by && payment.reference === reference)
   // No other reference can be submitted while a claim waits for staff.
