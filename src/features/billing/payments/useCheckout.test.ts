@@ -192,7 +192,7 @@ it.each<[string, object, string]>([
   [
     'a UPI app',
     { mode: 'upi', payment: { plan_id: 3, plan_name: 'Pro', term_label: '3 Months', amount: 6_747, upi_id: 'a@upi' } },
-    'If you have paid for Pro · 3 Months — ₹6,747.00 by UPI, submit that payment’s reference instead.',
+    'If you have paid for Pro · 3 Months — ₹6,747.00 by UPI, submit that payment’s reference instead, further up on this page.',
   ],
 ])('asks whoever may have paid on %s, until the plan is there', async (_, checkout, message) => {
   const sent = fakeService(() => ({ data: checkout }))
