@@ -95,7 +95,7 @@ test('whoever has paid on the provider’s page is asked before paying again, un
   await page.reload()
   await expect(notice).toBeVisible()
   await openCardDialog(page)
-  const question = page.getByRole('dialog', { name: 'Pay once more?' })
+  const question = page.getByRole('dialog', { name: 'Have you paid already?' })
   await question.getByRole('button', { name: 'Cancel' }).click()
   expect(service.world.billing.payments.filter(({ status }) => status === 'open')).toEqual([])
 
@@ -168,7 +168,7 @@ test('a phone that loads the page anew while its owner pays by UPI leads back to
   await page.reload()
   const wayBack = page.getByRole('button', { name: 'Submit the reference' })
   await openCardDialog(page)
-  const question = page.getByRole('dialog', { name: 'Pay once more?' })
+  const question = page.getByRole('dialog', { name: 'Have you paid already?' })
   await expect(question).toContainText('Pro · 1 Month — ₹2,499.00 by UPI')
   await question.getByRole('button', { name: 'Cancel' }).click()
   await wayBack.click()
@@ -177,6 +177,30 @@ test('a phone that loads the page anew while its owner pays by UPI leads back to
   await reference.press('Enter')
   await expect(page.getByText('UPI payment under verification — Pro')).toBeVisible()
   await expect(wayBack).toHaveCount(0)
+})
+
+test('who has only wished for a plan pays for it unasked, and claims that payment', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const { world } = service
+  const wish = world.billing.requests.find(({ payment, status }) => payment === null && status === 'pending')
+  if (!wish) throw new Error('Nobody has wished for a plan')
+  wish.userId = personOf(service, 'New user').id
+  await openAs('New user', '/account/plan-upgrade')
+  await expect(page.getByText('Plan upgrade request pending — Starter')).toBeVisible()
+  await openCardDialog(page)
+  await payDialog(page).getByRole('button', { name: 'Cancel' }).click()
+
+  await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
+  await page.getByRole('button', { name: 'UPI — GPay' }).click()
+  await expect(page.getByRole('dialog', { name: 'Pay via UPI' })).toBeVisible()
+  await page.reload()
+  await page.getByRole('button', { name: 'Submit the reference' }).click()
+  await page.getByLabel('UTR / transaction reference').fill('412345678901')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('UPI payment under verification — Pro')).toBeVisible()
 })
 
 for (const [path, before, after] of [
@@ -280,6 +304,8 @@ test('a link names no payment and makes none forgotten', async ({ page, openAs }
   await page.goto('/account/plan-upgrade?provider=zelvo&order=Call%200900%201234&checkout=cancelled')
   const verifying = page.getByRole('dialog', { name: 'Verifying UPI payment' })
   await expect(verifying).toContainText('There is no such payment.')
+  await expect(verifying).not.toContainText('in a minute')
+  await expect(page.getByText('Payment under way')).toHaveCount(0)
   await verifying.getByRole('button', { name: 'Close' }).first().click()
   await expect(page.getByText('0900')).toBeHidden()
   await expect(page.getByRole('heading', { name: 'Have you paid for Pro · 1 Month — ₹2,499.00?' })).toBeVisible()

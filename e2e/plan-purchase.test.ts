@@ -1,4 +1,6 @@
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
+import { visit } from './moves'
 
 test('a trader buys a longer term, sees the plan everywhere at once, and cancels', async ({
   page,
@@ -36,5 +38,21 @@ test('a trader buys a longer term, sees the plan everywhere at once, and cancels
   await dialog.getByRole('button', { name: 'Trying another platform' }).click()
   await dialog.getByRole('button', { name: 'Confirm cancel' }).click()
   await expect(dialog).toBeHidden()
+  await expect(plans).toContainText('Free')
+})
+
+test('a cancellation that is answered on another screen shows in the menu', async ({ page, openAs }) => {
+  await openAs('Trader', '/account/plan-upgrade')
+  const plans = page.getByRole('link', { name: 'Plan & Upgrade' })
+  await expect(plans).toContainText('Pro')
+  const release = await holdAnswersTo(page, 'cancelPaidPlanSubscription')
+  await page.getByRole('button', { name: 'Cancel subscription' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Cancel subscription' })
+  await dialog.getByRole('button', { name: 'Trying another platform' }).click()
+  await dialog.getByRole('button', { name: 'Confirm cancel' }).click()
+  await visit(page, '/account/invoices')
+  await expect(page.getByRole('heading', { name: 'Payment Receipts' })).toBeVisible()
+  release()
+  await expect(page.getByText('Your subscription is cancelled.')).toBeVisible()
   await expect(plans).toContainText('Free')
 })

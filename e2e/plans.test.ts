@@ -29,6 +29,8 @@ test('staff approve a claim, read the revenue that follows, and change the price
   await expect(page.getByText(/Cancels .* → Pro/)).toBeVisible()
 
   await page.getByRole('link', { name: 'View all' }).click()
+  // The screen before it has such buttons, too.
+  await expect(page.getByRole('heading', { name: 'Plan Upgrade Requests' })).toBeVisible()
   await page.getByRole('button', { name: 'Reject' }).first().click()
   await page.getByLabel('Admin Note (optional)').fill('No payment has arrived')
   await page.getByRole('dialog').getByRole('button', { name: 'Reject' }).click()

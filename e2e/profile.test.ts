@@ -1,3 +1,4 @@
+import { holdAnswersTo } from './answers'
 import { expect, personOf, test } from './fixtures'
 
 test('signs another device out', async ({ page, openAs }) => {
@@ -53,6 +54,24 @@ test('changes password and preferences, and keeps what was typed when the servic
   expect(person.settings).toMatchObject({ global: { currency: 'Rs' }, view: { dashboard: { SENSEX: true } } })
   problems.length = 0
 })
+
+for (const button of ['Refresh', 'Reset']) {
+  test(`“${button}” takes back what was changed in the preferences before, and nothing since`, async ({
+    page,
+    openAs,
+  }) => {
+    await openAs('Trader', '/profile?tab=preferences')
+    const currency = page.getByLabel('Currency Symbol')
+    const sensex = page.getByRole('switch', { name: 'SENSEX', exact: true })
+    await currency.fill('Rs')
+    const release = await holdAnswersTo(page, 'getSettings')
+    await page.getByRole('button', { name: button, exact: true }).click()
+    await sensex.click()
+    release()
+    await expect(currency).toHaveValue('₹')
+    await expect(sensex).toBeChecked()
+  })
+}
 
 test('a changed name outlasts a session that ends, and a refused clipboard still copies', async ({
   page,

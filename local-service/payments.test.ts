@@ -4,7 +4,7 @@ import type { CardPaymentAnswer, CheckoutStart, PlanCatalogue, UpiReturnDetails 
 import type { PlanInvoice, WalletBalances } from '@/types/wallet'
 import { startService, type RunningService } from './runningService'
 import { decideRequest } from './world/billing/payments'
-import { isStaff } from './world/people'
+import { demoAccounts, isStaff } from './world/people'
 
 let running: RunningService
 let token: string
@@ -70,6 +70,25 @@ it('keeps one claim waiting for staff, and tells a return link’s payment once'
 
   await ask('processTagadapayPlanPayment', { ...(await start('tagadapay')), tagada_token: 'succeeded:1' })
   expect((await receipts())[0]?.period_end).toBe((await catalogue()).subscription?.expires_at)
+})
+
+it('takes a claim from whoever has only wished for the plan, and tells of the claim first', async () => {
+  const { world } = running.service
+  const [earlier] = world.billing.requests.filter(({ payment, status }) => !payment && status === 'pending')
+  const pro = world.plans.find(({ id }) => id === 3)
+  const trader = demoAccounts.find(({ label }) => label === 'Trader')
+  if (!earlier || !pro || !trader) throw new Error('Nobody has wished for a plan')
+  const wish = { ...earlier, userId: trader.id, plan: pro }
+  world.billing.requests.push(wish)
+  expect((await catalogue()).pending_request).toMatchObject({ payment_method: null, payment_reference: null })
+
+  const claim = { ...(await start('upi')), payment_reference: '607112845530' }
+  expect((await ask('submitUpiPaymentClaim', claim)).status).toBe(200)
+  expect((await catalogue()).pending_request).toMatchObject({ payment_reference: '607112845530' })
+
+  await ask('processTagadapayPlanPayment', { ...(await start('tagadapay')), tagada_token: 'succeeded:1' })
+  expect(wish.status).toBe('approved')
+  expect(earlier.status).toBe('pending')
 })
 
 it('books a claim on the payment whose link was followed, also once a first one was declined', async () => {

@@ -59,7 +59,7 @@ function submitUpiPaymentClaim({ world, user, args }: Call) {
   const paymentReference = args.text('payment_reference') ?? ''
   check({
     payment_reference: paymentReference.length < 6 && 'The reference has at least 6 characters.',
-    plan_id: pendingRequestOf(world, user.id) !== undefined && 'Another payment of yours is still being verified.',
+    plan_id: Boolean(pendingRequestOf(world, user.id)?.payment) && 'Another payment of yours is still being verified.',
   })
   const isMeant = ({ id, userId, provider, status, ...payment }: Payment) =>
     userId === user.id &&

@@ -103,6 +103,19 @@ export const OTHER_NAMES = [
   'Tara Pillai',
 ]
 
+/** Settings that nobody has saved are told, too: a form that is reset then shows them. */
+const newSettings = (): StoredSettings => ({
+  global: {
+    language: 'en',
+    timezone: 'Asia/Kolkata',
+    currency: '₹',
+    twoFactorAuth: false,
+    notification: { telegram: true },
+    trade: { safeTargetLimit: 15_000 },
+  },
+  view: { dashboard: { NIFTY: true, BANKNIFTY: true, SENSEX: false } },
+})
+
 export function createPerson(
   given: Pick<Person, 'id' | 'name' | 'email' | 'password' | 'plan'> & Partial<Person>,
 ): Person {
@@ -116,7 +129,7 @@ export function createPerson(
     google_id: null,
     isEnterpriseAllotted: false,
     coolingOffUntil: null,
-    settings: {},
+    settings: newSettings(),
     seenTours: {},
     channel: 'email',
     country: 'India',

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
-import { noteClaim } from '@/shared/outside/paymentsUnderWay'
+import { noteRequest } from '@/shared/outside/paymentsUnderWay'
 import { useAuthStore } from '@/stores/authStore'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import { showPage } from '@/testing/showPage'
@@ -78,9 +78,9 @@ it('asks for plan and summary at each return while the plan may change by itself
     return methods.sort()
   }
   expect(await comeBack()).toEqual([])
-  noteClaim(true)
+  noteRequest(true)
   expect(await comeBack()).toEqual(['getDashboard', 'getPlan'])
-  noteClaim(false)
+  noteRequest(false)
   expect(await comeBack()).toEqual([])
   // Another tab has learnt something of a payment.
   for (const key of ['auth_redirect_path', 'orvix_payments']) window.dispatchEvent(new StorageEvent('storage', { key }))

@@ -3,6 +3,7 @@ import { computed, ref, watch } from 'vue'
 import { onRemoteCallEnd } from '@/app/remoteCall'
 import { usePolling } from '@/shared/loads/usePolling'
 import { onReturn } from '@/shared/page/pageSight'
+import { showsRecords } from '@/shared/steps/shownRecords'
 import { useAppStore } from '@/stores/appStore'
 import { useAuthStore } from '@/stores/authStore'
 import { useOnboardingStore } from '@/stores/onboardingStore'
@@ -72,6 +73,11 @@ export function useFreshSnapshot(): () => Promise<void> {
     void refreshNow()
     void plan.fetchPlan({ silent: true })
   })
+  // The menu names the plan. A cancellation may be answered after its own screen was left.
+  showsRecords(
+    () => ['own plan'],
+    () => Promise.all([refreshNow(), plan.fetchPlan()]),
+  )
 
   const onboarding = useOnboardingStore()
   /** Tells which of the first steps are done, whoever has taken them: a bot opens its first trade by itself. */

@@ -21,7 +21,7 @@ export interface PlanSubscription {
   term_label?: string | null
 }
 
-/** A claim that waits for staff. */
+/** A wish for a plan, or the claim to have paid for it, that staff have yet to decide. Only a claim names a payment. */
 export interface PendingPlanRequest {
   payment_method?: string | null
   requested_plan_name?: string | null

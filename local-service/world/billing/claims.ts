@@ -9,8 +9,11 @@ interface Claim {
   userNote: string | null
 }
 
-export const pendingRequestOf = ({ billing }: World, userId: number) =>
-  billing.requests.find((request) => request.userId === userId && request.status === 'pending')
+/** What staff have yet to decide for somebody. A claim to have paid goes before a mere wish for a plan. */
+export function pendingRequestOf({ billing }: World, userId: number): UpgradeRequest | undefined {
+  const pending = billing.requests.filter((request) => request.userId === userId && request.status === 'pending')
+  return pending.find(({ payment }) => payment) ?? pending[0]
+}
 
 /** Takes a user's claim to have paid by UPI. Staff look for the money and decide. */
 export function claimPayment(world: World, person: Person, claim: Claim): UpgradeRequest {

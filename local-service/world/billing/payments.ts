@@ -39,6 +39,17 @@ export function settlePayment(world: World, payment: Payment): void {
   const validFrom = beginOf(world, person, payment.plan)
   Object.assign(payment, { status: 'paid', endedAt: world.now(), validFrom } satisfies Partial<Payment>)
   grantPlan(world, person, payment.plan, payment.term)
+  endWish(world, payment)
+}
+
+/** Who has paid for a plan needs nobody to grant it any more. */
+function endWish({ billing, now }: World, { userId, plan }: Payment): void {
+  for (const request of billing.requests) {
+    const isWish = request.status === 'pending' && request.payment === null
+    if (!isWish || request.userId !== userId || request.plan.id !== plan.id) continue
+    request.status = 'approved'
+    request.decidedAt = now()
+  }
 }
 
 /** Waits for the payer's bank, which confirms the payment in `wait` milliseconds; without a time it never does. */

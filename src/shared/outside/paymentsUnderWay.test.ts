@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { isRecord } from '@/shared/answers/rows'
 import { keepDraftsOf } from '@/shared/forms/keptDrafts'
-import { isPlanAwaited, noteClaim, openPayments, openPlanPayments, type OpenPayment } from './paymentsUnderWay'
+import { isPlanAwaited, noteRequest, openPayments, openPlanPayments, type OpenPayment } from './paymentsUnderWay'
 
 const isAny = (value: unknown): value is OpenPayment => isRecord(value)
 const DAY = 24 * 3_600_000
@@ -27,9 +27,9 @@ it('keeps payments for the one who has made them, for each purpose by itself', (
   expect(plans.end(payment)).toBe(true)
   expect(plans.end(payment)).toBe(false)
   expect(seats.kept()).toEqual([payment])
-  noteClaim(true)
+  noteRequest(true)
   expect(isPlanAwaited()).toBe(true)
-  noteClaim(false)
+  noteRequest(false)
   expect(isPlanAwaited()).toBe(false)
 })
 

@@ -82,13 +82,13 @@ export function openPayments<Payment extends OpenPayment>(
 }
 
 const PLAN = 'payments under way'
-const CLAIM = 'claim under way'
+const REQUEST = 'request under way'
 
 export const openPlanPayments = <Payment extends OpenPayment>(isPayment: (value: unknown) => value is Payment) =>
   openPayments(PLAN, isPayment)
 
-/** Staff have yet to decide on a claim to have paid. */
-export const noteClaim = (isOpen: boolean) => store(CLAIM, isOpen)
+/** Staff have yet to decide whether the user gets another plan. */
+export const noteRequest = (isOpen: boolean) => store(REQUEST, isOpen)
 
 /** So many days a payment is waited for at the longest: one whose reference the payer has yet to submit. */
 export const LONGEST = 7
@@ -96,6 +96,8 @@ const isAwaited = (payment: unknown) => isRecord(payment) && isRecent(payment.se
 
 /** Whether the plan may change without another step of its user. */
 export function isPlanAwaited(): boolean {
-  const [payments, claim] = [PLAN, CLAIM].map((key) => stored()[ownKey(key)])
-  return Boolean(claim) || (Array.isArray(payments) && payments.some(isAwaited))
+  const all = stored()
+  if (all[ownKey(REQUEST)]) return true
+  const payments = all[ownKey(PLAN)]
+  return Array.isArray(payments) && payments.some(isAwaited)
 }

@@ -31,13 +31,23 @@ async function fetchPreview(broker: string, id?: number): Promise<SetupPreview> 
 
 /**
  * What the user has to enter at a broker, for one account or for none yet. It follows both, and shows nothing that was
- * told of others.
+ * told of others. With `asksOnce` a broker that is shown again isn't asked for again, unless by `refresh`.
  */
-export function useBrokerSetup(broker: () => string, account: () => number | undefined) {
+export function useBrokerSetup(
+  broker: () => string,
+  account: () => number | undefined,
+  { asksOnce = false }: { asksOnce?: boolean } = {},
+) {
   const subject = computed(() => `${broker()} ${account() ?? ''}`)
+  const known = new Map<string, SetupPreview>()
 
   const { data, loading, failed, load } = useLoad(
-    async () => ({ of: subject.value, preview: await fetchPreview(broker(), account()) }),
+    async () => {
+      const of = subject.value
+      const preview = known.get(of) ?? (await fetchPreview(broker(), account()))
+      if (asksOnce) known.set(of, preview)
+      return { of, preview }
+    },
     {
       initial: { of: '', preview: emptyPreview('') },
       immediate: false,
@@ -49,6 +59,11 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
   const preview = computed(() => (isTold.value ? data.value.preview : emptyPreview(broker())))
 
   watch(subject, () => broker() && load(), { immediate: true })
+
+  function refresh(): Promise<boolean> {
+    known.delete(subject.value)
+    return load()
+  }
 
   const { run: request, busy: requesting } = useAction(
     () => {
@@ -63,7 +78,7 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
           error,
           failureStatus(error) === 200 ? 'Failed to submit request' : 'Failed to submit request. Please try again.',
         ),
-      shows: load,
+      shows: refresh,
       record: () => 'order manager request',
     },
   )
@@ -73,7 +88,7 @@ export function useBrokerSetup(broker: () => string, account: () => number | und
     /** What was told before stays in place while it is refreshed. */
     loading: computed(() => loading.value && !isTold.value),
     failed,
-    refresh: () => load(),
+    refresh,
     request,
     requesting,
   }

@@ -149,6 +149,25 @@ it('asks whoever may have paid already', async () => {
   expect(payments.dialogs.value.length).toBe(1)
 })
 
+it('takes a mere wish for a plan for no payment', async () => {
+  const sent = fakeService(() => ({ data: { mode: 's2s', payment: { plan_id: 3 } } }))
+  const wish = { payment_method: null, payment_reference: null, requested_plan_name: 'Pro' }
+  present = { ...PLANS, pending_request: wish }
+  await payments.desk.start(pro, 'creem')
+  await payments.desk.start({ ...pro, seen: present }, 'creem')
+  expect(confirmAction).not.toHaveBeenCalled()
+  expect(notify).not.toHaveBeenCalled()
+  expect(sent).toHaveLength(2)
+
+  // A claim may name its payment by either of them.
+  for (const claim of [{ payment_method: 'upi' }, { payment_reference: '412345678901' }]) {
+    present = { ...PLANS, pending_request: { ...wish, ...claim } }
+    await payments.desk.start({ ...pro, seen: present }, 'creem')
+  }
+  expect(confirmAction).toHaveBeenCalledTimes(2)
+  expect(sent).toHaveLength(2)
+})
+
 it('sends nobody to submit another reference while a claim waits', async () => {
   fakeService(() => ({}))
   keepPayment({ by: 'upi', reference: '3', name: 'Pro', sentAt: Date.now(), request: { plan_id: 3, upi_id: 'a@upi' } })
@@ -173,7 +192,7 @@ it.each<[string, object, string]>([
   [
     'a UPI app',
     { mode: 'upi', payment: { plan_id: 3, plan_name: 'Pro', term_label: '3 Months', amount: 6_747, upi_id: 'a@upi' } },
-    'If you have paid for Pro · 3 Months — ₹6,747.00 by UPI, submit that payment’s reference instead.',
+    'If you have paid for Pro · 3 Months — ₹6,747.00 by UPI, submit that payment’s reference instead, further up on this page.',
   ],
 ])('asks whoever may have paid on %s, until the plan is there', async (_, checkout, message) => {
   const sent = fakeService(() => ({ data: checkout }))

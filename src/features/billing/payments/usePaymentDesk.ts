@@ -1,5 +1,5 @@
 import { shallowRef, watch, type VNode } from 'vue'
-import { noteClaim } from '@/shared/outside/paymentsUnderWay'
+import { noteRequest } from '@/shared/outside/paymentsUnderWay'
 import type { PaymentDesk } from './payment'
 import { endArrived } from './underWay'
 import { useCheckout } from './useCheckout'
@@ -19,7 +19,7 @@ export function usePaymentDesk(screen: Pick<PaymentDesk, 'catalogue' | 'orderOf'
     screen.catalogue,
     (now) => {
       endArrived(now)
-      noteClaim(Boolean(now?.pending_request))
+      noteRequest(Boolean(now?.pending_request))
     },
     { flush: 'sync' },
   )

@@ -113,5 +113,5 @@ export function useVerification(payment: ShownPayment, refresh: () => Promise<un
   }
 
   void keepTrying()
-  return { open, close, checking, isTrying, status, message, check }
+  return { open, close, checking, isTrying, isOver, status, message, check }
 }

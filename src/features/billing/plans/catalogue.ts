@@ -1,7 +1,7 @@
 import { formatPercent, money, toNumber } from '@/shared/formats/formatters'
 import { recordsOf } from '@/shared/answers/rows'
 import { costOf, isActive, isPaid } from '@/shared/catalogues/plans'
-import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
+import type { PendingPlanRequest, PlanCatalogue, PlanOnOffer } from '@/types/billing'
 import type { PlanTerm } from '@/types/plan'
 
 export type DisplayCurrency = 'INR' | 'USD'
@@ -57,6 +57,12 @@ export const displayPrice = (rupees: number, { currency, rate }: Pricing): strin
 /** Which plan the user has, and until when: it changes with every payment that arrives. */
 export const planHeld = (catalogue: PlanCatalogue | null): string =>
   `${catalogue?.currentPlan?.id} ${catalogue?.subscription?.expires_at}`
+
+/** The payment that the user claims to have made, and that staff have yet to find. A mere wish for a plan is none. */
+export function claimIn(catalogue?: PlanCatalogue | null): PendingPlanRequest | null {
+  const request = catalogue?.pending_request
+  return request?.payment_method || request?.payment_reference ? request : null
+}
 
 /** The plans that have a card. */
 export const visiblePlans = (plans: readonly PlanOnOffer[]) =>

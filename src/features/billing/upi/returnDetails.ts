@@ -4,6 +4,7 @@ import { isRecord } from '@/shared/answers/rows'
 import { storedJson } from '@/shared/page/storedJson'
 import type { PlanCatalogue, UpiPaymentRequest, UpiReturnDetails } from '@/types/billing'
 import { endPayment } from '../payments/underWay'
+import { claimIn } from '../plans/catalogue'
 import { requestKey } from './requestedPayment'
 
 /** The service tells a return link's details once. They are kept for the tab, so that the link works there again. */
@@ -41,7 +42,7 @@ export async function returnDetails(
   const key = PREFIX + reference
   const known = kept(key)
   if (known) {
-    const isDecided = catalogue && !catalogue.pending_request
+    const isDecided = catalogue && !claimIn(catalogue)
     return isDecided ? keep(key, { ...known, pending_claim_exists: false }) : known
   }
   const details = await fetchDetails(reference)

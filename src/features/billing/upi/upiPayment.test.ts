@@ -87,7 +87,8 @@ it('asks for a return link’s payment once, and invites one claim until that is
   expect(text()).toContain('already under verification')
   expect(dialog?.find('input').exists()).toBe(false)
 
-  catalogue.value = { plans: [PLAN], pending_request: null }
+  // What waits now is no claim, but a wish for a plan.
+  catalogue.value = { plans: [PLAN], pending_request: { requested_plan_name: 'Pro', payment_method: null } }
   await follow('r/1')
   expect(text()).not.toContain('already under verification')
   expect(sent).toHaveLength(2)

@@ -73,7 +73,8 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
     if (!isLoaded || !plan.value || !hasPrice(plan.value)) throw new Error('The plan could not be loaded')
     const before = seen
     const { own } = look()
-    const [cost, costBefore] = [plan.value, before.plan ?? plan.value].map((known) => costOf(count, known))
+    const cost = costOf(count, plan.value)
+    const costBefore = costOf(count, before.plan ?? plan.value)
     const paid = payments.kept()
     const reasons = [
       cost !== costBefore && `The price has changed: it is ${cost} for ${seatsText(count)} now, not ${costBefore}.`,
