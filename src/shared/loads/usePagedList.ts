@@ -69,14 +69,22 @@ export function usePagedList<Row, Answer extends PageAnswer<Row>>(
   let shownPlace: Place | undefined
   watch(shown, ({ answer }) => (shownPlace = answer && place.value), { flush: 'sync' })
 
+  /** The place that failed to load, while rows of another one stand in its stead: another try is for this one. */
+  let missed: Place | undefined
+
   /** Rows that stay because their successors failed to load keep their own number. */
   async function load(how?: { silent?: boolean }): Promise<boolean> {
     // A refresh in the background asked for no page: when it fails, the place may be one just chosen.
     const isAskedFor = !how?.silent || loads.loading.value
+    if (isAskedFor) missed = undefined
     const isLoaded = await loads.load(how)
+    if (isLoaded) missed = undefined
     const hasFailed = !isLoaded && !loads.loading.value && loads.failed.value !== null
-    if (isAskedFor && hasFailed && shownPlace) place.value = shownPlace
+    if (isAskedFor && hasFailed && shownPlace) {
+      missed = place.value
+      place.value = shownPlace
+    }
     return isLoaded
   }
-  return { shown, ...loads, load }
+  return { shown, ...loads, load, missed: () => missed }
 }
