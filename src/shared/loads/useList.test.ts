@@ -298,6 +298,26 @@ it('tries a failed page again, unless another was chosen or the shown one refres
   expect(list.page).toBe(1)
 })
 
+it.each<[string, () => Answer | Promise<Answer>]>([
+  ['has come', () => page({ current_page: 3, last_page: 3 })],
+  ['has failed', () => Promise.reject(new Error('Network Error'))],
+])('begins at the first page for what is typed, though the page before %s only then', async (_, outcome) => {
+  const late = deferred<Answer | Promise<Answer>>()
+  let isLate = false
+  const { list, asked } = await open(async ({ page: current_page }) =>
+    isLate ? await late.promise : page({ current_page, last_page: 3 }),
+  )
+  await list.show({ page: 3 })
+  isLate = true
+  void list.load()
+  list.filter({ search: 'abc' })
+  isLate = false
+  late.resolve(outcome())
+  await vi.runAllTimersAsync()
+  expect(asked.at(-1)).toEqual({ page: 1, search: 'abc', order: 'id' })
+  expect(list.page).toBe(1)
+})
+
 it.each([
   ['former ones', false, true],
   ['those of filters that outlast a visit', true, false],
