@@ -35,6 +35,18 @@ test('the figures are those of the lists behind them', async ({ page, openAs, se
   await expect(page.getByRole('article')).toHaveCount(Number(bots.split('/')[1]))
 })
 
+test('a list of today’s trades that failed does not pass for none', async ({ page, openAs, service, problems }) => {
+  service.behave({ fail: { tradeList: { status: 503 } } })
+  await openAs('Trader', '/dashboard')
+  const card = page.locator('section').filter({ has: page.getByRole('heading', { name: 'Recent Top Trades' }) })
+  await expect(card).toContainText('Failed to load top trades')
+  await expect(page.getByRole('button', { name: 'Close All' })).toBeVisible()
+  service.behave()
+  await card.getByRole('button', { name: 'Try again' }).click()
+  await expect(card).toContainText('₹')
+  problems.length = 0
+})
+
 test('the cards show the part of the day that was chosen last', async ({ page, openAs }) => {
   const levels: Record<string, number> = { '15min': 115, '1hr': 160, '3hr': 180 }
   let answerFirst = () => {}

@@ -111,6 +111,35 @@ for (const [account, path] of [
     await listed
   })
 
+test('a page that failed to load is the one that another try loads', async ({ page, openAs, service, problems }) => {
+  await openAs('Trader', '/trades')
+  await page.getByRole('button', { name: 'ALL', exact: true }).click()
+  await expect(page.getByText(/^Page 1 of/)).toBeVisible()
+  service.behave({ fail: { tradeList: { status: 503 } } })
+  await page.getByRole('button', { name: 'Next page' }).click()
+  const again = page.getByRole('button', { name: 'Try again' })
+  await expect(again).toBeVisible()
+  await expect(page.getByText(/^Page 1 of/)).toBeVisible()
+  service.behave()
+  await again.click()
+  await expect(page.getByText(/^Page 2 of/)).toBeVisible()
+  problems.length = 0
+})
+
+test('a button says that the trades are of yesterday', async ({ page, openAs }) => {
+  await openAs('Trader', '/trades')
+  const period = page.getByRole('group', { name: 'Period' })
+  const pressed = period.locator('[aria-pressed="true"]')
+  await period.getByRole('button', { name: 'TODAY' }).click()
+  await page.getByRole('button', { name: /^FILTERS/ }).click()
+  await page.getByRole('combobox', { name: 'DATE', exact: true }).click()
+  await page.getByRole('option', { name: 'Yesterday', exact: true }).click()
+  await expect(pressed).toHaveText('YESTERDAY')
+  await page.getByRole('button', { name: 'Remove Yesterday' }).click()
+  await expect(pressed).toHaveText('TODAY')
+  await expect(period.getByRole('button')).toHaveCount(2)
+})
+
 test('two trades are picked from the list and compared', async ({ page, openAs }) => {
   await openAs('Trader', '/trades')
   for (const place of [0, 1]) await cards(page).nth(place).getByRole('button', { name: 'Add to comparison' }).click()

@@ -54,6 +54,40 @@ test.each([
   expect(localStorage.getItem('trade_compare_user')).toBe(text)
 })
 
+test('two tabs change the same selection', () => {
+  const one = useTradeCompareStore(createPinia())
+  const other = useTradeCompareStore(createPinia())
+  trades(1, 2).forEach(one.addTrade)
+  trades(3).forEach(other.addTrade)
+  one.removeTrade(1)
+  expect(one.selectedTrades).toEqual(trades(2, 3))
+  trades(4, 5).forEach(other.addTrade)
+  expect(one.addTrade({ id: 6 })).toBe(false)
+  expect(one.selectedTrades).toEqual(trades(2, 3, 4, 5))
+})
+
+test('what could not be stored counts until it can be, over what is stored', () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const store = useTradeCompareStore()
+  trades(1).forEach(store.addTrade)
+  const storage = { isFull: true, text: '[{"id":9}]' }
+  vi.stubGlobal('localStorage', {
+    getItem: () => storage.text,
+    setItem(_: string, text: string) {
+      if (storage.isFull) throw new Error('full')
+      storage.text = text
+    },
+  })
+  store.loadFromStorage()
+  store.removeTrade(9)
+  trades(2).forEach(store.addTrade)
+  store.setAdminMode(false)
+  expect(ids()).toEqual([2])
+  storage.isFull = false
+  trades(3).forEach(store.addTrade)
+  expect(JSON.parse(storage.text)).toEqual(trades(2, 3))
+})
+
 test('a full storage leaves the selection as changed', () => {
   const log = vi.spyOn(console, 'error').mockReturnValue()
   vi.stubGlobal('localStorage', {

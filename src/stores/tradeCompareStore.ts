@@ -25,13 +25,19 @@ export const useTradeCompareStore = defineStore('tradeCompare', () => {
     loadFromStorage()
   }
 
+  /** Selections that could not be stored, by their key: they count until one can. */
+  const unsaved = new Map<string, Trade[]>()
+
+  // Another tab may have changed the selection: each change is made to what is stored by now.
   function addTrade(trade: Trade): boolean {
+    loadFromStorage()
     if (!canAddMore.value || isSelected.value(trade.id)) return false
     select([...selectedTrades.value, trade])
     return true
   }
 
   function removeTrade(id: number): void {
+    loadFromStorage()
     select(selectedTrades.value.filter((trade) => trade.id !== id))
   }
 
@@ -45,19 +51,25 @@ export const useTradeCompareStore = defineStore('tradeCompare', () => {
   }
 
   function loadFromStorage(): void {
-    selectedTrades.value = []
+    selectedTrades.value = unsaved.get(storageKey.value) ?? storedTrades()
+  }
+
+  function storedTrades(): Trade[] {
     try {
       const stored: unknown = JSON.parse(localStorage.getItem(storageKey.value) ?? '[]')
-      if (isTradeList(stored)) selectedTrades.value = stored.slice(0, MOST_TRADES)
+      return isTradeList(stored) ? stored.slice(0, MOST_TRADES) : []
     } catch (error) {
       logFailure(error, 'Error loading trade comparison from storage:')
+      return []
     }
   }
 
   function saveToStorage(): void {
     try {
       localStorage.setItem(storageKey.value, JSON.stringify(selectedTrades.value))
+      unsaved.delete(storageKey.value)
     } catch (error) {
+      unsaved.set(storageKey.value, selectedTrades.value)
       logFailure(error, 'Error saving trade comparison to storage:')
     }
   }

@@ -98,6 +98,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     const size = Math.min(perPage, options.noFilters ? MOST_OPEN_TRADES : PAGE_SIZE)
     const args = options.noFilters ? { tradeStatus: 'open' } : listArguments(filters.value)
     const { isNewest, finish } = startList(silent)
+    itemsFailed.value = false
     try {
       const answer = await remoteCall(
         'trade',

@@ -69,6 +69,15 @@ it('refreshes while it is shown, and keeps its figures when the service fails', 
   expect(shown()).toEqual(figures)
 })
 
+it('offers to close the trades that the account counts, though their list has failed', async () => {
+  const { shown } = open({
+    getDashboard: { data: { accountId: 1, isMarketOpen: true, totalOpenTrades: 3 } },
+    tradeList: new Refusal(503),
+  })
+  await flushPromises()
+  await expect.poll(() => shown().closable).toBe(true)
+})
+
 it('draws results that were sent as texts', async () => {
   const chartData = {
     dailyPnl: [{ ...DAY, pnl: '5.00' }],

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import type { FilterField } from '@/shared/forms/fields'
+import { deferred } from '@/testing/deferred'
 import { useList, type ListOptions, type ListQuery } from './useList'
 import type { PageAnswer } from './usePagedList'
 
@@ -282,6 +283,66 @@ it.each<[string, ListOptions<{ id: number }, Filters>]>([
     expect(await after(() => list.load())).toEqual([3, 0])
   },
 )
+
+it('tries a failed page again, unless another was chosen or the shown one refreshed since', async () => {
+  let fails = false
+  const { list } = await open(() => (fails ? Promise.reject(new Error('Network Error')) : page()))
+  const missPage = async (missed: number) => {
+    fails = true
+    await list.show({ page: missed })
+    fails = false
+  }
+  await missPage(2)
+  expect(list.page).toBe(1)
+  await list.load()
+  expect(list.page).toBe(2)
+
+  await missPage(3)
+  await list.load({ silent: true })
+  await list.load()
+  expect(list.page).toBe(2)
+
+  await missPage(3)
+  fails = true
+  list.filter({ status: 'on' })
+  await flushPromises()
+  fails = false
+  await list.load()
+  expect(list.page).toBe(1)
+})
+
+it.each<[string, () => Answer | Promise<Answer>]>([
+  ['has come', () => page({ current_page: 3, last_page: 3 })],
+  ['has failed', () => Promise.reject(new Error('Network Error'))],
+])('begins at the first page for what is typed, though the page before %s only then', async (_, outcome) => {
+  const late = deferred<Answer | Promise<Answer>>()
+  let isLate = false
+  const { list, asked } = await open(async ({ page: current_page }) =>
+    isLate ? await late.promise : page({ current_page, last_page: 3 }),
+  )
+  await list.show({ page: 3 })
+  isLate = true
+  void list.load()
+  list.filter({ search: 'abc' })
+  isLate = false
+  late.resolve(outcome())
+  await vi.runAllTimersAsync()
+  expect(asked.at(-1)).toEqual({ page: 1, search: 'abc', order: 'id' })
+  expect(list.page).toBe(1)
+})
+
+it.each([
+  ['former ones', false, true],
+  ['those of filters that outlast a visit', true, false],
+])('takes rows that are held elsewhere, before the first answer, for %s', async (_, keepsRows, isFormer) => {
+  const answer = deferred<Answer>()
+  const { list } = await open(() => answer.promise, '/list', { rows: ref([{ id: 1 }]), keepsRows })
+  expect(list.rows.length).toBe(1)
+  expect(list.isFormer).toBe(isFormer)
+  answer.resolve({})
+  await flushPromises()
+  expect(list.isFormer).toBe(false)
+})
 
 it('finds a cleared list cleared, though its address still names a filter', async () => {
   const address = '/list?userId=7'

@@ -18,6 +18,8 @@ export interface ListOptions<Row, Values> extends LoadOptions {
   values?: Ref<Partial<Values>>
   /** Rows that a store holds and may change by itself: `fetchPage` then only has to bring them up to date. */
   rows?: Readonly<Ref<readonly Row[]>>
+  /** Such rows are still those of the filters, which outlast the visit too. Otherwise they are former ones at first. */
+  keepsRows?: boolean
   perPage?: number
   sorting?: Sorting
   /** Keeps page, size and order in the address too, as far as they are among these. */
@@ -46,7 +48,10 @@ export interface List<Row extends object = object, Values = object, Answer = unk
   readonly fields: readonly FilterField[]
   readonly filters: Partial<Values>
 
-  /** The same rows anew. A silent load shows no busy mark, and a failed one keeps what is shown. */
+  /**
+   * The same rows anew, or the page that has just failed to load. A silent load is always for the rows that are shown: it
+   * shows no busy mark, and a failed one keeps them.
+   */
   load(options?: { silent?: boolean }): Promise<boolean>
   /** Another page, size or order. The last two begin at the first page. */
   show(change: Partial<Place>): Promise<boolean>
@@ -97,6 +102,7 @@ export function useList(
     whileLoading,
     values: heldValues,
     rows: heldRows,
+    keepsRows = !heldRows,
     ...options
   }: ListOptions<object, FieldValues> = {},
 ): List {
@@ -122,7 +128,7 @@ export function useList(
   let appliedChoices = 0
   let shownChoices = 0
 
-  const { shown, loading, failed, load } = usePagedList<object, PageAnswer<object>>(
+  const { shown, loading, failed, load, missed } = usePagedList<object, PageAnswer<object>>(
     async (query) => {
       if (!query.silent) {
         applied = setIn(values.value)
@@ -143,7 +149,7 @@ export function useList(
   )
 
   /** Something else has been chosen than what the last answer was asked for. */
-  const isChanged = ref(false)
+  const isChanged = ref(!keepsRows)
   watch(
     loading,
     (isLoading) => {
@@ -228,7 +234,11 @@ export function useList(
     total: computed(() => shown.value.total),
     fields: computed(fields),
     filters: values,
-    load: ({ silent = false }: { silent?: boolean } = {}) => (silent ? load({ silent }) : show({})),
+    load({ silent = false }: { silent?: boolean } = {}) {
+      if (silent) return load({ silent })
+      const isSameChoice = choices === appliedChoices
+      return move((isSameChoice && missed()) || {})
+    },
     show,
     filter,
     clear,

@@ -1,4 +1,4 @@
-import { watch, type Ref } from 'vue'
+import type { Ref } from 'vue'
 import { recordsOf } from '@/shared/answers/rows'
 import { toNumber } from '@/shared/formats/formatters'
 import type { PageMeta } from '@/types/api'
@@ -28,7 +28,9 @@ interface Page<Row, Answer> {
   lastPage: number
   /** Unknown before the first answer, and where the service doesn't tell. */
   total?: number
+  /** Both are absent before the first answer. */
   answer?: Answer
+  place?: Place
 }
 
 const positive = (value: unknown) => Math.max(0, Math.floor(toNumber(value))) || undefined
@@ -41,13 +43,18 @@ export function usePagedList<Row, Answer extends PageAnswer<Row>>(
   const noPage: Page<Row, Answer> = { rows: [], lastPage: 1 }
 
   async function fetchExisting(context: LoadContext): Promise<Page<Row, Answer>> {
-    const found = await fetchAt(place.value, context)
-    const isBeyond = !found.rows.length && place.value.page > found.lastPage
+    const chosen = place.value
+    const found = await fetchAt(chosen, context)
+    const isBeyond = !found.rows.length && found.place.page > found.lastPage
     // The page has vanished since, as when its last row was deleted.
-    return isBeyond && context.isWanted() ? fetchAt({ ...place.value, page: found.lastPage }, context) : found
+    const existing =
+      isBeyond && context.isWanted() ? await fetchAt({ ...found.place, page: found.lastPage }, context) : found
+    // While somebody types, another place is chosen already, and asked for only later.
+    if (context.isWanted() && place.value === chosen) place.value = existing.place
+    return existing
   }
 
-  async function fetchAt(asked: Place, context: LoadContext): Promise<Page<Row, Answer>> {
+  async function fetchAt(asked: Place, context: LoadContext) {
     const answer = await fetchPage({ ...asked, ...context })
     const rows = recordsOf(answer.data)
     // Without a paging block only the rows are new; a list that is held elsewhere has none here to count.
@@ -56,27 +63,30 @@ export function usePagedList<Row, Answer extends PageAnswer<Row>>(
 
     const page = positive(meta.current_page) ?? asked.page
     const perPage = positive(meta.per_page) ?? asked.perPage
-    if (context.isWanted()) place.value = { ...place.value, page, perPage }
-
     const total = meta.total === undefined ? undefined : toNumber(meta.total)
     const lastPage = positive(meta.last_page) ?? Math.max(1, Math.ceil((total ?? 0) / perPage))
-    return { answer, rows, total, lastPage }
+    return { answer, rows, total, lastPage, place: { ...asked, page, perPage } }
   }
 
   const { data: shown, ...loads } = useLoad(fetchExisting, { ...options, initial: noPage })
 
-  /** Where the shown rows stand; nowhere while there are none. */
-  let shownPlace: Place | undefined
-  watch(shown, ({ answer }) => (shownPlace = answer && place.value), { flush: 'sync' })
+  /** The place that failed to load, while rows of another one stand in its stead: another try is for this one. */
+  let missed: Place | undefined
 
   /** Rows that stay because their successors failed to load keep their own number. */
   async function load(how?: { silent?: boolean }): Promise<boolean> {
     // A refresh in the background asked for no page: when it fails, the place may be one just chosen.
     const isAskedFor = !how?.silent || loads.loading.value
+    const chosen = place.value
+    if (isAskedFor) missed = undefined
     const isLoaded = await loads.load(how)
+    if (isLoaded) missed = undefined
     const hasFailed = !isLoaded && !loads.loading.value && loads.failed.value !== null
-    if (isAskedFor && hasFailed && shownPlace) place.value = shownPlace
+    if (isAskedFor && hasFailed && shown.value.place && place.value === chosen) {
+      missed = chosen
+      place.value = shown.value.place
+    }
     return isLoaded
   }
-  return { shown, ...loads, load }
+  return { shown, ...loads, load, missed: () => missed }
 }

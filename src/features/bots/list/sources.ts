@@ -43,6 +43,7 @@ export function useOwnBots(): BotSource {
     fields: () => botFilterFields(items.value),
     values: filters,
     rows: items,
+    keepsRows: true,
     immediate: false,
     report: 'none',
     failureText: FAILED,

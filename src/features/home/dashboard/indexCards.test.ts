@@ -47,6 +47,7 @@ test.each([
   [0, 5, '+5.00', '0.00%', 'profit'],
   [5, 5, '+5.00', '0.00%', 'profit'],
   [5, '', '—', '—', 'neutral'],
+  ['', 5, '+5.00', '—', 'profit'],
 ])('a level of %s after a change of %s', (ltp, netChange, points, percent, tone) => {
   expect(changeOf({ ltp, netChange })).toEqual({ points, percent, tone })
 })

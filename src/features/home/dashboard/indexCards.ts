@@ -37,10 +37,11 @@ export const quotesIn = (market: AccountSnapshot['market']) => recordsOf(market)
 
 type Change = Pick<MarketQuote, 'ltp' | 'netChange'>
 
-/** The day's change against the previous close. */
+/** The day's change against the previous close; NaN while the level or the change is unknown. */
 export function changePercentOf({ ltp, netChange }: Change): number {
-  const level = toNumber(ltp)
-  const points = toNumber(netChange)
+  const level = toNumber(ltp, NaN)
+  const points = toNumber(netChange, NaN)
+  if (Number.isNaN(level - points)) return NaN
   return level && level !== points ? (points / (level - points)) * 100 : 0
 }
 

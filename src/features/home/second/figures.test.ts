@@ -3,8 +3,9 @@ import type { MarketHoliday } from '@/types/market'
 import type { PnlBucket } from '@/types/snapshot'
 import type { Trade } from '@/types/trade'
 import {
-  amount,
   compactAmount,
+  indexChange,
+  indexLevel,
   nextHoliday,
   pnlOf,
   pnlPercentOf,
@@ -16,13 +17,17 @@ import {
 } from './figures'
 
 it('writes amounts in full and short', () => {
-  expect(amount(-1234.5)).toBe('1,234.50')
   expect(signedAmount('1234.5')).toBe('+₹1,234.50')
   expect(signedAmount(-80)).toBe('-₹80.00')
   expect(signedAmount(null)).toBe('₹0.00')
   expect([12_500_000, -340_000, 12_300, 950].map(compactAmount)).toEqual(['₹1.25Cr', '-₹3.40L', '₹12.3K', '₹950'])
   expect([signedCompact(12_300), signedCompact(-950), signedCompact(0)]).toEqual(['+₹12.3K', '-₹950', '₹0'])
   expect([signedPercent(1.25), signedPercent(-0.4), signedPercent(0)]).toEqual(['+1.25%', '-0.40%', '0.00%'])
+})
+
+it('writes of an index what is known', () => {
+  expect([24_384.1, '81425.85', null].map(indexLevel)).toEqual(['24,384.10', '81,425.85', '—'])
+  expect([12.5, -12.5, 0, undefined].map(indexChange)).toEqual(['+12.50', '-12.50', '0.00', '—'])
 })
 
 test.each<[Partial<Trade>, number, number]>([

@@ -7,13 +7,15 @@ import type { MarketHoliday } from '@/types/market'
 import type { PnlBucket } from '@/types/snapshot'
 import type { Trade } from '@/types/trade'
 
-/** How the second dashboard writes figures. What is missing counts as 0. */
-export const amount = (value: unknown) => formatNumber(toNumber(value), { decimals: 2, sign: 'never' })
+/** How the second dashboard writes an index. */
+export const indexLevel = (value: unknown) => formatNumber(value, { decimals: 2, sign: 'never' })
+export const indexChange = (value: unknown) => formatNumber(value, { decimals: 2, sign: 'aboveZero' })
+
+/** How it writes amounts. What is missing counts as 0. */
 export const signedAmount = (value: unknown) => formatMoney(toNumber(value), { sign: 'aboveZero' })
 export const compactAmount = (value: unknown) => money.compact(toNumber(value))
 export const signedCompact = (value: unknown) => money.signedCompact(toNumber(value))
 export const signedPercent = (value: unknown) => formatPercent(toNumber(value), { sign: 'aboveZero' })
-export const signedChange = (value: unknown) => formatNumber(toNumber(value), { decimals: 2, sign: 'aboveZero' })
 
 export const pnlOf = (trade: Trade) => tradeNetPnl(trade, { textCounts: true })
 

@@ -17,6 +17,8 @@ interface World {
   isMarketOpen?: boolean
   /** Keeps the account's summary waiting. */
   snapshot?: Promise<void>
+  /** Keeps the names of the bots waiting. */
+  names?: Promise<void>
   bots?: Bot[]
   filters?: Partial<TradeFilters>
   /** What the service answers to a list request, by its arguments. */
@@ -42,6 +44,7 @@ async function open(world: World = {}) {
     const { method, ...args } = body
     if (method === 'getDashboard') await world.snapshot
     if (method === 'getDashboard') return { data: { accountId: 1, isMarketOpen } }
+    if (method === 'botList') await world.names
     if (method === 'botList') return { data: bots }
     const page = isRecord(params) ? (params.page ?? 1) : 1
     delete args.perPage
@@ -256,6 +259,54 @@ it('shows no paper trades as live ones, nor those of another period, when these 
   await flushPromises()
   expect(lists.at(-1)).toEqual({ isLive: true })
   expect(list.rows).toEqual([])
+})
+
+it.each<[string, (opened: Awaited<ReturnType<typeof open>>) => unknown, object, { scope: string; mode: string }]>([
+  ['nothing', () => undefined, { for: 'today', isLive: true }, { scope: 'today', mode: 'live' }],
+  [
+    'a filter',
+    ({ list }) => list.filter({ tradeStatus: 'open' }),
+    { tradeStatus: 'open', isLive: true },
+    { scope: 'overall', mode: 'live' },
+  ],
+  [
+    'all days',
+    ({ switches }) => (switches.scope.value = 'overall'),
+    { isLive: true },
+    { scope: 'overall', mode: 'live' },
+  ],
+  ['a mode', ({ list }) => list.filter({ isLive: false }), { isLive: false }, { scope: 'overall', mode: 'paper' }],
+])(
+  'opens without a slow account, and follows it later where somebody has chosen %s',
+  async (_, choose, asked, shown) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    const account = deferred<void>()
+    const opened = await open({ bots: [LIVE_BOT, PAPER_BOT], snapshot: account.promise, names: account.promise })
+    const { lists, switches } = opened
+    expect(lists).toEqual([])
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(lists).toEqual([{}])
+    choose(opened)
+    await flushPromises()
+    account.resolve()
+    await flushPromises()
+    vi.useRealTimers()
+    expect(lists.at(-1)).toEqual(asked)
+    expect({ scope: switches.scope.value, mode: switches.mode.value }).toEqual(shown)
+  },
+)
+
+it('asks again when another screen has taken the place of its trades', async () => {
+  const slow = deferred<Partial<Trade>[]>()
+  const { list } = await open({
+    isMarketOpen: false,
+    trades: ({ tradeType }) => (tradeType === 'sell' ? slow.promise : [trade(2)]),
+  })
+  list.filter({ tradeType: 'sell' })
+  await useTradeListStore().fetchOpenTrades()
+  slow.resolve([trade(5)])
+  await flushPromises()
+  expect(list.rows.map(({ id }) => id)).toEqual([5])
 })
 
 it('starts nothing for a screen that was left while it opened', async () => {

@@ -1,5 +1,5 @@
 import { tryOnScopeDispose } from '@vueuse/core'
-import { computed, ref, type Ref } from 'vue'
+import { computed, ref, watch, type Ref } from 'vue'
 import { useRoute } from 'vue-router'
 import type { FilterField } from '@/shared/forms/fields'
 import { briefly } from '@/shared/loads/briefly'
@@ -61,6 +61,9 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   let isSettled = left !== undefined
   let takeModeFromTrades = false
   let mayWiden = !isSettled
+  /** The list has been asked for. What is learnt of the account from then on comes late. */
+  let hasOpened = false
+  let hasChosen = isSettled
 
   const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
   const botsHaveLive = computed(() => hasLive(bots.names))
@@ -73,7 +76,10 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   )
   const values = computed({
     get: (): Partial<TradeFilters> => store.filters,
-    set: (filters) => store.setFilters({ ...filters, ...datesThatGiveWay(scope, store.filters, filters) }),
+    set(filters) {
+      hasChosen = true
+      store.setFilters({ ...filters, ...datesThatGiveWay(scope, store.filters, filters) })
+    },
   })
   let modeBefore = store.filters.isLive
   const isAddressed = () => fields.value.some(({ name, address }) => address && name in query)
@@ -94,11 +100,22 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     store.setFilters({ dateFor: dateWithin(scope.value, store.filters.dateFor) })
     if (showsMode.value && !takeModeFromTrades) store.setFilters({ isLive: mode.value === 'live' })
     if (!silent) store.items = []
-    await store.fetchTrades(page, PAGE_SIZE, silent)
+    const isBeyond = page > store.pageMeta.last_page
+    const isHeld = await store.fetchTrades(page, PAGE_SIZE, silent)
     if (store.itemsFailed) throw new Error('No trades came')
+    // A screen left before has asked for another list meanwhile, which the store holds now or will hold.
+    if (!isHeld && !isBeyond && isWanted()) {
+      allowPage(page)
+      return fetchTrades({ page, silent, isWanted })
+    }
     if (isWanted() && leadsElsewhere(silent)) return fetchTrades({ page: 1, silent, isWanted })
     if (isWanted() && !silent) entry.leave({ scope: scope.value, mode: mode.value })
     return { data: store.items.filter(isShowable), meta: store.pageMeta }
+  }
+
+  /** Another list of the store may have had fewer pages since. */
+  function allowPage(page: number): void {
+    store.pageMeta.last_page = Math.max(page, store.pageMeta.last_page)
   }
 
   /** The first trades may tell that others are wanted: those of the other mode, or of all days. */
@@ -131,14 +148,22 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     store.setFilters(datesOf(chosen))
   }
 
-  function chooseMode(): void {
-    mode.value = modeOf(modeBefore ?? botsHaveLive.value)
-    if (!isAddressed()) return
+  const usualMode = () => modeOf(modeBefore ?? botsHaveLive.value)
+
+  /** undefined where the trades themselves will tell. */
+  function expectedMode(): TradeMode | undefined {
+    if (!isAddressed()) return usualMode()
+    if ('isLive' in query) return modeOf(query.isLive === 'true')
     const { botId, tradeId, derivativeId } = store.filters
     const bot = bots.names.find(({ id }) => id === botId)
-    if ('isLive' in query) mode.value = modeOf(query.isLive === 'true')
-    else if (bot) mode.value = modeOf(bot.isLive === true)
-    else takeModeFromTrades = Boolean(botId ?? tradeId ?? derivativeId)
+    if (bot) return modeOf(bot.isLive === true)
+    return (botId ?? tradeId ?? derivativeId) ? undefined : usualMode()
+  }
+
+  function chooseMode(): void {
+    const expected = expectedMode()
+    takeModeFromTrades = !expected
+    mode.value = expected ?? usualMode()
   }
 
   function chooseScope(): void {
@@ -146,6 +171,35 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     const hasOtherDates = dateFor === 'yesterday' || Boolean(dateFrom ?? dateTo)
     scope.value = isMarketOpen.value && !isAddressed() && !hasOtherDates ? 'today' : 'overall'
   }
+
+  /** What the account decides late is no choice of its person's. */
+  function adjust(filters: Partial<TradeFilters>): void {
+    const before = hasChosen
+    press(list, filters)
+    hasChosen = before
+  }
+
+  /** With the bots' names the mode's buttons appear: they have to say what the list shows. */
+  function learnMode(): void {
+    if (!hasOpened || !showsMode.value) return
+    const { isLive } = store.filters
+    const isFiltered = typeof isLive === 'boolean'
+    const wanted = isFiltered ? modeOf(isLive) : expectedMode()
+    if (!wanted) return
+    takeModeFromTrades = false
+    mode.value = wanted
+    if (!isFiltered) adjust({ isLive: wanted === 'live' })
+  }
+  watch([showsMode, () => bots.names], learnMode)
+
+  /** With the account's summary it is known whether the market is open. */
+  function learnScope(isSummaryThere: boolean): void {
+    if (!isSummaryThere || !hasOpened || hasChosen || list.page > 1) return
+    const before = scope.value
+    chooseScope()
+    if (scope.value !== before) adjust(datesOf(scope.value))
+  }
+  watch(() => Boolean(auth.AccountSnapshot), learnScope)
 
   const { start: startRefresh } = useAutoRefresh(() => !list.loading && list.load({ silent: true }), {
     isMarketOpen: () => isMarketOpen.value,
@@ -165,6 +219,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     if (isAddressed()) store.setFilters({ isLive: null })
     isModeChosen = false
     isSettled = false
+    hasChosen = false
     mayWiden = true
     chooseMode()
     chooseScope()
@@ -198,8 +253,8 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
       chooseMode()
       chooseScope()
     }
-    // Another list of the store may have had fewer pages since.
-    store.pageMeta.last_page = Math.max(list.page, store.pageMeta.last_page)
+    hasOpened = true
+    allowPage(list.page)
     await list.load()
     startRefresh()
   }
@@ -212,6 +267,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     scope: computed({
       get: () => scope.value,
       set(chosen) {
+        hasChosen = true
         scope.value = chosen
         press(list, datesOf(chosen))
       },

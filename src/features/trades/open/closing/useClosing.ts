@@ -1,11 +1,10 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { apiErrorMessage, hasUnknownOutcome } from '@/shared/answers/failures'
 import { formatMoney, toNumber } from '@/shared/formats/formatters'
-import { notify } from '@/shared/steps/notify'
-import { stateOf } from '@/shared/steps/records'
 import { useAction } from '@/shared/steps/useAction'
 import { useTradeListStore } from '@/stores/tradeListStore'
 import type { BulkCloseAnswer } from '@/types/trade'
+import { canBeginClosing, isBeingClosed } from '../../widgets/close/beingClosed'
 import type { Position } from '../positions'
 
 interface Closing {
@@ -50,9 +49,8 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
 
   const isStillOpen = (id: number) => positions().some((position) => position.id === id)
 
-  const isTaken = ({ id }: Position) => stateOf(`trade ${id}`) === 'busy'
   /** A step that hangs on one trade holds up no other. */
-  const closable = computed(() => positions().filter((position) => !isTaken(position)))
+  const closable = computed(() => positions().filter((position) => !isBeingClosed(position)))
 
   /** The trade as it stands now, or as it stood last. */
   const single = computed<Position | null>((before) => {
@@ -65,7 +63,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
   watch([singleOpen, bulkOpen], () => (failure.value = null))
 
   function askSingle(position: Position): void {
-    if (isTaken(position)) return notify('info', 'This trade is being closed already.')
+    if (!canBeginClosing(position)) return
     asked.value = position
     singleOpen.value = true
   }

@@ -3,6 +3,8 @@ import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { isRecord } from '@/shared/answers/rows'
 import { notify } from '@/shared/steps/notify'
+import { hold, release } from '@/shared/steps/records'
+import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import CloseTradesDialog from './CloseTradesDialog.vue'
 
@@ -97,6 +99,24 @@ it('closes the picked trades, tells its owner and ends', async () => {
   expect(closings()).toEqual([{ method: 'bulkCloseTrades', data: { tradeIds: [1, 3] } }])
   expect(Object.keys(dialog.emitted())).toEqual(expect.arrayContaining(['closed', 'update:modelValue']))
   expect(notify).toHaveBeenCalledWith('positive', 'Closed 2 trade(s)')
+  expect(dialog.text()).toContain('(0 / 3 selected)')
+})
+
+it('leaves out what another step is closing, and keeps in place what it closes itself', async () => {
+  hold(['trade 2'], { isRunning: true })
+  const answer = deferred<object>()
+  const { dialog, pick, closings } = await open({ bulkCloseTrades: answer.promise })
+  const leftOut = 'One trade is being closed already and is left out here.'
+  expect(dialog.text()).toContain(leftOut)
+  await pick('Select All')
+  await dialog.trigger('submit')
+  await flushPromises()
+  expect(closings()).toEqual([{ method: 'bulkCloseTrades', data: { tradeIds: [1, 3] } }])
+  expect(dialog.text()).toContain(leftOut)
+  expect(dialog.text()).toContain('(2 / 2 selected)')
+  release(['trade 2'])
+  answer.resolve({ success: true, result: { closed_count: 2 } })
+  await flushPromises()
   expect(dialog.text()).toContain('(0 / 3 selected)')
 })
 
