@@ -9,7 +9,7 @@ const filled = () => ({
   enableMarkets: ['sensex', 'nifty_50'],
 })
 
-it('sends the plan with its whole bot, the price of a seat unrounded and an emptied number as a text', () => {
+it('sends the plan with all settings of its bot, an unrounded seat price and an empty text for an emptied number', () => {
   const sent = planIn({ ...filled(), seat_count: 7, minProfitPercentage: null })
   expect(sent).toEqual({
     name: ' Pool ',
@@ -62,7 +62,7 @@ it.each([
   expect(isComplete({ ...filled(), ...change })).toBe(complete)
 })
 
-it('has no price without seats, and keeps lots within what a bot may have', () => {
+it('has no seat price without seats, and keeps the lots within the bounds of a bot', () => {
   expect([null, '', 0, 6].map((seat_count) => seatCost({ total_budget: 30_000, seat_count }))).toEqual([0, 0, 0, 5_000])
   const lots = fieldsFor(emptyPlan(), [], []).parameters.find(({ name }) => name === 'allowedLot')
   const faults = [null, 10, 11].map((value) =>
