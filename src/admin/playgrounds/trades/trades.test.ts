@@ -43,7 +43,7 @@ const trade = (id: number, given: Partial<PlaygroundTrade> = {}): PlaygroundTrad
   ...given,
 })
 
-/** The trades of all bots, and those of bot 9. */
+/** The trades of all bots. Of a single bot, the service below lists only trade 3. */
 const ALL = [trade(1), trade(2, { is_trade_closed: true }), trade(3), trade(4)]
 
 async function open(answer: (request: SentRequest) => unknown = () => undefined) {
@@ -83,7 +83,7 @@ it('closes the open trades of all bots, or of the chosen one', async () => {
 it.each([
   ['are on their way', () => deferred().promise],
   ['could not be loaded', () => new Refusal(500)],
-])('neither shows nor closes former trades while those of another bot %s', async (_, answer) => {
+])('neither shows nor closes the former trades while those of a newly chosen bot %s', async (_, answer) => {
   const { choose, button, rows } = await open(({ params }) =>
     params && 'bot_id' in (params as object) ? answer() : undefined,
   )
@@ -93,7 +93,7 @@ it.each([
   expect(button('Close All Open')?.attributes()).toHaveProperty('disabled')
 })
 
-it('names the trades that were not closed, and waits for no second answer that stays out', async () => {
+it('names the trades that were not closed, and tries no further one after a request without an answer', async () => {
   const answers: Record<number, unknown> = { 1: { success: false, error: 'Already closed' } }
   const { press } = await open(({ body }) => {
     const { trade_id } = (body ?? {}) as { trade_id?: number }
@@ -161,7 +161,7 @@ it('loads the trades after an order without an answer, and asks before it sends 
   expect((await press('Open Trade'))[0]).toContain('open-trade')
 })
 
-it('forgets the instrument with another bot, and deletes only what was asked about', async () => {
+it('drops the instrument with another bot, and deletes only the trades that the question was about', async () => {
   const { sent, choose, press, button } = await open()
   await choose('BotSelect', { id: 9 })
   await choose('DerivativeInstrumentPicker', 'NIFTY')
@@ -176,7 +176,7 @@ it('forgets the instrument with another bot, and deletes only what was asked abo
   expect(told()).toEqual(['positive: Cleanup complete'])
 })
 
-it('sorts by when trades were opened, not by how that is written', () => {
+it('sorts trades by the time they were opened at, however it is written', () => {
   const rows = [
     trade(1, { created_at: '9:05:07 pm, 3/1/2026' }),
     trade(2, { created_at: '10:00:00 am, 28/12/2025' }),
