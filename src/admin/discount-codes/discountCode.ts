@@ -30,7 +30,8 @@ export const columns: Column<DiscountCode>[] = [
 /** Finds the discounts whose code or name contains the text. */
 export function found(codes: readonly DiscountCode[], search: string): readonly DiscountCode[] {
   const text = search.trim().toLowerCase()
-  return codes.filter(({ code, name }) => [code, name].some((one) => one?.toLowerCase().includes(text)) || !text)
+  if (!text) return codes
+  return codes.filter(({ code, name }) => [code, name].some((field) => field?.toLowerCase().includes(text)))
 }
 
 export const usualForm = (): FieldValues => ({

@@ -80,7 +80,8 @@ export function withPlanChanges(present: PlanForm, edited: PlanForm, before: Pla
   const { seat_count_mode, seat_count, total_budget } = edited
   const size = { seat_count_mode, seat_count, total_budget }
   const isSizeChanged = Object.keys(changedIn(size, before)).length > 0
-  return { ...withChanges(present, edited, before), ...(isSizeChanged && size) }
+  const changed = withChanges(present, edited, before)
+  return isSizeChanged ? { ...changed, ...size } : changed
 }
 
 /**

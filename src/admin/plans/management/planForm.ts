@@ -101,8 +101,6 @@ export function updateText({ subscribers_notified, creem }: PlanUpdate): string 
   const renamed = creem?.old_product_renamed
     ? 'Old product renamed via API.'
     : 'Old Creem product may need manual rename.'
-  return [
-    `New plan created. Old plan scheduled for cancellation. ${notified} subscriber(s) notified.`,
-    ...(creem?.product_id ? [`Creem: ${creem.product_id}. ${renamed}`] : []),
-  ].join(' ')
+  const created = `New plan created. Old plan scheduled for cancellation. ${notified} subscriber(s) notified.`
+  return creem?.product_id ? `${created} Creem: ${creem.product_id}. ${renamed}` : created
 }
