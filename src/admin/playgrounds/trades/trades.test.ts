@@ -1,5 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { isRecord } from '@/shared/answers/rows'
 import { confirmAction } from '@/shared/steps/confirmAction'
 import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
@@ -46,12 +47,20 @@ const trade = (id: number, given: Partial<PlaygroundTrade> = {}): PlaygroundTrad
 /** The trades of all bots. Of a single bot, the service below lists only trade 3. */
 const ALL = [trade(1), trade(2, { is_trade_closed: true }), trade(3), trade(4)]
 
+const isForOneBot = ({ params }: SentRequest) => isRecord(params) && 'bot_id' in params
+
+/** A request as its verb, the last part of its path and, if it has one, its body. */
+function inShort({ verb, path, body }: SentRequest): unknown[] {
+  const request = [verb, path.split('/').at(-1)]
+  return body ? [...request, body] : request
+}
+
 async function open(answer: (request: SentRequest) => unknown = () => undefined) {
   const sent = fakeService((request) => {
     const given = answer(request)
     if (given !== undefined) return given
     if (request.verb !== 'get') return { success: true }
-    return { trades: request.params && 'bot_id' in (request.params as object) ? [trade(3)] : ALL }
+    return { trades: isForOneBot(request) ? [trade(3)] : ALL }
   })
   const page = mount(TradeManagerPlaygroundPage, { global: { stubs } })
   await flushPromises()
@@ -64,7 +73,7 @@ async function open(answer: (request: SentRequest) => unknown = () => undefined)
     sent.splice(0)
     await button(label)?.trigger('click')
     await flushPromises()
-    return sent.map(({ verb, path, body }) => [verb, path.split('/').at(-1), ...(body ? [body] : [])])
+    return sent.map(inShort)
   }
   return { page, sent, choose, button, press, rows: () => page.findAll('li').map((row) => row.text()) }
 }
@@ -84,9 +93,7 @@ it.each([
   ['are on their way', () => deferred().promise],
   ['could not be loaded', () => new Refusal(500)],
 ])('neither shows nor closes the former trades while those of a newly chosen bot %s', async (_, answer) => {
-  const { choose, button, rows } = await open(({ params }) =>
-    params && 'bot_id' in (params as object) ? answer() : undefined,
-  )
+  const { choose, button, rows } = await open((request) => (isForOneBot(request) ? answer() : undefined))
   expect(rows()).toHaveLength(4)
   await choose('BotSelect', { id: 9 })
   expect(rows()).toEqual([])
