@@ -1,7 +1,7 @@
 import type { Numeric } from './api'
 import type { MarketKey } from './market'
 
-/** How far an analysis has come, and what it took. */
+/** The progress of an analysis by an AI model, and what it has cost. */
 export interface AnalysisRun {
   /** "pending", "processing", "completed" or "failed". */
   status: string
@@ -12,7 +12,7 @@ export interface AnalysisRun {
   error_message?: string | null
 }
 
-/** What is expected of an index on a day. */
+/** A forecast for an index on one day. */
 export interface MarketForecast {
   key: MarketKey
   name: string
@@ -27,7 +27,7 @@ export interface MarketForecast {
   reasoning?: string | null
 }
 
-/** One analysis of a day before the market opens. A day may have several. */
+/** An analysis that was made of a day before the market opened. A day may have several. */
 export interface OpenSessionRun extends AnalysisRun {
   /** Year-month-day. */
   session_date: string
@@ -55,7 +55,7 @@ export interface Recommendation {
   action: string
 }
 
-/** What to do with open trades. */
+/** An analysis that advises what to do with the open trades. */
 export interface TradeAnalysis extends AnalysisRun {
   id: number
   created_at?: string | null
@@ -67,7 +67,7 @@ export interface TradeAnalysis extends AnalysisRun {
   } | null
 }
 
-/** A trade beside what was expected of its day. */
+/** A trade compared with the forecast for its day. */
 export interface ReportCheck {
   id: number
   derivative?: { name?: string } | null
@@ -103,7 +103,7 @@ export type ReportCheckCounts = Partial<
   >
 >
 
-/** What a model is to look at. Ids are joined by commas. */
+/** The subjects that a new analysis covers. Several ids are joined by commas. */
 export interface AnalysisOrder {
   date?: string
   user_ids?: string

@@ -1,13 +1,13 @@
-/** A number as the service sends it: some answers write it as a text. */
+/** A number from the service. Some answers write it as a text. */
 export type Numeric = number | string
 
-/** The answer of an action. The HTTP status alone does not say whether it succeeded. */
+/** The answer to an action. The HTTP status alone doesn't tell whether it succeeded. */
 export interface ActionAnswer {
   success?: boolean
   message?: string
 }
 
-/** The paging block of a paged answer. `from` and `to` are 1-based row positions. */
+/** The place of a page in its list. `from` and `to` are the positions of its rows, counted from 1. */
 export interface PageMeta<Stats = unknown> {
   current_page: number
   last_page: number
@@ -33,7 +33,7 @@ export interface ApiError {
 }
 
 /**
- * The period key of lists and reports. Without one there is no restriction; custom ranges travel beside it
- * as `from` and `to`, calendar dates written year-month-day.
+ * The period of a list or a report. Without one, all dates count. A custom range is sent in two fields beside it, `from`
+ * and `to`, written year-month-day.
  */
 export type DateScope = 'today' | 'yesterday' | 'last_7_trading_days' | 'last_30_trading_days' | 'overall'

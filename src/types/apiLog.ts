@@ -1,7 +1,7 @@
 import type { Numeric, PageMeta } from './api'
 import type { BotProcessLog, ProcessTradeEvent } from './botLogs'
 
-/** One fetch of market data from the feed. Its market version names what came back. */
+/** One fetch of market data from the feed. `market_version` names the data that came back. */
 export interface ApiLog {
   id: number
   date?: string | null
@@ -13,7 +13,7 @@ export interface ApiLogMeta extends PageMeta {
   available_market_versions?: string[]
 }
 
-/** What a bot's run did about a trade, with the instrument as the service names it. */
+/** What a bot's run has done or noticed about a trade, with the instrument as the service names it. */
 export interface ApiLogEvent extends Pick<ProcessTradeEvent, 'type'> {
   data?: {
     derivative_name?: string | null
@@ -25,7 +25,7 @@ export interface ApiLogEvent extends Pick<ProcessTradeEvent, 'type'> {
   } | null
 }
 
-/** A bot's run that worked on a market version. */
+/** A bot's run on the data of one market version. */
 export interface ApiLogRun extends Pick<BotProcessLog, 'id' | 'duration_seconds' | 'trade_events_count'> {
   bot_name?: string
   user_name?: string
@@ -34,9 +34,9 @@ export interface ApiLogRun extends Pick<BotProcessLog, 'id' | 'duration_seconds'
   trade_events?: ApiLogEvent[]
 }
 
-/** A market version in full. */
+/** A market version with its data and the runs of bots on it. */
 export interface ApiLogDetail extends Omit<ApiLog, 'id'> {
-  /** The instruments that were asked for. */
+  /** The instruments that the feed was asked for. */
   scripts?: unknown
   data?: unknown
   bot_logs_count?: Numeric

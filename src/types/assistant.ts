@@ -1,4 +1,4 @@
-/** A message of the user's conversation with the assistant. */
+/** A message between a user and the assistant. */
 export interface AiServiceMessage {
   id: number | string
   role: 'user' | 'assistant'
@@ -8,11 +8,11 @@ export interface AiServiceMessage {
   toolCallsMade?: unknown
   model?: unknown
   error?: boolean
-  /** Whether an answer is complete. */
+  /** Whether the assistant has finished its answer. */
   processed?: boolean
 }
 
-/** What the administrators' assistant says. */
+/** An answer of the administrators' assistant. */
 export interface AiAnswer {
   reply?: string
   error?: unknown

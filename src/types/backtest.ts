@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** What a replay can be made of. */
+/** The market days and bots from which a backtest can be made. */
 export interface BacktestOptions {
   /** Recorded market days, the newest first. */
   dates: { market_date: string; frames: number }[]
@@ -35,29 +35,29 @@ export interface BacktestTrade {
   closed_at?: string | null
 }
 
-/** A recorded market day replayed with some of the user's bots. */
+/** A backtest: a recorded market day replayed with some of the user's bots. */
 export interface BacktestRun {
   id: number
   market_date?: string | null
   bot_ids: number[]
   bots?: { id?: number; name?: string | null }[] | null
-  /** 0 queued, 1 running, 2 completed; the label tells the others. */
+  /** 0: queued, 1: running, 2: completed. For any other status, see `status_label`. */
   status: number
   status_label: string
   progress: { percent: number; current: number; total: number }
   result?: BacktestResult | null
   duration_seconds?: Numeric | null
-  /** What can't be stopped can be deleted. */
+  /** Whether the run can be stopped. One that can't be stopped can be deleted. */
   can_stop: boolean
   errors: string[]
-  /** Told of a single run only. */
+  /** The trades come only with a single run, not in the list. */
   trades?: BacktestTrade[]
 }
 
 export interface NewBacktest {
   market_date: string
   bot_ids: number[]
-  /** Recorded frames between two evaluations of the bots. */
+  /** The number of recorded frames between two evaluations of the bots. */
   bot_every: number
   run_bots: boolean
 }

@@ -1,19 +1,19 @@
 import type { Numeric } from './api'
 import type { PlanTerm, SubscriptionPlan } from './plan'
 
-/** Those who take a payment. The service may know more of them. */
+/** The payment providers that the client knows. The service may name others. */
 export type PaymentProviderKey = 'tagadapay' | 'upi' | 'zelvo' | 'creem'
 
-/** A plan as its buyers see it. */
+/** A subscription plan as users see it when they choose one. */
 export interface PlanOnOffer extends SubscriptionPlan {
-  /** In the order to show them. */
+  /** The periods for which the plan can be bought, in the order to show them. */
   terms?: PlanTerm[] | null
   payment_providers?: { key: string }[] | null
 }
 
 export interface PlanSubscription {
   is_lifetime?: boolean
-  /** "grace": a renewal is overdue. */
+  /** Among others "grace", while a renewal is overdue. */
   status?: string
   grace_ends_at?: string | null
   expires_at?: string | null
@@ -21,14 +21,16 @@ export interface PlanSubscription {
   term_label?: string | null
 }
 
-/** A wish for a plan, or the claim to have paid for it, that staff have yet to decide. Only a claim names a payment. */
+/**
+ * A user's wish for a plan, or the claim to have paid for it. Staff have yet to decide. Only a claim names a payment.
+ */
 export interface PendingPlanRequest {
   payment_method?: string | null
   requested_plan_name?: string | null
   payment_reference?: string | null
 }
 
-/** What can be bought, and what the user has. */
+/** The plans that can be bought, and the one that the user has. */
 export interface PlanCatalogue {
   plans: PlanOnOffer[]
   currentPlan?: PlanOnOffer | null
@@ -38,7 +40,7 @@ export interface PlanCatalogue {
   display_pricing?: { usd_inr_rate?: Numeric | null } | null
 }
 
-/** A payment by a card that is entered on the screen. */
+/** A payment by card, which is entered in the client itself. */
 export interface CardPaymentIntent {
   plan_id: number
   plan_term_id?: number | null
@@ -48,7 +50,7 @@ export interface CardPaymentIntent {
   term_label?: string | null
   /** In paise. */
   amount?: Numeric
-  /** "production", or the provider's test environment. */
+  /** "production", or else the name of the provider's test environment. */
   environment?: string
 }
 
@@ -58,7 +60,7 @@ export interface UpiAppLink {
   url: string
 }
 
-/** A payment that is made in a UPI app and then claimed by its reference. */
+/** A payment that the user makes in a UPI app and then reports by its reference. */
 export interface UpiPaymentRequest {
   plan_id: number
   plan_term_id?: number | null
@@ -76,30 +78,30 @@ export interface UpiPaymentRequest {
   verification_minutes_max?: number
 }
 
-/** How a checkout goes on. Whatever has no `payment` of its own goes on at `checkout_url`. */
+/** The next step of a checkout. Without a `payment` for the client to show, it goes on at `checkout_url`. */
 export type CheckoutStart = { checkout_url?: string | null } & (
   | { mode: 's2s'; payment?: CardPaymentIntent | null }
   | { mode: 'upi'; payment?: UpiPaymentRequest | null }
   | { mode?: 'hosted'; payment?: null }
 )
 
-/** What has become of a payment on Zelvo's page. */
+/** The state of a payment on Zelvo's page. */
 export interface ZelvoPaymentStatus {
-  /** The payment is verified, and the plan is active. */
+  /** Whether the payment is verified, so that the plan is active. */
   granted?: boolean
   status?: string | null
   message?: string | null
 }
 
-/** What has become of a card's charge. */
+/** The result of charging a card. */
 export interface CardPaymentAnswer {
-  /** "succeeded", "pending", "requires_action" (the bank wants to ask the payer), or another text for a refusal. */
+  /** "succeeded", "pending" or "requires_action", when the bank wants to ask the payer. Any other text is a refusal. */
   status?: string
   redirect_url?: string | null
   message?: string | null
 }
 
-/** A UPI payment as its return link tells it. */
+/** The UPI payment that a return link belongs to. */
 export interface UpiReturnDetails {
   plan_id: number
   plan_name?: string
@@ -107,7 +109,7 @@ export interface UpiReturnDetails {
   upi_id: string
   payee_name?: string
   transaction_ref?: string
-  /** A claim for this payment waits for staff already. */
+  /** Whether the user has already reported this payment and staff have yet to check it. */
   pending_claim_exists?: boolean
   verification_minutes_min?: number
   verification_minutes_max?: number

@@ -1,13 +1,13 @@
-/** What a post says, and how it is found. */
+/** A post of the blog, as staff write it. */
 export interface BlogPostForm {
   title: string
-  /** Its word in the address; the service makes one from the title where this is empty. */
+  /** The post's part of the address. Where it is empty, the service makes it from the title. */
   slug: string
   /** HTML. */
   content: string
   excerpt: string
   category: string
-  /** The address of its image. */
+  /** The address of the post's image. */
   featured_image: string
   /** "published", "draft" or "archived". */
   status: string
@@ -17,7 +17,7 @@ export interface BlogPostForm {
   meta_description: string
 }
 
-/** As the service keeps it: what is empty may be missing. */
+/** A post as the service stores it. Fields without a value may be missing. */
 export type BlogPost = { [Name in keyof BlogPostForm]?: BlogPostForm[Name] | null } & {
   id: number
   updated_at?: string | null

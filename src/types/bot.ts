@@ -1,6 +1,6 @@
 import type { ActionAnswer, DateScope, Numeric } from './api'
 
-/** The settings that a user edits. A number may be null: no value. */
+/** The settings that a user can change. A number without a value is null. */
 export interface BotSettings {
   name: string
   status: boolean
@@ -37,15 +37,17 @@ export interface BotSettings {
 
 export interface BotSafeMode {
   isInSafeMode?: boolean
-  /** True means that the bot may add new lots; false, that it is in safe mode. The name says the opposite. */
+  /** True while the bot may add new lots, false in safe mode: the opposite of what the name says. */
   hasPauseNewLotAdd?: boolean
   safeModeActivatedAt?: string | null
-  /** "safeMode": profit target reached; "safeModeLoss": loss limit hit; anything else: switched by hand. */
+  /**
+   * "safeMode": the profit target was reached. "safeModeLoss": the loss limit was hit. Anything else: switched by hand.
+   */
   safeModeConversionType?: string | null
   isSoftTargetPaused?: boolean
 }
 
-/** Figures of the period that was asked for. Money in rupees. */
+/** A bot's figures in the period that was asked for. Money in rupees. */
 export interface BotStats {
   tradeProfitAndLossRation: Numeric
   totalInvest: Numeric
@@ -126,31 +128,31 @@ export interface BotFilters {
   idFilter: Numeric | null
 }
 
-/** The answer to a bot being saved or duplicated. The bot's id stands in `data` or beside it. */
+/** The answer to saving or duplicating a bot. The bot's id is in `data` or beside it. */
 export interface BotSaveAnswer extends ActionAnswer {
   id?: number
   data?: { id?: number } | null
 }
 
 export interface BotQuickActionAnswer extends ActionAnswer {
-  /** Told by the action that switches safe mode. */
+  /** Only the action that switches safe mode sends this. */
   result?: { now_in_safe_mode?: boolean } | null
 }
 
 /** A trading strategy that a bot runs. */
 export interface Strategy {
-  /** What a bot stores in `strategies_id`. */
+  /** The number that a bot keeps in `strategies_id`. */
   id: number
   name: string
   key: string
 }
 
-/** A change of a bot's settings. */
+/** One change to a bot's settings. */
 export interface BotModification {
   id: number
   botId?: number
   user_name?: string
-  /** "2026-03-14 12:00:00", in Indian time unless it names a zone. */
+  /** Such as "2026-03-14 12:00:00", which is Indian time unless it names a zone. */
   created_at?: string
   changed_fields?: string[]
   old_values?: Record<string, unknown> | null
@@ -161,13 +163,13 @@ export interface BotModification {
 export interface BotSuggestedScript {
   id: number
   script?: string
-  /** Stands in for an empty `script`. */
+  /** Shown where `script` is empty. */
   name?: string
   lotSize?: Numeric
   currentRate?: Numeric
   pnl?: Numeric
   pnlInPercentage?: Numeric
-  /** A yes or no, or how strong the trend is. */
+  /** Whether the price is rising, or how strongly. */
   upTrend?: boolean | Numeric
   downTrend?: boolean | Numeric
   fluctuationPercentage?: Numeric | null
@@ -180,7 +182,7 @@ interface ScriptGroup {
   scripts?: BotSuggestedScript[]
 }
 
-/** Calls and puts. */
+/** The suggested contracts: calls and puts. */
 export interface SuggestedScripts {
   ce?: ScriptGroup
   pe?: ScriptGroup

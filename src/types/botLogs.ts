@@ -1,21 +1,21 @@
 import type { Numeric, PageMeta } from './api'
 
-/** Something that a processing run did or noticed about a trade. */
+/** An event that a processing run has caused or noticed about a trade. */
 export interface ProcessTradeEvent {
-  /** A key of the trade event catalogue. */
+  /** The event's key in the catalogue of trade events. */
   type: string
   data?: { script?: string; trade_id?: number } | null
   timestamp?: string
 }
 
-/** One pass of the service over a bot. */
+/** A processing run: the service has gone through a bot and its trades once. */
 export interface BotProcessLog {
   id: number
   started_at: string
-  /** Empty while it is still going. */
+  /** Missing while the run is still going. */
   ended_at?: string | null
   duration_seconds?: Numeric | null
-  /** The market data that it worked on. */
+  /** The name of the market data that the run worked on. */
   market_version?: string | null
   trade_events_count: number
   trade_events?: ProcessTradeEvent[]

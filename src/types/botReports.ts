@@ -4,20 +4,20 @@ export interface BotDailyReport {
   totalProfitAndLoss: number
 }
 
-/** Today's running result at one time. */
+/** The day's result so far, at one time of today. */
 export interface BotTimeLogPoint {
   time: string
   profit: number
 }
 
-/** A weekday, or a day of the month, over all the days that fall on it. */
+/** The results on one weekday, or on one day of the month, summed up over all dates that fall on it. */
 export interface ProfitabilityBucket {
   /** The weekday's name, or the day's number. */
   day: string | number
   dayShort: string
   totalProfitAndLoss: number
   averageProfitAndLoss: number
-  /** Days counted. */
+  /** The number of dates that were counted. */
   count: number
   profitableDays: number
   lossDays: number
@@ -25,7 +25,7 @@ export interface ProfitabilityBucket {
   maxLoss: number | null
 }
 
-/** The same by market: the P&L of each that was traded, by its key. */
+/** Like `ProfitabilityBucket`, with the result on each market by the market's key. */
 export interface MarketDayBucket {
   dayShort: string
   count: number

@@ -1,4 +1,4 @@
-/** A bot's results as the service recorded them at one moment. Money in rupees. */
+/** A bot's results as the service recorded them at one time. Money in rupees. */
 export interface BotReportSnapshot {
   id: number
   botId: number
@@ -7,7 +7,7 @@ export interface BotReportSnapshot {
   enableMarkets?: string | null
   createdAt: string
   createdAtTime: string
-  /** "step": taken during the day; "daily": at its end. */
+  /** "step" for a record during the day, "daily" for one at its end. */
   type?: string
   netProfitAndLoss: number
   netProfitAndLossInPercentage: number
@@ -27,7 +27,7 @@ export interface SnapshotDateGroup {
 }
 
 export interface BotPnlPoint {
-  /** One of the series' dates. */
+  /** One of the `dates` of the series. */
   date: string
   netProfitAndLoss: number
   snapshotId: number

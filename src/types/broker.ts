@@ -1,15 +1,15 @@
 import type { Numeric } from './api'
 
-/** A broker as the service lists it: what a connection needs, and what the survey tells of it. */
+/** A broker, with what a connection to it needs and the facts that the survey about brokers shows. */
 export interface BrokerProvider {
   id: number
   slug: string
   name?: string | null
-  /** How a session is made. Without one the broker can't be connected yet. */
+  /** The way to start a session. Without one, the broker can't be connected yet. */
   auth_flow?: string | null
   credential_fields?: string[] | null
   logo_url?: string | null
-  /** The user has an account there, says the user. */
+  /** Whether the user says to have an account at this broker. */
   selected?: boolean
   is_integrated?: boolean | string | null
   broker_type?: string | null
@@ -26,7 +26,7 @@ export interface BrokerProvider {
   api_docs_url?: string | null
 }
 
-/** What was entered; a blank value leaves the stored one in place. */
+/** The credentials that were entered. An empty one leaves the stored value as it is. */
 export interface BrokerCredentials {
   key: string
   secret: string
@@ -38,11 +38,11 @@ export interface BrokerCredentials {
 
 export interface ConnectBrokerResult {
   success?: boolean
-  /** The user has to allow the session on the broker's page. */
+  /** Whether the user has to allow the session on the broker's page. */
   requires_redirect?: boolean
   redirect_url?: string | null
   demate_id?: Numeric | null
-  /** The account is saved, but the machine that places its orders is still being made. */
+  /** Whether the account is saved but still waits for the machine that will place its orders. */
   provisioning?: boolean
   error?: string | null
   message?: string

@@ -7,14 +7,14 @@ export interface BrokerAnalyticsProvider {
   logo_url: string | null
   broker_type: string
   user_count: number
-  /** Percent of all users. */
+  /** In percent of all users. */
   adoption_percentage: number
-  /** Percent of all selections. */
+  /** In percent of all selections. */
   stake_share_percentage: number
   integration_priority: IntegrationPriority | (string & {})
 }
 
-/** Which brokers people say they use. */
+/** The brokers where users say they have accounts. */
 export interface BrokerAnalytics {
   total_users: number
   total_selections: number

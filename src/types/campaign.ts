@@ -1,17 +1,17 @@
 import type { Numeric } from './api'
 
-/** A message to many, and when it goes out. */
+/** A message to many users, and the times at which it is sent. */
 export interface CampaignForm {
   name: string
   subject: string
-  /** How the body is given. */
+  /** The form in which the body is written. */
   content_type: 'blade_view' | 'raw_html' | 'raw_text' | 'mailable'
-  /** Names one of the service's templates. */
+  /** The name of one of the service's templates. */
   blade_view: string | null
   content: string
   channel: 'email' | 'telegram' | 'both'
   target_type: string
-  /** Chosen one by one. */
+  /** The recipients, if they are chosen one by one. */
   user_ids: number[]
   schedule_type: 'once' | 'interval' | 'hourly' | 'daily' | 'weekly' | 'monthly' | 'custom'
   scheduled_at: string | null
@@ -28,7 +28,7 @@ export interface EligibleUser {
   email?: string | null
 }
 
-/** As the service keeps it: what is empty may be missing. */
+/** A campaign as the service stores it. Fields without a value may be missing. */
 export type Campaign = { [Name in keyof CampaignForm]?: CampaignForm[Name] | null } & {
   id: number
   users?: EligibleUser[] | null
@@ -43,13 +43,13 @@ export interface CampaignTemplate {
   description?: string | null
 }
 
-/** What became of a campaign for one recipient on one channel. */
+/** The delivery of a campaign to one recipient on one channel. */
 export interface CampaignLog {
   id: number
   user?: { name?: string | null; email?: string | null } | null
   user_id: number
   channel: string
-  /** "sent", "pending", or why it was not. */
+  /** "sent", "pending", or the reason why it was not sent. */
   status: string
   sent_at?: string | null
   error_message?: string | null

@@ -1,19 +1,21 @@
 import type { Numeric } from './api'
 
-/** A server that the service rents for a machine of its own. */
+/** A rented server on which one of the service's machines runs. */
 export interface CloudInstance {
   id: number
   name?: string
   provider?: string
   region?: string
   size?: string
-  /** "running" and "failed" end a deployment; anything else is on the way. */
+  /** "running" or "failed" once the deployment is over, anything else before. */
   status?: string
   ip_address?: string | null
   provisioned_at?: string | null
 }
 
-/** Who rents out servers. Regions and sizes are labels by their codes, in the order in which they are offered. */
+/**
+ * A provider that rents out servers. Labels of regions and sizes are listed by their codes, in the order to show them.
+ */
 export interface CloudProvider {
   id: string
   name: string
@@ -22,26 +24,26 @@ export interface CloudProvider {
   defaults?: { region?: string; plan?: string } | null
 }
 
-/** Answers to whether a server was ordered. */
+/** The answer to ordering a server. */
 export interface CloudDeployAnswer {
   success?: boolean
   instance?: CloudInstance | null
   message?: string
 }
 
-/** What the provider bills for a server, in US dollars. */
+/** The costs of a server at its provider, in US dollars. */
 export interface ProviderCost {
   expected_monthly_cost?: Numeric | null
   actual_mtd_cost?: Numeric | null
   actual_prev_month_cost?: Numeric | null
   actual_ytd_cost?: Numeric | null
-  /** Above 0: more than expected. */
+  /** Above 0 when the server costs more than expected. */
   cost_diff_mtd?: Numeric | null
   cost_diff_mtd_pct?: Numeric | null
   last_fetched_at?: string | null
 }
 
-/** What a machine's program last told of its server. */
+/** The last report of a machine's program about its server. */
 export interface ServerHealth {
   cpu_percent?: Numeric | null
   memory_used_mb?: Numeric | null
@@ -50,9 +52,9 @@ export interface ServerHealth {
   load_5m?: Numeric | null
   load_15m?: Numeric | null
   uptime_seconds?: Numeric | null
-  /** How many tasks it runs side by side. */
+  /** The number of tasks that the program runs side by side. */
   goroutines?: Numeric | null
-  /** Told by trader managers alone. */
+  /** Only trader managers report this. */
   active_bot_count?: Numeric | null
   reported_at?: string | null
 }

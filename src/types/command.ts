@@ -4,11 +4,11 @@ export interface CommandStep {
   error?: string
 }
 
-/** What a command of the service came to. */
+/** The result of a command. */
 export interface CommandResult {
   success: boolean
   command?: string
-  /** What several commands run as one are called. */
+  /** The name of several commands that run as one. */
   label?: string
   output?: string
   exitCode?: number
@@ -16,10 +16,10 @@ export interface CommandResult {
   steps?: CommandStep[]
 }
 
-/** A command that the service offers. */
+/** A command that staff can run on the service. */
 export interface CommandInfo {
   name: string
   description?: string | null
-  /** Names of its options. */
+  /** The names of the command's options. */
   options?: string[] | null
 }

@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** A payment as the provider Creem tells it. Amounts are in hundredths of the currency's unit. */
+/** A payment as the provider Creem reports it. Amounts are in hundredths of the currency's unit. */
 export interface CreemTransaction {
   id: string
   created_at?: string | number | null
@@ -8,10 +8,10 @@ export interface CreemTransaction {
   description?: string | null
   /** "invoice" for a subscription's invoice, anything else for a one-off payment. */
   type?: string | null
-  /** Where it is missing, `amount` holds. */
+  /** Where this is missing, `amount` counts. */
   amount_paid?: Numeric | null
   amount?: Numeric | null
-  /** A code in any case; none means US dollars. */
+  /** A currency code in upper or lower case. Without one, amounts are in US dollars. */
   currency?: string | null
   tax_amount?: Numeric | null
   refunded_amount?: Numeric | null
@@ -21,6 +21,6 @@ export interface CreemTransaction {
 export interface CreemTransactionList {
   items?: CreemTransaction[] | null
   pagination?: { total_pages?: Numeric | null } | null
-  /** Why the service could not fetch them, or not all. */
+  /** Why the service could not fetch the payments, or not all of them. */
   error?: string | null
 }

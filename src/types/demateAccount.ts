@@ -1,4 +1,4 @@
-/** A broker account that a user has connected. Its stored secrets never reach a screen. */
+/** A broker account that a user has connected. Its stored secrets are never shown. */
 export interface DematAccount {
   id: number
   name: string
@@ -7,26 +7,29 @@ export interface DematAccount {
   broker?: string | null
   demate_provider_name?: string | null
   demate_provider_logo?: string | null
-  /** What the broker calls the user. */
+  /** The user's id at the broker. */
   demate_provider_id?: string | number | null
-  /** Names the user's application at the broker. Like the token below, one of digits alone may come as a number. */
+  /**
+   * The id of the user's application at the broker. If this or the token below has only digits, it may come as a
+   * number.
+   */
   key?: string | number | null
-  /** The broker's session; only whether there is one matters here. */
+  /** The token of the broker's session. The client only looks whether there is one. */
   accessToken?: string | null
   analyticsToken?: string | number | null
-  /** A paper-trading account that stands in for one at a broker. */
+  /** Whether this is a paper-trading account, which stands in for one at a broker. */
   is_mock?: boolean
-  /** Where the user lets the service trade. */
+  /** The page on which the user allows the service to trade. */
   validateUrl?: string | null
   can_validate?: boolean
 }
 
-/** What a user has to enter in the application at the broker. */
+/** The values that a user has to enter in an application at the broker. */
 export interface SetupPreview {
   redirectUrl: string | null
   broker: string
   hasAccount: boolean
-  /** Where the user's orders come from; the first is the primary one. */
+  /** The addresses from which the user's orders are sent, the primary one first. */
   orderManagerIps: string[]
   hasOrderManager: boolean
 }

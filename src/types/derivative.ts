@@ -1,11 +1,11 @@
 import type { Numeric } from './api'
 import type { MarketKey } from './market'
 
-/** An option contract, as lists and its own screen show it. Prices in rupees. */
+/** An option contract. Prices in rupees. */
 export interface Derivative {
   id: number | string
   name: string
-  /** Its trading symbol. */
+  /** The trading symbol. */
   script?: string
   /** "CE" or "PE". */
   optionType?: string | null
@@ -16,22 +16,22 @@ export interface Derivative {
   open?: Numeric
   bidP?: Numeric
   askP?: Numeric
-  /** Average traded price. */
+  /** The average traded price. */
   atp?: Numeric
   todayChange?: Numeric
   todayChangePercent?: Numeric | null
   updatedAt?: string | null
 }
 
-/** An instrument as staff sees it: an index or an option contract, with the trades of all users. */
+/** An instrument as staff see it: an index or an option contract, with the trades of all users. */
 export interface StaffDerivative extends Derivative {
-  /** "index", or else an option contract. */
+  /** "index" for an index, anything else for an option contract. */
   marketType?: string
   isExpired?: boolean
   totalTrades?: Numeric
-  /** Placed by bots. */
+  /** Trades that bots have opened. */
   botTrades?: Numeric
-  /** Placed by hand. */
+  /** Trades that users have opened by hand. */
   userTrades?: Numeric
   hasTrade?: boolean
   hasBotTrade?: boolean
@@ -39,13 +39,13 @@ export interface StaffDerivative extends Derivative {
   createdAt?: string | null
 }
 
-/** A contract in a market's list. */
+/** An option contract in the list of a market. */
 export interface MarketContractRow extends Derivative {
-  /** Of the signed-in user. */
+  /** Only trades of the signed-in user. */
   totalTrades?: Numeric
 }
 
-/** A contract among those that moved most, or that were traded most. */
+/** One of the contracts that have moved most or were traded most. */
 export interface MarketMover {
   id: number | string
   name: string
@@ -53,13 +53,13 @@ export interface MarketMover {
   expiry?: string | null
   strikePrice?: Numeric | null
   ltp?: Numeric
-  /** Change in rupees. */
+  /** The change in rupees. */
   gain?: Numeric
   gainPercent?: Numeric | null
   totalTrades?: Numeric
 }
 
-/** How many of a market's contracts rose and fell. */
+/** The numbers of a market's contracts that have risen and fallen. */
 export interface MarketBreadth {
   totalContracts: Numeric
   ceContracts: Numeric
@@ -80,7 +80,7 @@ export interface MarketMovers {
 export interface SuggestedContract {
   id: number | string
   name: string
-  /** "ce" or "pe", in either case. */
+  /** "ce" or "pe", in upper or lower case. */
   type: string
   cost: Numeric
   suggestedCount: Numeric
@@ -94,10 +94,10 @@ export interface MarketSuggestions {
   suggestedScripts: SuggestedContract[]
 }
 
-/** A trade as a mark in a market's chart. */
+/** A trade, as a market's chart marks it. */
 export interface ChartTrade {
   id: number | string
-  /** Whole seconds since the epoch, or a date text. */
+  /** In seconds since 1970, or as a text with the date. */
   time: number | string
   isSell: boolean
   type?: string
@@ -113,7 +113,7 @@ export interface ChartTrade {
   totalPNL?: Numeric | null
 }
 
-/** A market as the list of all markets tells it. */
+/** A market in the list of all markets. */
 export interface MarketOverview {
   key: MarketKey
   name: string
@@ -141,7 +141,7 @@ export interface ContractTradeStats {
   winningTrades: Numeric
 }
 
-/** How a contract's price has moved. */
+/** The movement of a contract's price. */
 export interface TrendAnalysis {
   upTrend: boolean
   downTrend: boolean
@@ -165,7 +165,7 @@ export interface ContractSuggestion {
   updatedAt?: string | null
 }
 
-/** All that is told of one contract. */
+/** Everything that the screen of a single contract shows. */
 export interface DerivativeDetails {
   derivative?: Derivative | null
   tradeStats?: Partial<ContractTradeStats> | null

@@ -1,4 +1,4 @@
-/** A code that a payment provider's checkout takes. */
+/** A discount code for the checkout of a payment provider. */
 export interface DiscountCode {
   id: number | string
   code?: string
@@ -6,23 +6,23 @@ export interface DiscountCode {
   /** "percentage" or "fixed". */
   type?: string
   percentage?: number | null
-  /** Hundredths of the currency's unit. */
+  /** In hundredths of the currency's unit. */
   amount_cents?: number | null
   currency?: string | null
   /** "once", "forever" or "repeating". */
   duration?: string
-  /** The provider's products that it lowers the price of. */
+  /** The provider's products for which the code is valid. */
   applies_to_provider_product_ids?: (number | string)[] | null
   redeem_count?: number
-  /** In the provider's own words. */
+  /** The status in the provider's own words. */
   status?: string
   provider_discount_id?: number | string
 }
 
-/** What staff ask the provider for. Members that the kind of discount doesn't have are null. */
+/** A discount code to create at a payment provider. Fields that its kind doesn't use are null. */
 export interface NewDiscountCode {
   name: string
-  /** null: the provider makes one up. */
+  /** With null, the provider makes up a code. */
   code: string | null
   type: string
   duration: string

@@ -1,12 +1,12 @@
-/** A text that the service keeps for staff, in Markdown. */
+/** A text in Markdown that the service stores for staff. */
 export interface DocumentAnswer {
   content?: string
   updated_at?: string
 }
 
-/** One of the documents that the service's agents work by. */
+/** One of the documents from which the service's agents take their instructions. */
 export interface FileEntry {
-  /** Names the document in requests. */
+  /** The document's name in requests. */
   file: string
   title: string | null
   filename: string | null

@@ -4,14 +4,14 @@ export interface EmailTemplate {
   key: string
   name?: string | null
   description?: string | null
-  /** The server's view that renders it. */
+  /** The server's template from which the mail is made. */
   blade_view?: string | null
-  /** Proposed when the template is chosen. */
+  /** The subject that the form proposes for this template. */
   default_subject?: string | null
   is_admin_only?: unknown
 }
 
-/** A mailer that the service sends through, and how much it has sent. */
+/** A mail server that the service sends through, and how many mails it has sent. */
 export interface Emailer {
   name: string
   transport?: string | null
@@ -37,9 +37,9 @@ export interface EmailerSummary {
   total_sent: Numeric
 }
 
-/** What became of a mail to everybody. */
+/** The result of sending a mail to all users. */
 export interface BulkResult {
-  /** "queued" when it leaves in batches. */
+  /** "queued" when the mails are sent in batches. */
   mode?: string
   recipient_count?: Numeric
   chunks?: Numeric

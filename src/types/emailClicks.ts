@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** How users follow the links of the service's mails. Clicks are counted by day, hour, campaign and link. */
+/** Clicks on the links in the service's mails, counted by day, hour, campaign and link. */
 export interface EmailClickStats {
   summary: ClickSummary
   daily_trend: ClickDay[]
@@ -19,7 +19,7 @@ interface ClickSummary {
   campaigns: number
   period: number
   period_unique_users: number
-  /** Against the period before; null when it had none. */
+  /** The change from the period before. Null if that had no clicks. */
   change_percent: Numeric | null
   today: number
   /** Since Monday. */
@@ -38,13 +38,13 @@ export interface ClickedCampaign {
   key: string
   name: string
   clicks: number
-  /** Of all clicks, in percent. */
+  /** In percent of all clicks. */
   share: number
   users: number
-  /** 0 or null when it isn't known. */
+  /** The number of mails. 0 or null when it isn't known. */
   sent: number | null
   recipients: number | null
-  /** Users who clicked among those who got a mail, in percent. */
+  /** The percentage of recipients who clicked. */
   click_rate: number | null
   last_clicked_at: string | null
   actions: ClickedLink[]
@@ -62,7 +62,7 @@ export interface ClickingUser {
   name: string | null
   email: string | null
   clicks: number
-  /** How many links. */
+  /** The number of different links that the user has clicked. */
   actions: number
   last_clicked_at: string | null
 }

@@ -5,9 +5,9 @@ export interface EmailLogEntry {
   user?: { name?: string | null; email?: string | null } | null
   /** Such as "daily_report". */
   type: string
-  /** What day it is about. */
+  /** The day that the mail is about. */
   reference_date?: string | null
-  /** "sent", "failed", or how far it has come. */
+  /** "sent" or "failed" in the end, another word before. */
   status: string
   sent_at?: string | null
   created_at?: string | null

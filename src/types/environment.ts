@@ -1,10 +1,10 @@
 /** One line of the server's settings file. */
 export type EnvItem =
   | { type: 'comment'; raw?: string | null }
-  /** The value is known by its mask alone. */
+  /** A setting. Its value comes only in masked form. */
   | { type: 'variable'; key: string; masked?: string | null }
 
-/** One step of building the caches anew. */
+/** One step of rebuilding the caches. */
 export interface RecacheResult {
   label: string
   success: boolean

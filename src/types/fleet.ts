@@ -1,29 +1,29 @@
 import type { Numeric } from './api'
 import type { Bot } from './bot'
 
-/** How many of the service's bots are what. */
+/** The numbers of bots in the whole service, by their state and kind. */
 export interface BotBreakdown {
   totalBotsAll: Numeric
-  /** Switched on. */
+  /** Bots that are switched on. */
   activeBots: Numeric
   inactiveBots: Numeric
   liveBots: Numeric
   paperBots: Numeric
-  /** Run by the staff. */
+  /** Bots that staff run themselves. */
   rootBots: Numeric
   multiMarketBots: Numeric
   botsWithOpenTrades: Numeric
-  /** In safe mode, however they came there. */
+  /** All bots in safe mode, also those that were switched by hand. */
   safeModeAutoBots: Numeric
-  /** Those that have reached a target or a limit. */
+  /** Bots that are in safe mode because they have reached a target or a limit. */
   safeModeConvertedBotCount: Numeric
   safeModeProfitCount: Numeric
   safeModeLossCount: Numeric
-  /** These never go there by themselves. */
+  /** Bots that never go into safe mode by themselves. */
   safeModeExcludedBots: Numeric
 }
 
-/** How many bots went into safe mode with a profit, and how many with a loss. */
+/** The numbers of bots that went into safe mode with a profit and with a loss. */
 export interface SafeModeCounts {
   positive: Numeric
   negative: Numeric
@@ -34,7 +34,7 @@ export interface SafeModeSpikes {
   totals: Partial<SafeModeCounts & { total: Numeric }> | null
 }
 
-/** A bot and its trading days. */
+/** A bot with the numbers of its trading days that ended in profit and in loss. */
 export interface ProfitableDaysBot extends Pick<
   Bot,
   'id' | 'name' | 'botTypeName' | 'userId' | 'userName' | 'netProfitAndLoss'

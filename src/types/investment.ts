@@ -4,7 +4,7 @@ import type { Bot } from './bot'
 export type InvestmentPlanStatus = 'draft' | 'open' | 'deployed' | 'closed' | 'cancelled'
 export type InvestmentSeatMode = 'budget_derived' | 'explicit'
 
-/** What the bots of a plan are made from. The settings are named as a bot's own are. */
+/** The settings from which a plan's bots are made. They have the same names as the settings of a bot. */
 export interface InvestmentBotConfig {
   name?: string
   /** Market keys joined by commas. */
@@ -23,30 +23,30 @@ export interface InvestmentPlanBot {
   bot?: Bot | null
 }
 
-/** A pool that bots trade with, sold in seats of one price. Money in rupees. */
+/** An investment plan: bots trade with a shared budget, which is sold in seats of one price. Money in rupees. */
 export interface InvestmentPlan {
   id: number
   name: string
   description?: string | null
   status: InvestmentPlanStatus
-  /** Simulated: nobody pays. */
+  /** Whether trading is only simulated. Nobody pays for seats in such a plan. */
   is_paper: boolean
   total_budget: Numeric
   seat_cost: Numeric
   total_seats: number
   filled_seats?: number | null
-  /** Held by purchases that are yet to be paid. */
+  /** Seats that are reserved by purchases still to be paid. */
   pending_seats_count?: number
-  /** None: as many as the plan has. */
+  /** Without a value, one bot may trade for all seats. */
   max_seats_per_bot?: number | null
   plan_bots?: InvestmentPlanBot[]
   bot_config?: InvestmentBotConfig | null
 }
 
-/** A plan as staff get it. Its holders, bots and payouts come with the single plan. */
+/** An investment plan as staff see it. Only a single plan comes with its seats, bots and payouts, not the list. */
 export interface StaffInvestmentPlan extends InvestmentPlan {
   available_seats?: number
-  /** None counts as derived from the budget. */
+  /** Without a value, the number of seats is derived from the budget. */
   seat_count_mode?: InvestmentSeatMode | null
   created_at?: string | null
   auto_cancel_at?: string | null
@@ -74,7 +74,7 @@ export interface InvestmentSeat {
   created_at: string
 }
 
-/** A user's share of what a plan made in one week. */
+/** A user's share of the result of a plan in one week. */
 export interface InvestmentPayout {
   id: number
   user_id: number
@@ -87,9 +87,9 @@ export interface InvestmentPayout {
   total_plan_pnl: Numeric
   user_share: Numeric
   admin_commission: Numeric
-  /** After the commission. */
+  /** What is left of the user's share after the commission. */
   net_user_share: Numeric
-  /** "pending" until it is "withdrawn". */
+  /** "pending", or "withdrawn" once the user has taken the money. */
   status: string
   withdrawn_at?: string | null
 }
@@ -100,7 +100,7 @@ export interface InvestmentTotals {
   pending_payouts: number
 }
 
-/** A user's part in one plan. */
+/** A user's figures in one plan. */
 export interface MyPlanStats {
   total_pnl: number
   pending_payouts: number
@@ -108,7 +108,7 @@ export interface MyPlanStats {
 
 type ById<Value = Numeric> = Record<string, Value>
 
-/** Everything that a user has invested, with figures by the id of the plan or the bot. */
+/** All investments of a user. Figures of plans and bots are listed by the id of the plan or the bot. */
 export interface InvestmentSummary {
   seats?: InvestmentSeat[]
   stats?: InvestmentTotals
@@ -119,7 +119,7 @@ export interface InvestmentSummary {
   bot_profit_trades?: ById
   bot_loss_trades?: ById
   bot_open_trades?: ById
-  /** The user's share of them. */
+  /** The user's share of each bot's result. */
   bot_user_pnls?: ById
 }
 
@@ -129,13 +129,13 @@ export interface PlanDetailAnswer {
 }
 
 export interface SeatPurchaseAnswer {
-  /** The seats were granted at once. */
+  /** Whether the seats are granted already, since a simulated plan costs nothing. */
   is_paper?: boolean
-  /** Where the seats are paid for. */
+  /** The page on which the seats are paid for. */
   checkout_url?: string | null
 }
 
-/** The whole investment area, as staff see it. */
+/** Figures of all investment plans together, for staff. */
 export interface InvestmentStats {
   total_plans: number
   draft_plans: number
@@ -152,7 +152,7 @@ export interface InvestmentStats {
   total_commission: number
 }
 
-/** What staff see of each plan beside it. */
+/** Figures of one plan, which the staff's answers send beside it. */
 export interface InvestmentPlanStats {
   deployed_bots?: number
   total_bots?: number
@@ -161,12 +161,12 @@ export interface InvestmentPlanStats {
 }
 
 export interface InvestmentPlanDetailStats extends InvestmentPlanStats {
-  /** How many there are; elsewhere it is what they come to. */
+  /** The number of pending payouts. In other answers the same name holds their sum in rupees. */
   pending_payouts?: number
   next_payout_date?: string | null
 }
 
-/** Carries the trading of plans. */
+/** An account through which investment plans trade. */
 export interface InvestmentAdminAccount {
   id: number
   label: string
@@ -181,7 +181,7 @@ export interface AdminPlanFilters {
   is_paper?: boolean
   investment_admin_account_id?: number
   search?: string
-  /** Both written year-month-day. */
+  /** Both dates are written year-month-day. */
   date_from?: string
   date_to?: string
 }
@@ -196,7 +196,7 @@ export interface AdminPlanDetailAnswer {
   stats?: InvestmentPlanDetailStats | null
 }
 
-/** What staff set of a plan. An emptied number field travels as an empty text. */
+/** A new plan as staff enter it. An emptied number is sent as an empty text. */
 export interface NewInvestmentPlan {
   name: string
   description: string

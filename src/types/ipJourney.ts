@@ -2,7 +2,7 @@ import type { Numeric } from './api'
 
 export interface JourneyEvent {
   visited_at?: string
-  /** Of the HTTP request, such as "GET". */
+  /** The method of the HTTP request, such as "GET". */
   method?: string
   path?: string
   referer?: string | null
@@ -19,11 +19,11 @@ export interface JourneyPlace {
   longitude?: Numeric | null
 }
 
-/** The pages that one address has opened, in order. */
+/** The pages that were opened from one IP address, in order. */
 export interface IpJourney {
   id: number
   ip?: string
-  /** Somebody has signed in from there. */
+  /** Whether somebody has signed in from this address. */
   converted?: boolean
   user?: { id: number; name?: string } | null
   visit_count?: Numeric
@@ -46,7 +46,7 @@ export interface IpJourneyStats {
     conversion_rate?: Numeric
   }
   charts?: {
-    /** Days written year-month-day. */
+    /** Dates are written year-month-day. */
     daily_trend?: { date?: string | null; visits?: Numeric; unique_ips?: Numeric }[]
     hourly_trend?: { hour: Numeric; visits?: Numeric }[]
     top_countries?: { country_code?: string | null; country?: string | null; visits?: Numeric }[]

@@ -2,12 +2,12 @@
 export interface BrokerFunds {
   available: number
   usedMargin: number
-  /** Told by the service, not added up here. */
+  /** The service sends the total: it need not be the sum of the figures above. */
   totalBalance: number
   minimumToTrade: number
 }
 
-/** A machine that places a user's orders. The broker has to know its address. */
+/** A machine that places a user's orders. Its address has to be registered at the broker. */
 export interface AllottedOrderManager {
   id: number | string
   name?: string
@@ -21,7 +21,7 @@ export interface AllottedOrderManager {
 export interface TokenCheck {
   isTokenValid: boolean
   hasDemateAccount: boolean
-  /** Where the broker renews the access. */
+  /** The broker's page on which the user renews the access. */
   validateUrl: string
 }
 

@@ -2,17 +2,17 @@ import type { Numeric } from './api'
 import type { MarketKey } from './market'
 import type { Trade } from './trade'
 
-/** What a bot may be traded by hand with. Money in rupees. */
+/** The budget and markets for trading by hand through a bot. Money in rupees. */
 export interface LiveTradingConfiguration {
   bot_id: number | null
-  /** The most that may be invested in open manual trades. */
+  /** The most that may be invested in open manual trades at a time. */
   total_budget: number
   /** The most that one trade may cost. */
   script_budget: number
   enabled_markets: MarketKey[]
 }
 
-/** A bot that may be traded by hand. */
+/** A bot through which the user may trade by hand. */
 export interface ManualTradeBot {
   id: number
   name: string
@@ -23,10 +23,10 @@ export interface SuggestedScript {
   id: number | string
   /** The contract's name. */
   name: string
-  /** Names the contract to the service when a trade is opened on it. */
+  /** The contract's symbol, which is sent to open a trade on it. */
   script: string
   strikePrice: Numeric
-  /** Of one unit of quantity. */
+  /** The price of a single unit. */
   cost: Numeric
   pnl: Numeric
   pnlInPercentage: Numeric
@@ -39,7 +39,7 @@ interface ScriptGroup {
   scripts: SuggestedScript[]
 }
 
-/** The suggestions on one market: calls and puts. */
+/** The suggested contracts on one market: calls and puts. */
 export interface MarketScripts {
   ce: ScriptGroup
   pe: ScriptGroup
@@ -47,7 +47,7 @@ export interface MarketScripts {
 
 export type ScriptsByMarket = Partial<Record<MarketKey, MarketScripts>>
 
-/** A refusal holds no `data`. */
+/** The answer to opening or closing a trade by hand. A refusal has no `data`. */
 export interface ManualTradeAnswer {
   data?: Trade | null
   message?: string

@@ -2,7 +2,7 @@
 export interface LogFileEntry {
   path: string
   name: string
-  /** Below the folder of the logs. */
+  /** The path below the folder of the log files. */
   relativePath?: string | null
   /** In bytes. */
   size?: number
@@ -11,27 +11,27 @@ export interface LogFileEntry {
   modifiedFormatted: string
 }
 
-/** Some lines of a log file, one after the other. */
+/** A run of successive lines from a log file. */
 export interface LogLines {
   lines?: string[] | null
-  /** Lines of the file that come before these. */
+  /** The number of lines in the file before these. */
   offset?: number
-  /** Whether others come after them. */
+  /** Whether the file has more lines after these. */
   hasMore?: boolean
   totalLines?: number | null
 }
 
-/** What a scan of the log files has found. */
+/** An error that a scan of the log files has found. */
 export interface ScannedLogError {
   id: number
-  /** "critical", "error" or "warning", as a rule. */
+  /** Usually "critical", "error" or "warning". */
   severity: string
   error_content: string
   file_name: string
   line_number: number
   context_before?: string | null
   context_after?: string | null
-  /** What the assistant makes of it; none until it was asked. */
+  /** The assistant's opinion of the error, once it has been asked for. */
   ai_review?: string | null
   ai_fix_suggestion?: string | null
   is_resolved: boolean

@@ -2,21 +2,21 @@ import type { Numeric } from './api'
 
 interface Storage {
   usagePercent?: Numeric | null
-  /** With their unit. */
+  /** Sizes as texts, with their unit. */
   usedFormatted?: string
   totalFormatted?: string
 }
 
-/** What a machine is busy with now. */
+/** The present load of a machine. */
 export interface MachineStats {
   uptime?: string
   cpu?: { usage?: Numeric | null; cores?: Numeric }
   memory?: Storage
   storage?: Storage
-  /** How many processes wanted to run at once, on average over so many minutes. */
+  /** The average number of processes that wanted to run at once, over the last 1, 5 and 15 minutes. */
   load?: { '1min'?: Numeric; '5min'?: Numeric; '15min'?: Numeric; cores?: Numeric; percent1min?: Numeric }
   machine?: { name?: string }
-  /** In place of the figures when they can't be read. */
+  /** Sent in place of the figures when they can't be read. */
   error?: string
 }
 
@@ -27,23 +27,23 @@ export interface Machine {
   status?: boolean
   ip?: string
   domain?: string
-  /** How many cores. */
+  /** The number of cores. */
   cpu?: Numeric
-  /** With its unit. */
+  /** A size with its unit. */
   ram?: string
   processCore?: Numeric | null
-  /** Its services, separated by commas. */
+  /** The services that run on the machine, separated by commas. */
   run?: string
   roles?: string[]
-  /** In percent, as known when the list was made. */
+  /** In percent, at the time the list was made. */
   cpuUsage?: Numeric | null
   memoryUsage?: Numeric | null
-  /** Signs in whoever opens it. */
+  /** A secret address: whoever opens it is signed in. */
   magicLoginUrl?: string | null
   aaPanelLoginUrl?: string | null
   aaPanelUsername?: string | null
   aaPanelPassword?: string | null
-  /** Whether it is the machine that answers. */
+  /** Whether this is the machine that answered the request. */
   isCurrent?: boolean
 }
 
@@ -52,7 +52,7 @@ export interface MachineList {
   currentMachineKey?: string | null
 }
 
-/** How a machine gets on with taking over the latest code. */
+/** The progress of a machine in updating itself to the latest code. */
 export interface SelfUpdateAnswer {
   running?: boolean
   pid?: number | null

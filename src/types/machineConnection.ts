@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** What a machine holds with the hub to hear from it and to tell it. */
+/** The connection over which a machine exchanges messages with the hub. */
 export interface PeerConnection {
   id?: Numeric
   machine_key?: string
@@ -29,6 +29,6 @@ export interface ConnectionsAnswer {
   success?: boolean
   connections?: PeerConnection[]
   stats?: Partial<ConnectionStats>
-  /** Whether the hub's own server for them answers. */
+  /** Whether the hub's server for these connections is running. */
   service_healthy?: boolean
 }

@@ -23,7 +23,7 @@ interface Recorded {
 export interface MachineSourceHistory {
   machine?: (Recorded & { data?: MachineStats | null })[]
   ram?: (Recorded & { usage_percent?: Numeric | null })[]
-  /** How many jobs waited, by queue. */
+  /** The number of waiting jobs, by queue. */
   pending_queues?: (Recorded & { queues?: Record<string, Numeric> | null })[]
 }
 

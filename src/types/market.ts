@@ -16,7 +16,7 @@ export interface MarketQuote {
   dayLowAt?: string
 }
 
-/** Open positions on one index. */
+/** The number of open trades on one index. */
 export interface MarketOpenCount {
   label: string
   count: number
@@ -46,7 +46,7 @@ export interface MarketType {
   key: MarketKey
   name: string
   prefix?: string
-  /** Offered at present. */
+  /** Whether the market is offered at present. */
   status?: boolean
 }
 
@@ -56,9 +56,9 @@ export interface MarketHoliday {
   name: string
   /** Year-month-day. */
   date: string
-  /** Both as the service writes them. */
+  /** Both texts are shown as the service writes them. */
   date_formatted: string
   date_formatted_full: string
-  /** 0 = today. */
+  /** 0 for today. */
   days_away: number
 }

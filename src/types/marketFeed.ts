@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** How the market's prices reach the service. */
+/** The way in which market prices reach the service. */
 export type FeedType = 'websocket' | 'api' | 'hybrid'
 
 export interface FeedState {
@@ -16,7 +16,7 @@ export interface FeedStatistics {
   messages_received?: Numeric
   buffer_size?: Numeric
   buffer_limit?: Numeric
-  /** Told of a feed that has something to fall back on. */
+  /** Sent only for a feed that can fall back on another source. */
   fallback_stats?: {
     web_socket_healthy?: boolean
     api_standby?: boolean
@@ -43,12 +43,12 @@ export interface FeedHub {
   }
 }
 
-/** What somebody of the staff did to the feed. */
+/** An action that a member of staff has taken on the feed. */
 export interface FeedActionLog {
   id: Numeric
   /** Such as "force-update". */
   action: string
-  /** Such as which instruments. */
+  /** The instruments that the action was taken on. */
   scope?: string | null
   affected_count?: Numeric
   user_name?: string
@@ -78,7 +78,7 @@ export interface FeedQueueStatistics {
       stats?: { pending?: Numeric | null; failed_total?: Numeric | null }
       workers_active_indicator?: Numeric
       workers_configured?: Numeric
-      /** Jobs a minute. */
+      /** In jobs per minute. */
       throughput_estimate?: Numeric | null
     }
   }
@@ -90,12 +90,12 @@ export interface MachineFeedType {
   type?: FeedType
   label: string
   description: string
-  /** "database" when it was chosen for this machine; otherwise it comes from the configuration. */
+  /** "database" if the type was chosen for this machine. Otherwise it comes from the configuration. */
   source: string
   updated_at?: string | null
 }
 
-/** A broker's access token that the feed uses. What is secret in it never comes back from the service. */
+/** A broker's access token that the feed uses. The service never sends its secret parts. */
 export interface FeedAccessToken {
   id: Numeric
   name: string
@@ -103,7 +103,7 @@ export interface FeedAccessToken {
   is_active: boolean
   is_valid: boolean
   has_token: boolean
-  /** Calls that are left, and how many there are in all. */
+  /** The number of calls that are left, and the limit. */
   rate_limit?: { remaining: Numeric; limit: Numeric } | null
   last_updated?: string | null
 }
@@ -117,10 +117,10 @@ export interface FeedTokenForm {
   is_active: boolean
 }
 
-/** How many records an action would touch. */
+/** The number of records that an action would change. */
 export interface FeedActionCount {
   count?: Numeric
   breakdown?: Record<string, Numeric> | null
-  /** What it is expected to cost. */
+  /** What the action is expected to need, such as the number of calls to the feed. */
   estimate?: Record<string, Numeric> | null
 }

@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** What bots were suggested on a market at one moment. */
+/** What was suggested to bots on a market at one time. */
 export interface MarketRationLog {
   id: number
   bots_types_id?: number | string
@@ -9,7 +9,7 @@ export interface MarketRationLog {
   total_suggested?: Numeric
   positive_count?: Numeric
   created_at?: string | null
-  /** Percentages of calls and puts, by market. */
+  /** The percentages of calls and puts, by market. */
   data?: Record<string, { ce?: Numeric; pe?: Numeric } | null> | null
 }
 
@@ -25,11 +25,11 @@ export interface MarketRation {
   name: string
   ce?: Numeric
   pe?: Numeric
-  /** How many logs it has. */
+  /** The number of logs for this market. */
   count?: Numeric
 }
 
-/** The totals stand in `summary` or beside the markets. */
+/** The totals come in `summary` or beside it. */
 export interface RationStatistics extends RationTotals {
   summary?: RationTotals | null
   ce_pe_by_market?: Record<string, MarketRation | null> | null

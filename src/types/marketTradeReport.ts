@@ -1,4 +1,4 @@
-/** What the trades of a period came to. Money in rupees, rates in percent. */
+/** The results of the trades in a period. Money in rupees, rates in percent. */
 export interface ReportTotals {
   total_trades: number
   profit_trades: number
@@ -10,7 +10,7 @@ export interface ReportTotals {
 }
 
 export interface MarketOverviewRow extends Omit<ReportTotals, 'total_net_pnl'> {
-  /** "nifty", "bank_nifty", "sensex" or "fusion": not the keys of the markets elsewhere. */
+  /** "nifty", "bank_nifty", "sensex" or "fusion". Other answers name markets by a `MarketKey`. */
   key: string
   label: string
   total_pnl: number
@@ -46,34 +46,37 @@ export interface ReportedTrade {
   invested: number
   pnl: number
   result: 'profit' | 'loss'
-  /** In the service's own form: the time of day, a comma, the date. */
+  /** In the service's own form: the time of day, a comma and the date. */
   created_at: string
 }
 
-/** How far trades came towards their profit target. */
+/** How close trades came to their profit target. */
 export interface TargetTotals {
-  /** Trades that reached at least so much of it, whatever came of them. */
+  /** Trades that have reached at least that part of their target, whether they ended in profit or not. */
   target_profit_crossed: number
   target_half_profit_crossed: number
   target_quarter_profit_crossed: number
-  /** Trades that reached all of it and still lost. */
+  /** Trades that have reached their whole target and still ended in a loss. */
   target_profit_crossed_but_closed_loss: number
   /** Trades that never showed a profit. */
   never_come_in_profit: number
   never_come_in_profit_rate: number
-  /** Trades that did, though their logs don't tell. */
+  /** Trades that were in profit at some time, although their logs don't say so. */
   profit_crossed_log_miss_count: number
   profit_crossed_log_miss_rate: number
 }
 
-/** The extremes of single trades, and those that the bots' safe mode ended. */
+/** The best and the worst single trade, and the number of trades that safe mode has closed. */
 export interface TradeExtremes {
   best_trade_pnl: number
   worst_trade_pnl: number
   trade_closed_with_safe_mode: number
 }
 
-/** The trades whose best moment lay in one band of their target. */
+/**
+ * The trades whose highest profit reached one part of their target, but not the next larger one. `not_flagged` counts
+ * those whose logs don't tell of it.
+ */
 export interface TargetBand {
   crossed: number
   not_flagged: number
@@ -88,7 +91,7 @@ export interface IncludedTrade extends Pick<
   'trade_id' | 'market' | 'user_id' | 'user_name' | 'bot_id' | 'bot_name' | 'derivative_name' | 'pnl' | 'created_at'
 > {
   target_crossed: 'profit' | 'half' | 'quarter'
-  /** The band in words. */
+  /** The part of the target that was reached, in words. */
   category: string
 }
 
@@ -98,10 +101,12 @@ export interface NeverInProfitTrade extends Pick<
   'trade_id' | 'derivative_name' | 'bot_name' | 'user_name'
 > {
   total_invest: number
-  /** The best that was seen of it. */
+  /** The best result that was seen while the trade was open. */
   max_registered_profit: number
   target_profit: number
-  /** That best as a multiple of the least profit that a bot takes. */
+  /**
+   * How close `max_registered_profit` came to the smallest profit at which a bot closes a trade. At 1 it was reached.
+   */
   bar_ratio?: number | null
   closed_pnl: number
 }
@@ -112,14 +117,14 @@ export interface RecentTradeRow extends Pick<
 > {
   user_id?: number
   is_live: boolean
-  /** "profit", "loss", or another word while neither is settled. */
+  /** "profit" or "loss", or another word while it is still open. */
   result: string
   is_closed: boolean
 }
 
 type MarketWord = 'nifty' | 'bank_nifty' | 'sensex' | 'fusion'
 
-/** What each market had of a day's trades. */
+/** The trades of one day, by market. */
 export interface DayMarketShare extends Partial<Record<MarketWord, { trades: number; profit: number; loss: number }>> {
   date: string
 }
@@ -157,17 +162,17 @@ export interface DayPnl {
   win_rate?: number
 }
 
-/** The report "brenlo-dashboard". Any part of it may be missing; what tells of profit targets is for staff. */
+/** The report "brenlo-dashboard". Any part of it may be missing. The parts about profit targets are meant for staff. */
 export interface MarketTradeReport {
   summary?:
     | (Partial<ReportTotals & TargetTotals & TradeExtremes> & {
-        /** Former names of `profit_trades` and `loss_trades`. */
+        /** Older names of `profit_trades` and `loss_trades`. */
         profitable_trades?: number
         losing_trades?: number
       })
     | null
   chartData?: {
-    /** Goes before the same figures in `summary`. */
+    /** These figures take precedence over the same ones in `summary`. */
     timelineSummary?: (Partial<ReportTotals> & { period_start?: string | null; period_end?: string | null }) | null
     marketOverview?: MarketOverviewRow[] | null
     /** Oldest first. */
@@ -176,20 +181,20 @@ export interface MarketTradeReport {
     investedAmount7d?: { label: string; value: number }[] | null
     /** Newest first. */
     tradeList7d?: ReportedTrade[] | null
-    /** Every day that has trades, whatever `dateFor` says. */
+    /** All days with trades, even if the report was asked for a shorter period. */
     pnlChartsIgnoresDateMode?: {
       dailyPnl?: DayPnl[] | null
       cumulativePnl?: { date: string; cumulative_pnl: number }[] | null
       includes_live_today?: boolean
     } | null
     tradeQuality?: Partial<Record<'target_profit' | 'target_half' | 'target_quarter', TargetBand>> | null
-    /** The trades that reached at least a quarter of their target. */
+    /** The trades that have reached at least a quarter of their target. */
     includedTrades?: IncludedTrade[] | null
-    /** The days that staff asked for, year-month-day. */
+    /** The days that staff have asked for, written year-month-day. */
     tradeDateFilter?: { from: string; to: string | null } | null
     dailyMarketShare?: DayMarketShare[] | null
     dailyMarketPnl?: DayMarketPnl[] | null
-    /** Newest first. The shares below tell what these trades have in common, the largest first. */
+    /** Newest first. The four lists below count these trades by bot, contract, market and `bar_ratio`. */
     neverComeInProfitTrades?: NeverInProfitTrade[] | null
     botBreakdown?: BotShare[] | null
     derivativeBreakdown?: DerivativeShare[] | null

@@ -12,11 +12,11 @@ export interface Notification {
   read_at: string | null
   is_pinned: boolean
   created_at: string
-  /** Details; `type` tells how to present them. */
+  /** Further details. Their `type` decides how they are shown. */
   data: (Record<string, unknown> & { type?: string }) | null
 }
 
-/** What staff publish: to everybody, or to those chosen. */
+/** A notification that staff send to all users or to some. */
 export interface NotificationSend {
   channel_type: NotificationChannel
   title: string

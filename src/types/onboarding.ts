@@ -7,7 +7,7 @@ export interface OnboardingStep {
   name: string
   description: string
   icon?: string
-  /** The screen that carries the step out; null for steps that complete by themselves. */
+  /** The screen on which the user takes the step. Null for a step that completes by itself. */
   route: string | null
   status: StepStatus
   is_actionable: boolean
@@ -17,7 +17,7 @@ export interface OnboardingStep {
   auto_complete_event: string | null
 }
 
-/** A step as staff set it up for everybody. */
+/** An onboarding step as staff have set it up for all users. */
 export interface OnboardingStepDefinition {
   id: number
   key: string
@@ -25,14 +25,14 @@ export interface OnboardingStepDefinition {
   icon?: string | null
   name: string
   description?: string | null
-  /** None for a step that completes by itself. */
+  /** The screen on which the user takes the step. Missing for a step that completes by itself. */
   route?: string | null
   is_active: boolean
   is_required: boolean
   auto_complete_event?: string | null
 }
 
-/** What staff may change of it. */
+/** The parts of an onboarding step that staff can change. */
 export type StepUpdates = Record<'name' | 'description' | 'icon' | 'route', string> &
   Pick<OnboardingStepDefinition, 'is_active' | 'is_required'>
 
@@ -51,7 +51,7 @@ export interface TodoList {
   progress_percentage: number
 }
 
-/** How far a user is, as staff list it. */
+/** A user's onboarding progress in the staff's list. */
 export interface UserProgressRow {
   id: number
   user_id: number
@@ -60,7 +60,7 @@ export interface UserProgressRow {
   is_complete?: boolean
 }
 
-/** How a user stands with one step. */
+/** A user's progress in one onboarding step. */
 export interface StepProgress {
   id: number
   status: StepStatus
@@ -81,6 +81,6 @@ export interface UserProgress {
 export interface OnboardingCounts {
   total_users?: Numeric
   completed_onboarding?: Numeric
-  /** Percent. */
+  /** In percent. */
   completion_rate?: Numeric
 }

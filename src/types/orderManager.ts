@@ -1,7 +1,7 @@
 import type { Numeric } from './api'
 import type { CloudInstance, ProviderCost, ServerHealth } from './cloudServer'
 
-/** How the service reaches the machine. */
+/** The settings with which the service reaches the machine. */
 export interface OrderManagerConfig {
   port?: Numeric | null
   protocol?: string | null
@@ -11,7 +11,7 @@ export interface OrderManagerConfig {
   health?: ServerHealth | null
 }
 
-/** A machine through which the orders of one broker account leave, always from the same address. */
+/** A machine that sends the orders of one broker account, always from the same address. */
 export interface OrderManager {
   id: number
   name: string
@@ -21,19 +21,19 @@ export interface OrderManager {
   deployment_type?: string | null
   config?: OrderManagerConfig | null
   demate_provider_model_id?: number | null
-  /** None: nobody's orders leave through it yet. */
+  /** Missing while the machine has no broker account yet. */
   demate_accounts_model_id?: number | null
   demate_provider?: { name?: string | null } | null
   demate_account?: { name?: string | null; user?: { name?: string | null; email?: string | null } | null } | null
   demate_provider_name?: string | null
   demate_account_name?: string | null
   last_seen_at?: string | null
-  /** None when somebody set the machine up by hand. */
+  /** Missing if the machine was set up by hand. */
   cloud_instance?: CloudInstance | null
   latest_cost?: ProviderCost | null
 }
 
-/** What staff tell of a machine that they have set up by hand. Only what is filled in travels. */
+/** The settings of a machine that staff have set up by hand. Empty ones are not sent. */
 export interface OrderManagerSettings {
   name: string
   static_ip: string
@@ -41,11 +41,11 @@ export interface OrderManagerSettings {
   domain?: string
   config: Omit<OrderManagerConfig, 'health'>
   demate_provider_model_id?: number
-  /** None takes away the one that it had. */
+  /** Null takes the present account away from the machine. */
   demate_accounts_model_id?: number | null
 }
 
-/** Whether a machine answers. */
+/** The result of asking a machine whether it is running. */
 export interface HealthCheck {
   success?: boolean
   latency_ms?: Numeric | null
@@ -53,7 +53,7 @@ export interface HealthCheck {
   error?: string | null
 }
 
-/** A broker account, with its owner, for a choice among all of them. */
+/** A broker account with its owner, for a choice among the accounts of all users. */
 export interface DematAccountChoice {
   id: number
   name?: string | null

@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** The largest value that a plan permits for a bot setting; a missing key or null means no maximum. */
+/** The largest value that a plan permits for each bot setting. Without a value there is no maximum. */
 export type PlanLimits = Partial<
   Record<
     | 'allowedLot'
@@ -20,42 +20,42 @@ export type PlanLimits = Partial<
   >
 >
 
-/** What a user buys, as staff set it up. */
+/** A subscription plan as staff have set it up. */
 export interface SubscriptionPlan {
   id: number
   name: string
-  /** Of one period, in rupees. At 0 the plan is free. */
+  /** The price of one period in rupees. A plan for 0 is free. */
   cost: Numeric
   validityInDays?: number | null
   maxBotLimit?: number | null
-  /** `false`: paper trading only. */
+  /** With `false`, the plan permits paper trading only. */
   isLiveAllowed?: boolean
-  /** `false`: nobody can take it any more. */
+  /** With `false`, nobody can buy the plan any more. */
   status?: boolean | null
   limit?: PlanLimits | null
   subscribers_count?: number
-  /** When a plan ends that another one has replaced at a new price. */
+  /** The date on which this plan ends after another one has replaced it at a new price. */
   scheduled_cancel_at?: string | null
   replaced_by_plan_id?: number | null
   replacement_plan?: { name?: string } | null
-  /** The plan's product at the payment provider. */
+  /** The id of the plan's product at the payment provider. */
   provider_product_id?: string | null
 }
 
-/** Plans as an answer holds them: by themselves, or among what else it tells. */
+/** The plans in an answer: either a plain list, or a list under `plans`. */
 export type PlanList<Plan extends SubscriptionPlan = SubscriptionPlan> = Plan[] | { plans?: Plan[] | null }
 
 /** A period for which a plan can be bought. */
 export interface PlanTerm {
   id: number
   label: string
-  /** Of the whole period, in rupees. */
+  /** The price of the whole period in rupees. */
   cost?: Numeric | null
   duration_value?: number | null
   duration_unit?: string
-  /** Paid once, never expires. */
+  /** Whether the plan is paid once and never expires. */
   is_lifetime?: boolean
-  /** Below the price of as many single months. */
+  /** How much less the period costs than as many single months. */
   savings_percent?: number | null
   monthly_equivalent?: Numeric | null
 }
@@ -67,7 +67,7 @@ interface PlanScope {
   isLiveAllowed?: boolean
 }
 
-/** The answer of `getPlan`. What the top level leaves out stands in `plan`. */
+/** The answer of `getPlan`. Values that are missing here are in `plan`. */
 export interface PlanAnswer extends PlanScope {
   planId?: number | null
   planName?: string | null
@@ -77,9 +77,9 @@ export interface PlanAnswer extends PlanScope {
   plan?: (PlanScope & { id?: number; name?: string }) | null
 }
 
-/** What the user's plan allows. */
+/** What the user's present plan permits. */
 export interface PlanState {
-  /** null: not known yet. */
+  /** Null while it isn't known. */
   isLiveAllowed: boolean | null
   isLiveTradingCoolingOff: boolean
   liveTradingAvailableAt: string | null
@@ -87,7 +87,7 @@ export interface PlanState {
   planName: string | null
   cost: number | null
   validityInDays: number | null
-  /** null: no limit, or not known yet (see `areLimitsKnown`). */
+  /** Null without a limit, and also while it isn't known: see `areLimitsKnown`. */
   maxBotLimit: number | null
   limit: PlanLimits | null
   loaded: boolean

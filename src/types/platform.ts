@@ -2,15 +2,15 @@ import type { Numeric } from './api'
 import type { BotBreakdown } from './fleet'
 import type { SessionUser } from './session'
 
-/** The service as a whole, since its start. Money in rupees, rates in percent. */
+/** Figures of the whole service since its start. Money in rupees, rates in percent. */
 export interface TradeSummary {
   totalUsers: Numeric
-  /** Signed in during the last 7 days. */
+  /** Users who have signed in during the last 7 days. */
   activeUsers: Numeric
-  /** With a bot that is switched on. */
+  /** Users with a bot that is switched on. */
   activeBotUsers: Numeric
   inactiveUsers: Numeric
-  /** Joined during the last 7 days. */
+  /** Users who have joined during the last 7 days. */
   newUsers7d: Numeric
   paidPlanUsers: Numeric
   totalBots: Numeric
@@ -21,7 +21,7 @@ export interface TradeSummary {
   openTradesCount: Numeric
   totalPnl: Numeric
   totalProfit: Numeric
-  /** Told without a sign. */
+  /** Written without a minus. */
   totalLoss: Numeric
   totalBrokerage: Numeric
   averagePnlPerTrade: Numeric
@@ -40,7 +40,7 @@ export interface TopPerformer {
   totalPnl: Numeric
 }
 
-/** How many traded today, and how it went for them. */
+/** The number of users or bots that have traded today, by their result. */
 export interface TodayCounts {
   total: Numeric
   inProfit: Numeric
@@ -50,7 +50,7 @@ export interface TodayCounts {
 
 export interface TodaysBots extends TodayCounts {
   breakeven: Numeric
-  /** Switched on, without a trade. */
+  /** Bots that are switched on and have not traded today. */
   noTrade: Numeric
   totalPnl: Numeric
 }
@@ -84,7 +84,7 @@ export interface TodayReport {
   topLossUsers: DayLeader[]
 }
 
-/** New users, one figure for each label. */
+/** The numbers of new users, with one figure for each label. */
 export interface UserGrowthSeries {
   labels: string[]
   counts: Numeric[]
@@ -108,7 +108,7 @@ export interface OnboardingStats {
   steps: { name: string; completed: Numeric; pending: Numeric }[]
 }
 
-/** A part of a whole. */
+/** One part of a total. */
 export interface Share {
   label: string
   count: Numeric
@@ -120,19 +120,19 @@ export interface ChannelBreakdown {
   total: Numeric
 }
 
-/** Where the users with active bots live. */
+/** The places where users with active bots live. */
 export interface GeoStats {
   cities: Share[]
   states: Share[]
   total: Numeric
 }
 
-/** Somebody whom the service did not let sign up. */
+/** A person whom the service did not allow to sign up. */
 export interface DeclinedSignup {
   id: number
   name?: string | null
   email?: string | null
-  /** The sign-up channel. */
+  /** The channel through which the person tried to sign up. */
   source?: string | null
   ip_address?: string | null
   city?: string | null

@@ -1,7 +1,7 @@
-/** A file that staff keep on the service. */
+/** A file that staff have stored on the service. */
 export interface PlatformFile {
   id: number | string
-  /** The name it had when it was uploaded. */
+  /** The file's name when it was uploaded. */
   original_filename: string
   mime_type?: string | null
   /** In bytes. */

@@ -3,21 +3,21 @@ import type { Numeric } from './api'
 /** An option contract or an index, as the playgrounds offer it. */
 export interface InstrumentRow {
   id: number
-  /** What identifies it. */
+  /** The symbol by which requests name the instrument. */
   script: string
   name: string
   ltp?: Numeric | null
   is_index?: boolean
-  /** "CE", "PE"; empty for an index. */
+  /** "CE" or "PE", or empty for an index. */
   option_direction?: string | null
   strike_price?: Numeric | null
 }
 
-/** A broker account of any user. */
+/** A broker account, which may belong to any user. */
 export interface PlaygroundAccount {
   id: number
   name?: string | null
-  /** The account's name at the broker. */
+  /** The account's id at the broker. */
   provider_uid: string
   user_name?: string | null
   user_email?: string | null
@@ -25,7 +25,7 @@ export interface PlaygroundAccount {
   is_admin?: boolean
 }
 
-/** What became of a call; a refusal has the same form. */
+/** The result of a call. A refusal has the same form. */
 export interface PlaygroundExecuteResult {
   success: boolean
   /** The broker's answer. */
@@ -49,7 +49,7 @@ export interface PlaygroundOrder {
 export interface PlaygroundOrderResult extends PlaygroundExecuteResult {
   order_id?: string | null
   routed_via?: 'proxy' | 'direct' | null
-  /** Which order manager carried it. */
+  /** The name of the order manager that has sent the order. */
   order_manager_name?: string | null
 }
 
@@ -91,7 +91,7 @@ export interface PlaygroundTrade {
   created_at: string | null
 }
 
-/** What became of opening, testing or closing a trade. */
+/** The result of opening, testing or closing a trade. */
 export interface TradeAnswer {
   success?: boolean
   error?: string | null
@@ -101,14 +101,14 @@ export interface TradeAnswer {
 }
 
 export interface ParamSettings {
-  /** Whatever is neither "boolean" nor "number" is a text. */
+  /** "boolean" or "number". Any other type is a text. */
   type?: string
   label?: string
   placeholder?: string | null
   default?: unknown
 }
 
-/** The calls of the broker's interface, by category and key. */
+/** The methods of the broker's interface, by category and key. */
 export type CallCatalogue = Record<
   string,
   {
@@ -121,7 +121,7 @@ export type CallCatalogue = Record<
 >
 
 export interface BrokerCall {
-  /** The call's key in the catalogue. */
+  /** The method's key in the catalogue. */
   method: string
   account_id: number | null
   params: Record<string, unknown>

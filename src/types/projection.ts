@@ -1,11 +1,11 @@
 import type { Numeric } from './api'
 
-/** What a projection of the business starts from. Amounts are in rupees. */
+/** The assumptions of a revenue projection. Amounts in rupees. */
 export type ProjectionParams = Partial<
   Record<
-    /** How many bots there are at the start. The service may choose it from the capital instead. */
+    /** The number of bots at the start. The service may choose another one to suit the capital. */
     | 'botCount'
-    /** What one bot makes in a month. */
+    /** The profit of one bot in a month. */
     | 'botAverageProfit'
     /** The capital that one bot needs. */
     | 'botInvestment'
@@ -19,7 +19,7 @@ export type ProjectionParams = Partial<
 >
 
 export interface ProjectionMonth {
-  /** From 1. */
+  /** Counted from 1. */
   month: number
   bots: number
   bots_added: number
@@ -29,25 +29,25 @@ export interface ProjectionMonth {
   total_cost: number
   balance_after_costs: number
   sacrificed_fund: number
-  /** Taken from the capital pool, and what is left of it then. */
+  /** The amount taken from the capital pool in this month, and the rest of the pool after that. */
   pool_draw: number
   pool_remaining: number
   cumulative_profit: number
 }
 
 export interface ProjectionResult {
-  /** What the service has reckoned with. */
+  /** The assumptions that the service has used. */
   inputs: { monthsToProject: number; startBotCount: number; botAverageProfit: number }
   summary: {
     totalUpfrontCapital: number
     cumulativeProfit: number
-    /** In percent; null: there is none. */
+    /** The return on the capital in percent, or null if there is none. */
     roi: number | null
     endingBotCount: number
     totalCapitalDeployed: number
     selfSustaining: boolean
   }
   months: ProjectionMonth[]
-  /** Draws on the capital pool. */
+  /** The months in which money is taken from the capital pool. */
   fundingMonths: { month: number; amount: number; purpose: string }[]
 }

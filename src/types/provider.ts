@@ -1,12 +1,12 @@
 /**
- * The settings of a payment provider, by the service's own keys, and the address that receives its webhooks. Secrets
- * come as masks only, under their key followed by "_masked".
+ * The settings of a payment provider, under the names that the service uses, and the address for its webhooks. A secret
+ * comes only in masked form, under its name with "_masked" at the end.
  */
 export type ProviderConfig = Record<string, unknown>
 
 export type ProviderSecret = 'api_key' | 'webhook_secret'
 
-/** How things stand at Zelvo, as a test of the connection finds them. */
+/** The result of a connection test with the payment provider Zelvo. */
 export interface ZelvoStatus {
   ready?: boolean
   reason?: string | null
@@ -18,7 +18,7 @@ export interface ZelvoStatus {
   webhookEndpoints?: number | null
 }
 
-/** Who receives the payments that users make by a plain UPI transfer. */
+/** The payee of the payments that users make in a UPI app. */
 export interface UpiPayeeConfig {
   enabled: boolean
   upi_id: string

@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** More jobs waited in a queue than it should hold. */
+/** A record that more jobs waited in a queue than its threshold allows. */
 export interface QueueAlertRecord {
   id: Numeric
   queue_name: string
@@ -12,7 +12,7 @@ export interface QueueAlertRecord {
 }
 
 export interface PendingPoint {
-  /** A time, or its milliseconds. */
+  /** A time as a text, or in milliseconds since 1970. */
   x: string | number
   queue_name: string
   pending: Numeric
@@ -27,12 +27,12 @@ export type QueueChartPeriod = '24h' | '3d' | '7d' | 'all'
 
 export interface QueueAlerts {
   items: QueueAlertRecord[]
-  /** Over all pages. */
+  /** The number of alerts on all pages. */
   total: number
   chart_data: QueueMetricPoint[]
-  /** Today's alone. */
+  /** Only the values of today. */
   daily_chart_data: PendingPoint[]
-  /** One for each queue, the highest peak first. */
+  /** The highest value of each queue today, largest first. */
   today_summary: Pick<QueueAlertRecord, 'queue_name' | 'pending_count' | 'recorded_at'>[]
   available_queues: string[]
 }

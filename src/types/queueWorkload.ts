@@ -1,25 +1,25 @@
 import type { Numeric } from './api'
 
-/** How many workers a program has and how much each may use: as configured, and in force. */
+/** The number of workers of a program and their memory, as configured (`baseline`) and as in force (`effective`). */
 export interface WorkerConfig {
   baseline_instances?: Numeric | null
   effective_instances?: Numeric | null
   baseline_memory_mb?: Numeric | null
   effective_memory_mb?: Numeric | null
-  /** What stands in place of the configuration. */
+  /** The values that replace the configured ones. */
   override?: Record<string, unknown> | null
 }
 
-/** A queue of background jobs and the program that works it. */
+/** A queue of background jobs, and the program whose workers take them. */
 export interface QueueRow {
   queue: string
   program_key: string
   program_name: string
-  /** Finds the program's log files. */
+  /** The beginning of the names of the program's log files. */
   log_prefix: string
-  /** The names of its processes begin with it. */
+  /** The beginning of the names of the program's processes. */
   supervisor_program?: string
-  /** Jobs that wait. */
+  /** Jobs that wait for a worker. */
   pending: Numeric
   /** Jobs that a worker has taken. */
   reserved: Numeric
@@ -28,10 +28,10 @@ export interface QueueRow {
   failed_jobs: Numeric
   configured_worker_instances?: Numeric | null
   worker_config?: WorkerConfig | null
-  /** Of all its processes together. */
+  /** The sums over all processes of the program. */
   process_metrics?: { cpu_percent?: Numeric; memory_mb?: Numeric; process_count?: Numeric } | null
   queue_monitor?: { status?: 'OK' | 'ALERT'; pending?: Numeric; reserved?: Numeric } | null
-  /** Whether its workers are up. */
+  /** Whether the workers are running. */
   status?: boolean
   lastChecked?: string
   lastCheckedHuman?: string
@@ -40,7 +40,7 @@ export interface QueueRow {
 /** The queues of one machine. */
 export interface QueueWorkload {
   machine: string
-  /** Whether it is the machine that answers. */
+  /** Whether this is the machine that answered the request. */
   is_current: boolean
   queue_connection: string
   supervisor_ini_path: string
@@ -49,13 +49,13 @@ export interface QueueWorkload {
   autoscale?: { enabled?: boolean }
 }
 
-/** What became of telling the supervisor about a change. */
+/** The result of telling the supervisor about a change. */
 export interface SupervisorStep {
   ok?: boolean
   message?: string
 }
 
-/** How the number of workers follows the jobs that wait. */
+/** The rules by which the number of workers follows the number of waiting jobs. */
 export interface AutoScaleConfig {
   enabled: boolean
   apply_supervisor: boolean
@@ -68,10 +68,10 @@ export interface AutoScaleConfig {
 }
 
 export interface AutoScaleRunResult {
-  /** False while auto-scale is off. */
+  /** False if auto-scale is switched off. */
   ran?: boolean
   dry_run?: boolean
-  /** One for each program that was changed, or would be. */
+  /** One entry for each program that was changed or, in a dry run, would be. */
   changes?: unknown[]
   supervisor?: SupervisorStep
 }

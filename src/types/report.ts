@@ -3,10 +3,13 @@ import type { MarketTradeReport } from './marketTradeReport'
 import type { MarketKey } from './market'
 import type { TradeLogAnalysisReport } from './tradeLogReport'
 
-/** The answer of a report. Its fields depend on the report and are named by the screen that shows it. */
+/** The answer of a report. Its fields differ by report: the screen that shows it names them. */
 export type ReportPayload = Record<string, unknown>
 
-/** What most reports bring: figures, and lists to draw, both named by the screen that shows them. */
+/**
+ * The usual form of a report: figures in `summary` and series in `chartData`, whose fields the screen names that shows
+ * it.
+ */
 export interface FigureReport {
   summary?: object | null
   chartData?: object | null
@@ -17,7 +20,7 @@ export interface DailyPnlReport extends FigureReport {
   chartData?: { dailyPnl?: DailyPnlRow[] | null; cumulativePnl?: CumulativePnlRow[] | null } | null
 }
 
-/** By the key that an address names them by. */
+/** The answers of all reports, by the key in their address. */
 export interface Reports {
   'daily-pnl': DailyPnlReport
   'performance-overview': FigureReport
@@ -56,7 +59,7 @@ export interface DailyPnlRow {
   investment?: number
 }
 
-/** The sum of all results up to a day. */
+/** The sum of all results up to and including a day. */
 export interface CumulativePnlRow {
   date: string
   cumulative_pnl: number

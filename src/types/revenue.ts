@@ -1,20 +1,20 @@
 import type { Numeric } from './api'
 
-/** What plans have brought in during the last 30 days. */
+/** The revenue from plans during the last 30 days. */
 export interface RevenueStats {
   gross_revenue_30d: number
   net_revenue_30d: number
   sales_30d: number
   customers_30d: number
   total_subscribers: number
-  /** Where revenue is counted: "wallet" or "provider". */
+  /** "wallet" or "provider", depending on where the revenue is counted. */
   revenue_source: string
   revenue_currency: string
   /** One entry for each day. */
   revenue_last_30_days: { date: string; gross?: number | null }[]
 }
 
-/** What the plans' own screen is told besides. */
+/** The figures for the screen on which staff manage plans. */
 export interface PlanStats extends RevenueStats {
   total_plans: number
   active_plans: number
@@ -22,7 +22,7 @@ export interface PlanStats extends RevenueStats {
   pending_plan_requests: number
 }
 
-/** A plan that somebody has bought. */
+/** A purchase of a plan. */
 export interface PlanPurchase {
   id: number
   user_name?: string
@@ -32,7 +32,7 @@ export interface PlanPurchase {
   date?: string | null
 }
 
-/** A plan as the staff's overview lists it. */
+/** A plan as the revenue dashboard lists it. */
 export interface TopPlan {
   id: number
   name: string
@@ -50,15 +50,15 @@ export interface RecentUser {
   created_at: string | null
 }
 
-/** How the business with plans goes. */
+/** The figures of the revenue dashboard. */
 export interface RevenueDashboardStats extends RevenueStats {
-  /** Those with the most subscribers first. */
+  /** Plans with the most subscribers first. */
   top_plans: TopPlan[]
-  /** Who has joined in the last 30 days. */
+  /** Users who have joined during the last 30 days. */
   recent_users: RecentUser[]
 }
 
-/** How many plans were bought on each day, and what they brought in. */
+/** The number of plans bought on each day, and the revenue from them. */
 export interface PlanPurchaseSeries {
   /** Year-month-day. */
   labels: string[]

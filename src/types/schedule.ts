@@ -3,7 +3,7 @@ type RunCounts = Record<'total' | 'completed' | 'failed' | 'pending' | 'running'
 export interface ScheduleStats {
   total_definitions?: number
   active_definitions?: number
-  /** Of today's runs. */
+  /** Only runs of today. */
   today?: Partial<RunCounts> | null
 }
 
@@ -16,7 +16,7 @@ export interface ScheduleRunLog {
   output?: string | null
 }
 
-/** What the server runs by itself, and when. */
+/** A task that the server runs by itself, with its schedule. */
 export interface ScheduleDefinition {
   id: number
   /** "command", "job" or "closure". */

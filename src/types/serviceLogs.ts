@@ -3,7 +3,7 @@ import type { Numeric } from './api'
 export const FAILURE_WINDOWS = ['15m', '30m', '1h', '3h'] as const
 export type FailureWindow = (typeof FAILURE_WINDOWS)[number]
 
-/** What all checks of the period came to. */
+/** The results of all checks in the period. */
 export interface ServiceLogOverview {
   totalServices: Numeric
   onlineNow: Numeric
@@ -16,7 +16,7 @@ export interface ServiceLogOverview {
   recentDown24h: Numeric
 }
 
-/** A service's checks. Uptimes are in percent, null without a check in that time. */
+/** The checks of one part of the service. Uptimes are in percent, or null without a check in that time. */
 export interface ServiceUptime {
   id: Numeric
   name: string
@@ -44,7 +44,7 @@ export interface ServiceLog {
   id: Numeric
   serviceName: string
   status: boolean
-  /** null for a service's first check. */
+  /** Null for the first check. */
   previousStatus: boolean | null
   latencySeconds: Numeric | null
   touchedAtHuman?: string | null
@@ -61,15 +61,15 @@ export interface FailedCheck {
 
 export type FailureWindows = Partial<Record<FailureWindow, { total?: Numeric; events?: FailedCheck[] }>>
 
-/** How the service's parts have done in the checks of the last days. */
+/** The results of checking the service's parts during the last days. */
 export interface ServiceLogAnalytics {
   overview: ServiceLogOverview
   services?: ServiceUptime[]
   dailyStats?: DailyChecks[]
-  /** Latest first. */
+  /** Newest first. */
   recentLogs?: ServiceLog[]
   failureWindows?: FailureWindows
-  /** When a check failed, and after how many seconds. */
+  /** The time of each failed check (`x`) and its duration in seconds (`y`). */
   failureTimeline?: { x: string; y: Numeric }[]
   checkedAt?: string | null
 }

@@ -1,11 +1,11 @@
 import type { QueueWorkload } from './queueWorkload'
 
-/** One part of the service, as its last check found it. */
+/** One part of the service, with the result of its last check. */
 export interface ServiceStatus {
   key: string
   name: string
   icon?: string | null
-  /** Whether it is up. */
+  /** Whether this part is running. */
   status: boolean
   lastChecked?: string | null
   /** Such as "Just now". */
@@ -15,6 +15,6 @@ export interface ServiceStatus {
 export interface ServiceStatusReport {
   services?: ServiceStatus[]
   checkedAt?: string | null
-  /** Told to the staff alone. */
+  /** Sent only to staff. */
   queueWorkload?: Partial<QueueWorkload> | null
 }

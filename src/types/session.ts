@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** A user's record, kept whole: the service may send more than is named here. */
+/** The record of a user. The client keeps all of it, and the service may send more than is named here. */
 export interface SessionUser {
   id: number | string
   name: string
@@ -12,7 +12,7 @@ export interface SessionUser {
   locked?: boolean
   telegram_id: Numeric | null
   google_id: Numeric | null
-  /** A name or a two-letter code, as detected. */
+  /** The detected country, as a name or a two-letter code. */
   country?: string | null
   [more: string]: unknown
 }
@@ -20,11 +20,11 @@ export interface SessionUser {
 export interface AuthAnswer {
   token: string
   user: SessionUser
-  /** Set when signing in with Google has created the account. */
+  /** Whether signing in with Google has created the account. */
   is_new_user?: boolean
 }
 
-/** Kept while an administrator acts as a user. */
+/** The administrator and the user during an impersonation, in which the administrator acts as the user. */
 export interface Impersonation {
   admin_id: number | string
   target_user_name: string

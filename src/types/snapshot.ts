@@ -1,7 +1,10 @@
 import type { Numeric } from './api'
 import type { MarketOpenCount, MarketQuote } from './market'
 
-/** P&L of one kind: net, booked (closed trades) or unbooked (open ones). Money in rupees. A missing one is all zeros. */
+/**
+ * Results of one kind: of all trades (`net`), of closed ones (`booked`) or of open ones (`unbooked`). Money in rupees.
+ * A missing bucket counts as all zeros.
+ */
 export interface PnlBucket {
   capital: Numeric
   totalPnL: Numeric
@@ -19,7 +22,7 @@ export interface PnlBuckets {
   unbooked?: Partial<PnlBucket> | null
 }
 
-/** The one-record summary of an account. */
+/** The summary of a user's account, from which the dashboard is made. */
 export interface AccountSnapshot extends PnlBuckets {
   accountId?: number | string
   userName?: string
@@ -30,9 +33,9 @@ export interface AccountSnapshot extends PnlBuckets {
   planId?: number | null
   planName?: string | null
   isMarketOpen?: boolean
-  /** The trading day that the figures of today belong to, year-month-day. */
+  /** The trading day to which today's figures belong, written year-month-day. */
   todayDate?: string
-  /** Whether the broker's access token is valid; `userTokenValidateUrl` renews it. */
+  /** Whether the broker's access token is valid. If not, the user renews it at `userTokenValidateUrl`. */
   isAccessTokenValid?: boolean
   userTokenValidateUrl?: string | null
   isEnterpriseAllotted?: boolean
@@ -44,7 +47,7 @@ export interface AccountSnapshot extends PnlBuckets {
   totalOpenTrades?: number
   todayTotalTrades?: number
   dashboardStrip?: { today?: PnlBuckets | null; overall?: PnlBuckets | null } | null
-  /** Entries that are not records (empty texts) do occur and are skipped. */
+  /** The service sometimes sends empty texts among the records. They are skipped. */
   market?: (MarketQuote | string)[] | null
   openTradesByMarket?: MarketOpenCount[] | null
 }

@@ -1,9 +1,9 @@
 import type { Numeric } from './api'
 
-/** What the list of staff and beta users can be narrowed by. */
+/** The filters of the list of staff and beta users. */
 export interface StaffFilters {
   search?: string
-  /** `beta` are the accounts that are here for their beta features alone. */
+  /** "beta" finds the users who are listed only because of their beta features. */
   role?: number | 'beta'
   locked?: boolean
   isBeta?: boolean

@@ -43,18 +43,18 @@ export interface StrategyPoint {
 export interface StrategyChartData {
   pnlByStrategy: StrategyPoint[]
   winRateByStrategy: StrategyPoint[]
-  /** How many trades each market had. */
+  /** The number of trades on each market. */
   marketDistribution: StrategyPoint[]
 }
 
-/** How the strategies did that bots run. Any member may be missing. */
+/** The results of the strategies that bots have run. Any part may be missing. */
 export interface StrategyDashboardData {
   strategies?: StrategyPerformance[] | null
-  /** Those without trades in the period. */
+  /** Strategies without a trade in the period. */
   inactiveStrategies?: StrategyPerformance[] | null
   summary?: Partial<StrategySummary> | null
   chartData?: Partial<StrategyChartData> | null
 }
 
-/** null: of all time. */
+/** Null stands for all time. */
 export type StrategyPeriod = 'today' | 'yesterday' | null

@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** Trading hours, during which programs are neither started nor stopped. */
+/** The trading hours, during which programs can't be started or stopped. */
 export interface MarketHoursWindow {
   blocked: boolean
   label: string
@@ -22,7 +22,7 @@ export interface SupervisorProgram {
   can_force_stop: boolean
 }
 
-/** What somebody did to a program, or tried to. */
+/** An action that somebody has taken, or tried to take, on a program. */
 export interface SupervisorAction {
   id: Numeric
   program: string

@@ -22,7 +22,7 @@ export interface SupportMessage {
   action_buttons?: ActionButton[][] | null
   attachment_data?: SupportAttachment[] | null
   created_at: string
-  /** Of what the staff have written, told to the staff alone. */
+  /** The author of a message by staff. Sent only to staff. */
   sender?: { id: number | string; name: string } | null
 }
 
@@ -34,7 +34,7 @@ export interface SupportConversation {
   last_message_at?: string | null
   updated_at?: string
   messages?: SupportMessage[]
-  /** The first message, in the answer to creating a conversation. */
+  /** The first message. Sent only in the answer to creating a conversation. */
   message?: SupportMessage
 }
 
@@ -42,7 +42,7 @@ export interface SupportedUser {
   id: number
   name: string
   email: string
-  /** From here on only with a single conversation. */
+  /** This and the fields below come only with a single conversation. */
   plan?: { name: string; is_paid: boolean; cost: Numeric } | null
   channel?: string | null
   account_age?: string | null
@@ -55,13 +55,13 @@ interface TradeSums {
   pnl?: Numeric
 }
 
-/** A conversation as the staff see it. */
+/** A support conversation as staff see it. */
 export interface AdminSupportConversation extends Omit<SupportConversation, 'subject'> {
   subject?: string | null
   user?: SupportedUser | null
-  /** Told by the support dashboard alone. */
+  /** Sent only by the support dashboard. */
   message_count?: number
-  /** With a single conversation. */
+  /** This and `stats` come only with a single conversation. */
   bots?: { id: number; name: string; is_active: boolean }[] | null
   stats?: {
     todo: { percent: Numeric; completed: Numeric; total: Numeric }
@@ -70,5 +70,5 @@ export interface AdminSupportConversation extends Omit<SupportConversation, 'sub
   } | null
 }
 
-/** Conversations by status. */
+/** The number of conversations, by status. */
 export type SupportStats = Record<ConversationStatus | 'total', number>

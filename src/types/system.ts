@@ -4,16 +4,16 @@ export interface AppStatus {
   serverTime?: string | null
 }
 
-/** The service's release. */
+/** The installed release of the service. */
 export interface VersionInfo {
   version?: string
   dateFormatted?: string
 }
 
-/** The client's own settings, kept on the device. */
+/** Settings of the client that are stored on the device. */
 export interface AppSettings {
   autoRefreshEnabled: boolean
-  /** Seconds. */
+  /** In seconds. */
   autoRefreshInterval: number
   forcedApiUrl: string | null
 }
@@ -37,7 +37,7 @@ export type FeatureFlag =
 
 export type FeatureFlags = Record<FeatureFlag, boolean>
 
-/** One opened screen, sent in batches. */
+/** A record of a screen that was opened. Records are sent in batches. */
 export interface ActivityRecord {
   type: string
   path: string
@@ -53,7 +53,7 @@ export interface FrontendErrorReport {
   user_agent?: string
 }
 
-/** A report as the service keeps it: the same error counts up. */
+/** An error report as the service stores it. If the same error occurs again, only its `count` rises. */
 export interface StoredErrorReport extends FrontendErrorReport {
   id: number
   count?: number

@@ -15,17 +15,20 @@ export interface PricePoint {
   ltp: Numeric
 }
 
-/** The prices of a trade's day, by the length of the range that they cover. */
+/** The prices during the day of a trade, by the length of the time range that they cover. */
 export type PriceSeries = Partial<Record<TimeRange, PricePoint[]>>
 
-/** How a trade stood at a moment: `rate` is the price. */
+/** The state of a trade at one time. `rate` is the price. */
 export interface TradeSample {
   time?: string
   pnl?: Numeric
   rate?: Numeric
 }
 
-/** A trade as lists, views and the open-trades channel deliver it. Any field but the id may be missing. */
+/**
+ * A trade, as the service sends it in lists, for a single trade and on the channel of open trades. Any field but the id
+ * may be missing.
+ */
 export interface Trade {
   id: number
   botId?: number
@@ -33,7 +36,7 @@ export interface Trade {
   botTypeName?: string
   userId?: number
   userName?: string
-  /** The machine that runs the trade; told for enterprise trades only. */
+  /** The machine that runs the trade. Sent only for enterprise trades. */
   machineKey?: string
   derivativeId?: number
   derivativeName?: string
@@ -49,9 +52,9 @@ export interface Trade {
   unit?: Numeric
   totalInvest?: Numeric
   costAtOpenLtp?: Numeric
-  /** Final once closed; may be missing while open. */
+  /** The final result of a closed trade. It may be missing while the trade is open. */
   totalPNL?: Numeric | null
-  /** The running P&L, told in the preview of a bulk close. */
+  /** The result so far. Sent only in the preview before several trades are closed. */
   currentPnl?: Numeric
   totalReturn?: Numeric
   hasProfit?: boolean

@@ -1,13 +1,13 @@
 import type { Numeric } from './api'
 
-/** Names one snapshot of market data. It means nothing by itself. */
+/** The name of one snapshot of market data. Nothing can be read from the name itself. */
 export type MarketVersion = string
 
-/** One signal event of a trade. Ids rise with time. */
+/** An event in the life of a trade. Later events have higher ids. */
 export interface TradeLog {
   id?: number
   type?: string
-  /** Repeats folded into this entry; missing means 1. */
+  /** How often the event has occurred: repeats share one entry. Missing means once. */
   count?: Numeric
   message?: string
   createdAt?: string
@@ -15,7 +15,7 @@ export interface TradeLog {
   createdAtTime?: string
   time?: string
   marketVersion?: MarketVersion | null
-  /** What the bot wrote down. Most events wrap it once more, as `script`. */
+  /** The bot's notes about the event. Most events have them one level deeper, in `script`. */
   data?: (TradeLogData & { script?: TradeLogData | null }) | null
 }
 
@@ -23,7 +23,7 @@ interface LogOrder {
   profitAndLoss?: Numeric | null
 }
 
-/** A strategy's rules for closing, as the bot worked them out. */
+/** The strategy's rules for closing a trade, and which of them the bot found to be met. */
 export interface CloseConditions {
   schema?: unknown
   conditionsMet?: Record<string, unknown> | null
@@ -34,14 +34,14 @@ export interface CloseDiagnostics {
   label?: string | null
   side?: string | null
   schemaMatched?: boolean | null
-  /** The branch of the schema that closed the trade. */
+  /** The branch of the rules that led to closing the trade. */
   matched?: { key?: string | null; expression?: string | null } | null
   raw?: Record<string, unknown> | null
 }
 
 export type Greek = 'delta' | 'gamma' | 'theta' | 'vega' | 'iv'
 
-/** The analysis of the option that the service adds to some events. Scores run from 0 to 100. */
+/** The service's analysis of the option, which comes with some events. Scores range from 0 to 100. */
 export interface OptionsAnalysis {
   analysis?: {
     signal?: string
@@ -64,7 +64,7 @@ export interface OptionsAnalysis {
   } | null
 }
 
-/** What the bot wrote down at a signal event. Any of it may be missing. */
+/** The bot's notes about an event. Any of them may be missing. */
 export interface TradeLogData {
   /** "CE" or "PE". */
   type?: string

@@ -12,7 +12,7 @@ export interface MarketTypeBreakdown {
   total_pnl?: Count
 }
 
-/** How often a condition held when trades were closed. */
+/** How often a condition was met, and how often not, when trades were closed. */
 export interface CloseConditionStat {
   condition: string
   met?: Count
@@ -26,7 +26,7 @@ export interface ConfigSuggestion {
   action?: string
 }
 
-/** One trade with what was logged of it. */
+/** A trade, and which events were logged for it. */
 export interface TradeLogDetail {
   trade_id: number | string
   script?: string | null
@@ -84,7 +84,7 @@ export interface LogContentInsights {
   event_type_counts?: Counts<string> | null
 }
 
-/** How completely the service logged its trades, and what they earned. */
+/** A report on how completely trades were logged, and on their results. */
 export interface TradeLogAnalysisReport {
   total_trades: Count
   total_open_trades: Count

@@ -1,6 +1,6 @@
 import type { Numeric } from './api'
 
-/** A day of all trading. */
+/** The results of all trading on one day. */
 export interface DayReport {
   /** Year-month-day. */
   date: string

@@ -1,12 +1,12 @@
 import type { Numeric } from './api'
 import type { CloudInstance, ServerHealth } from './cloudServer'
 
-/** What can be assigned to a trader manager. */
+/** The kinds of records that can be assigned to a trader manager. */
 export type AllocatableType = 'bot' | 'user' | 'plan' | 'demate_account'
 
 export interface TraderManagerAllocation {
   id: number
-  /** An `AllocatableType`, or one that is yet unknown here. */
+  /** An `AllocatableType`, or a kind that the client doesn't know yet. */
   allocatable_type: string
   allocatable_id: number
   entity_name?: string | null
@@ -19,20 +19,20 @@ export interface AllocationEntry {
   priority: number
 }
 
-/** A machine that lets bots trade. */
+/** A machine on which bots trade. */
 export interface TraderManager {
   id: number
   name: string
   static_ip?: string | null
   domain?: string | null
-  /** The higher, the sooner it is given bots. */
+  /** Machines with a higher priority are given bots first. */
   priority?: Numeric | null
   deployment_type?: string | null
   last_seen_at?: string | null
-  /** Told in answers about one machine alone. */
+  /** Sent only in answers about a single machine. */
   is_online?: boolean
   config?: { health?: ServerHealth | null } | null
-  /** None when somebody set the machine up by hand. */
+  /** Missing if the machine was set up by hand. */
   cloud_instance?: CloudInstance | null
   allocations?: TraderManagerAllocation[] | null
 }

@@ -1,27 +1,27 @@
-/** What a system operation or a test message came to. */
+/** The result of a system operation or a test message. */
 export interface TroubleshootResult {
   success: boolean
   message?: string
-  /** Names of channels, or an object that has them as its keys. */
+  /** The names of the channels, either as a list or as the keys of an object. */
   sent_to_channels?: string[] | Record<string, unknown> | null
   output?: string | null
   error_output?: string | null
 }
 
-/** A mail that can be sent as a sample. */
+/** A mail of which staff can send themselves a sample. */
 export interface PreviewTemplate {
   label: string
-  /** Names it in requests. */
+  /** The template's name in requests. */
   view: string
   description?: string
 }
 
-/** A feature that the service switches on and off. */
+/** A feature that staff can switch on and off. */
 export interface FeatureFlagRecord {
   key: string
-  /** For everyone. */
+  /** Whether the feature is on for all users. */
   value: boolean
-  /** For those who try new things. */
+  /** Whether the feature is on for beta users. */
   beta_value: boolean
   description?: string | null
 }

@@ -1,7 +1,7 @@
 import type { Numeric } from './api'
 import type { PathCount } from './visits'
 
-/** What somebody has done in the client, as staff read it. */
+/** An activity of a user in the client, as staff see it. */
 export interface UserActivity {
   id: number
   user_id?: number | null
@@ -12,7 +12,7 @@ export interface UserActivity {
   occurred_at?: string
 }
 
-/** A flat page: what tells its place stands beside the rows. */
+/** A page of activities. Unlike in other lists, its place stands beside the rows instead of in `meta`. */
 export interface UserActivityPage {
   data?: UserActivity[]
   total?: Numeric
@@ -40,7 +40,7 @@ interface DayCount {
   count?: Numeric
 }
 
-/** How people use the client. Any part may be missing. */
+/** Figures about how people use the client. Any part may be missing. */
 export interface UiDashboardData {
   userActivities?: {
     summary?: { totalActivities?: Numeric; activitiesToday?: Numeric; uniqueUsersTracked?: Numeric }
@@ -64,7 +64,7 @@ export interface UiDashboardData {
       uniqueUsersModifying?: Numeric
     }
     dailyTrend?: DayCount[]
-    /** One for each day of the trend. */
+    /** One entry for each day of `dailyTrend`. */
     dailyUserCounts?: { uniqueUsers?: Numeric }[]
     topChangedFields?: { field?: string | null; count?: Numeric }[]
     topUsers?: UserCount[]
@@ -76,7 +76,7 @@ export interface UiDashboardData {
     })[]
   }
   planUpgrade?: { visitors?: UpgradeVisitor[]; recentVisitors?: UpgradeVisitor[]; totalVisits?: Numeric }
-  /** Stands instead of the rest when the service could not tell. */
+  /** Sent in place of the figures if the service could not work them out. */
   error?: unknown
   message?: string
 }

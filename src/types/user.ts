@@ -1,17 +1,17 @@
 import type { Numeric } from './api'
 
-/** A user as the staff screens see one. Any field but the id may be missing or null. */
+/** A user as staff see one. Any field but the id may be missing or null. */
 export interface UserRecord {
   id: number
   name?: string | null
   email?: string | null
-  /** Stand in for the two above where these are missing. */
+  /** Used where `name` or `email` is missing. */
   userName?: string | null
   userEmail?: string | null
   role?: Numeric
-  /** Signs in with it. */
+  /** The way in which the user signs in. */
   channel?: string | null
-  /** Name or two-letter code. */
+  /** The country's name or its two-letter code. */
   country?: string | null
   locked?: boolean
   is_beta?: boolean
@@ -19,23 +19,23 @@ export interface UserRecord {
   telegram_id?: Numeric | null
   created_at?: string | null
   last_login_at?: string | null
-  /** Whether the account is approved. */
+  /** Tells whether staff have approved the account. */
   status?: string | null
   subscription?: { plan?: { id: number; name: string; cost: Numeric } | null } | null
-  /** Percent. */
+  /** In percent. */
   onboardingProgress?: Numeric
   tradeStats?: { totalTrades?: Numeric; profitTrades?: Numeric; lossTrades?: Numeric; totalPnL?: Numeric }
   botStats?: { totalBots?: Numeric; activeBots?: Numeric }
   bots?: unknown[]
 }
 
-/** Somebody whose account waits for a decision. */
+/** A user whose account staff have yet to approve or reject. */
 export type PendingUser = Pick<UserRecord, 'id' | 'name' | 'email' | 'telegram_id' | 'status' | 'created_at'>
 
-/** Whether there is one, or that there is none. */
+/** "has" finds users with at least one of these records, "none" those without any. */
 type Presence = 'has' | 'none'
 
-/** What the list of users can be narrowed by. */
+/** The filters of the staff's list of users. */
 export interface UserFilters {
   search?: string
   role?: number
@@ -44,7 +44,7 @@ export interface UserFilters {
   locked?: boolean
   inactiveForWeek?: boolean
   pnlFilter?: 'profit' | 'loss' | 'neutral'
-  /** Steps done, of eight. */
+  /** The number of onboarding steps that the user has completed, of eight. */
   onboarding?: string
   activeBots?: Presence
   liveBots?: Presence
@@ -53,7 +53,7 @@ export interface UserFilters {
   todayTrades?: Presence
   activeUser?: Presence
   activeToday?: Presence
-  /** Bounds in percent. */
+  /** A range in percent. */
   winRate?: string
   sortBy?: string
   sortOrder?: 'asc' | 'desc'

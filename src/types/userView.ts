@@ -6,16 +6,16 @@ import type { OrderManager } from './orderManager'
 import type { ConversationStatus } from './support'
 import type { UserRecord } from './user'
 
-/** A user as the staff's screen about that user shows one. */
+/** A user as the staff's screen about a single user shows one. */
 export interface ViewedUser extends UserRecord {
-  /** Whether e-mails reach the user. */
+  /** Whether e-mails can reach the user. */
   can_receive_mail?: boolean
   main_wallet_balance?: Numeric | null
   reward_wallet_balance?: Numeric | null
   demateAccounts?: Pick<DematAccount, 'id' | 'name'>[]
 }
 
-/** Totals of a user's trades. Money in rupees; `totalLoss` has no sign. */
+/** The results of a user's trades. Money in rupees. `totalLoss` is written without a minus. */
 export interface UserTradeReport {
   totalTrades?: Numeric
   profitTrades?: Numeric
@@ -23,7 +23,7 @@ export interface UserTradeReport {
   totalProfit?: Numeric
   totalLoss?: Numeric
   totalPnl?: Numeric
-  /** Percent. */
+  /** In percent. */
   winRate?: Numeric
   averagePnlPerTrade?: Numeric
   totalBrokerage?: Numeric
@@ -37,7 +37,7 @@ export interface RecentTrade {
   created_at?: string | null
 }
 
-/** What a user takes up in the service's database. */
+/** The space that a user's records take up in the service's database. */
 export interface StorageUsage {
   totalSizeFormatted?: string
   totalRows?: Numeric
@@ -46,12 +46,12 @@ export interface StorageUsage {
 
 export interface UserViewData {
   user: ViewedUser
-  /** Of today. */
+  /** Only the trades of today. */
   report?: UserTradeReport | null
   overallReport?: UserTradeReport | null
   bots?: Bot[] | null
   botsCount?: Numeric
-  /** The latest ones. */
+  /** Only the latest trades. */
   trades?: RecentTrade[] | null
   orderManagers?: OrderManager[] | null
   storage?: StorageUsage | null
@@ -78,12 +78,12 @@ export interface UserTroubleshootData {
   recent_activity?: { id: number; type?: string | null; path?: string | null; occurred_at_display?: string }[]
 }
 
-/** What a user has at the broker. */
+/** The funds that a user has at the broker. */
 export interface UserFundsCheck {
-  /** The look-up failed on the service's side; `message` says why. */
+  /** Whether the service could not ask the broker. `message` tells why. */
   error?: boolean
   message?: string
-  /** What the last check found. */
+  /** The funds at the last check. */
   lastFunds?: {
     available_margin?: Numeric | null
     used_margin?: Numeric | null
@@ -91,6 +91,6 @@ export interface UserFundsCheck {
     has_enough_funds?: boolean
     funds_error?: string | null
   } | null
-  /** What there is now. */
+  /** The present funds. */
   funds?: Partial<BrokerFunds> | null
 }

@@ -1,18 +1,18 @@
 import type { Numeric } from './api'
 
-/** Figures of a region on a map of visitors. */
+/** The visitors from one region of a map. */
 interface RegionVisits {
   unique_ips?: Numeric
   total_visits?: Numeric
 }
 
 export interface StateVisitStat extends RegionVisits {
-  /** As the service writes it: some states have had other names. */
+  /** The state's name as the service writes it, which may be a former one. */
   state?: string
 }
 
 export interface CountryVisitStat extends RegionVisits {
-  /** Two letters, ISO 3166. */
+  /** The two-letter code of ISO 3166. */
   country_code?: string
 }
 
@@ -41,12 +41,12 @@ export interface PageVisitStats {
     unique_ips_today?: Numeric
     visits_last_24h?: Numeric
     unique_ips_last_24h?: Numeric
-    /** Visits that the service has yet to write down. */
+    /** The number of visits that the service has yet to store. */
     buffer_size?: Numeric
   }
   top_pages?: PathCount[]
   top_countries?: { country_code?: string; country?: string; count?: Numeric }[]
-  /** Days written year-month-day. */
+  /** Dates are written year-month-day. */
   daily_trend?: { date: string; count?: Numeric; unique_ips?: Numeric }[]
 }
 
@@ -65,13 +65,13 @@ export interface AdRevenueCountry {
   country_code?: string
   country?: string
   tier?: string
-  /** Dollars for a thousand page views, before the publisher's share. */
+  /** The earnings for a thousand page views in US dollars, before the publisher's share is taken. */
   rpm?: Numeric
   page_views?: Numeric
   estimated_earnings_base?: Numeric
 }
 
-/** What advertising may bring in from visitors outside India. */
+/** An estimate of what advertising would earn from visitors outside India. */
 export interface AdRevenueEstimate {
   days?: Numeric
   currency?: string

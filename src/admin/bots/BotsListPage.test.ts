@@ -59,7 +59,7 @@ async function open(rows: AdminBotRow[], address = '/admin/bots') {
       ?.run?.()
     await flushPromises()
   }
-  /** What has been sent by this method since the last look. */
+  /** The bodies that were sent with this method since the last call. */
   const asked = (method: string) => {
     const bodies = sent.map(({ body }) => body).filter((body) => isRecord(body) && body.method === method)
     sent.splice(0)
@@ -70,7 +70,7 @@ async function open(rows: AdminBotRow[], address = '/admin/bots') {
 
 const told = () => vi.mocked(notify).mock.calls.map(([, text]) => text)
 
-it('asks for what its address names, and for the counts of the same bots', async () => {
+it('loads the bots that its address names, and the summary of the same bots', async () => {
   const plain = await open([])
   const usual = { method: 'adminBotsList', page: 1, per_page: 10, sortBy: 'id', sortOrder: 'desc' }
   expect(plain.asked('adminBotsList')).toEqual([usual])
@@ -95,7 +95,7 @@ it.each<[string, Partial<AdminBotRow>, Partial<AdminBotRow>, string]>([
   ['Switch to paper', { isLive: true }, { isLive: false }, 'Switched to paper mode'],
   ['Enable safe mode', { status: true }, { hasPauseNewLotAdd: false }, 'Safe mode enabled'],
   ['Disable safe mode', { status: true, hasPauseNewLotAdd: false }, { hasPauseNewLotAdd: true }, 'Safe mode disabled'],
-])('%s changes just that, and loads the page anew', async (name, fields, botData, notice) => {
+])('%s changes one setting of the bot and tells of it', async (name, fields, botData, notice) => {
   const { press, asked } = await open([bot(7, fields)])
   asked('')
   await press(name)
@@ -103,7 +103,7 @@ it.each<[string, Partial<AdminBotRow>, Partial<AdminBotRow>, string]>([
   expect(asked('updateUserBot')).toEqual([{ method: 'updateUserBot', data: { botId: 7, botData } }])
 })
 
-it('switches the bot that the question named, though the list has changed since', async () => {
+it('switches the bot that the question named, even if the list has changed since', async () => {
   let agree: (yes: boolean) => void = () => undefined
   vi.mocked(confirmAction).mockReturnValue(new Promise((resolve) => (agree = resolve)))
   const { list, state, press, asked } = await open([bot(7, { userName: 'Meera' })])
@@ -119,7 +119,7 @@ it('switches the bot that the question named, though the list has changed since'
   expect(told()).toEqual(['No broker session'])
 })
 
-it('offers an owner only where there is one, and acts as nobody on half a grant', async () => {
+it('offers the owner only where there is one, and impersonates nobody after an incomplete answer', async () => {
   const { actions, press } = await open([bot(1, { userId: null }), bot(2, { userId: 42 })])
   expect(actions(0).map(({ name }) => name)).toEqual(['Start bot', 'Go live', 'Open bot'])
   await press('Impersonate owner', 1)
@@ -131,7 +131,7 @@ it('offers an owner only where there is one, and acts as nobody on half a grant'
   expect(told()).toEqual(['Failed to impersonate user'])
 })
 
-it('keeps no row of former filters when their bots or their counts could not be loaded', async () => {
+it('drops the rows of the former filters when the bots or the summary of the new ones could not be loaded', async () => {
   const { list, state } = await open([bot(1)])
   state.refused = 'adminBotsSummary'
   list.filter({ statusFilter: 'true' })

@@ -5,7 +5,7 @@ import type { AdminBotFilters, BotFleetSummary } from '@/types/remote/admin/bots
 export const PAGE_SIZES = [10, 25, 50]
 export const ORDERS = ['id', 'name', 'totalPnL', 'winRate', 'totalTrades', 'openTrades'] as const
 
-/** A page of bots, with the counts of all that pass the filters. */
+/** Fetches a page of bots, and the summary of all bots that pass the filters. */
 export async function fetchBots({ filters, page, perPage, sorting }: ListQuery<AdminBotFilters>) {
   const search = filters.search?.trim()
   const wanted = { ...filters, search: search || undefined }

@@ -74,6 +74,6 @@ const fieldsFor = (markets: readonly MarketType[]): FilterField<AdminBotFilters>
   },
 ]
 
-/** All of them stand in the address. */
+/** The filters of the list. The address of the screen holds them all. */
 export const botFilters = (markets: readonly MarketType[]) =>
   fieldsFor(markets).map((field): FilterField<AdminBotFilters> => ({ ...field, address: 'written' }))

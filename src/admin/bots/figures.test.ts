@@ -9,7 +9,7 @@ it.each<[Partial<AdminBotRow>, number, string]>([
   [{ profitTradeCount: 3, lossTradeCount: 1 }, 75, 'profit'],
   [{ winRate: null, profitTradeCount: 2, lossTradeCount: 3 }, 40, 'warn'],
   [{}, 0, 'loss'],
-])('takes the win rate of %j for %d', (fields, rate, tone) => {
+])('reads the win rate of %j as %d percent', (fields, rate, tone) => {
   expect(winRateOf(bot(fields))).toEqual(rate)
   expect(winTone(winRateOf(bot(fields)))).toEqual(tone)
 })
@@ -22,7 +22,7 @@ it('writes amounts and markets in short', () => {
   expect(marketTags(bot({}))).toEqual([])
 })
 
-it('shows a stopped bot as stopped, whatever it has won', () => {
+it('shows a stopped bot as stopped, whatever its result', () => {
   const tones = [{ netProfitAndLoss: 5 }, { status: true, netProfitAndLoss: '5' }, { status: true }].map(
     (fields) => standingOf(bot(fields)).tone,
   )

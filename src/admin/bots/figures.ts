@@ -5,14 +5,14 @@ import type { AdminBotRow } from '@/types/remote/admin/bots'
 
 const STEPS = compactSteps({ Cr: 2, L: 1, K: 1 })
 
-/** ₹1.25Cr, -₹3.4L, ₹12.5K, ₹950 */
+/** Writes rupees in short: ₹1.25Cr, -₹3.4L, ₹12.5K, ₹950. */
 export const compactMoney = (value: unknown) => formatMoney(toNumber(value), { steps: STEPS, decimals: 0 })
 
-/** +₹1,234.50, with a plus at zero too. */
+/** Writes rupees with their sign: +₹1,234.50. Zero has a plus, too. */
 export const netAmount = (value: unknown) => formatMoney(value, { sign: 'always', missing: '₹0.00' })
 export const netPercent = (value: unknown) => formatPercent(toNumber(value), { sign: 'aboveZero' })
 
-/** In percent. Where the service tells none, it follows from the trades that were won or lost. */
+/** The win rate in percent. Where the service sends none, it is worked out from the won and lost trades. */
 export function winRateOf({ winRate, profitTradeCount, lossTradeCount }: AdminBotRow): number {
   const won = toNumber(profitTradeCount)
   const decided = won + toNumber(lossTradeCount)
@@ -26,7 +26,7 @@ const WIN_GRADES: readonly (readonly [number, Tone])[] = [
 ]
 export const winTone = (rate: unknown) => gradeOf(rate, WIN_GRADES)
 
-/** Of its markets in few letters, also of those that the client doesn't know. */
+/** Short names of a bot's markets, also of those that the client doesn't know. */
 export const marketTags = ({ enableMarkets }: AdminBotRow) =>
   (enableMarkets ?? '')
     .split(',')
@@ -38,7 +38,7 @@ export const isInSafeMode = ({ hasPauseNewLotAdd }: AdminBotRow) => hasPauseNewL
 
 const TRENDS: Partial<Record<Tone, string>> = { profit: 'trending_up', loss: 'trending_down' }
 
-/** How a bot stands, at a glance. */
+/** The icon and colour for how a bot is doing. */
 export function standingOf({ status, netProfitAndLoss }: AdminBotRow): { icon: string; tone: Tone } {
   if (!status) return { icon: 'power_settings_new', tone: 'neutral' }
   const tone = toneOf(netProfitAndLoss)

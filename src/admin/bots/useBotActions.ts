@@ -10,7 +10,7 @@ import type { AdminBotRow } from '@/types/remote/admin/bots'
 import type { RowAction } from '@/ui/RowActions.vue'
 import { isInSafeMode } from './figures'
 
-/** What a button changes of the bot that its row showed. */
+/** A change that a button in a bot's row makes. */
 interface BotChange {
   data: Partial<Bot>
   done: string
@@ -25,13 +25,13 @@ const statusChange = ({ status }: AdminBotRow): BotChange => ({
 })
 
 const safeModeChange = (bot: AdminBotRow): BotChange => ({
-  // The field says whether lots may be added, so that leaving safe mode sends true.
+  // Despite its name, `hasPauseNewLotAdd` is true while lots may be added: to leave safe mode, true is sent.
   data: { hasPauseNewLotAdd: isInSafeMode(bot) },
   done: isInSafeMode(bot) ? 'Safe mode disabled' : 'Safe mode enabled',
   failed: () => 'Failed to update bot safe mode',
 })
 
-/** Many bots go by the same name. */
+/** Tells a bot by its number and owner, since many bots have the same name. */
 function whichOf({ id, userId, userName: name }: AdminBotRow): string {
   const owner = name || (userId && userName({ id: userId }))
   return `(Bot #${id}${owner ? ` of ${owner}` : ''})`
@@ -56,7 +56,9 @@ const liveChange = (bot: AdminBotRow): BotChange => ({
       },
 })
 
-/** What a row's buttons do with its bot and its owner. `reload` tells whether it worked. */
+/**
+ * Makes the buttons of a row, for its bot and the bot's owner. `reload` loads the list, and tells whether that worked.
+ */
 export function useBotActions(reload: () => Promise<boolean>) {
   const change = useAction(
     ({ id: botId }: AdminBotRow, { data }: BotChange) =>
@@ -76,7 +78,7 @@ export function useBotActions(reload: () => Promise<boolean>) {
     const isSafe = isInSafeMode(bot)
     const owner = userId ? { id: userId, name: bot.userName ?? undefined } : undefined
     const busy = change.isBusy(bot)
-    return [
+    const actions: RowAction[] = [
       {
         name: status ? 'Stop bot' : 'Start bot',
         icon: status ? 'pause' : 'play_arrow',
@@ -91,28 +93,24 @@ export function useBotActions(reload: () => Promise<boolean>) {
         disable: busy,
         run: () => change.run(bot, liveChange(bot)),
       },
-      ...(status
-        ? [
-            {
-              name: isSafe ? 'Disable safe mode' : 'Enable safe mode',
-              icon: isSafe ? 'shield' : 'add_moderator',
-              disable: busy,
-              run: () => change.run(bot, safeModeChange(bot)),
-            },
-          ]
-        : []),
-      { name: 'Open bot', icon: 'visibility', to: `/admin/bots/${bot.id}` },
-      ...(owner
-        ? [
-            { name: 'Open owner', icon: 'person', to: `/admin/users/${owner.id}` },
-            {
-              name: 'Impersonate owner',
-              icon: 'login',
-              busy: impersonate.isBusy(owner),
-              run: () => impersonate.run(owner),
-            },
-          ]
-        : []),
     ]
+    if (status) {
+      actions.push({
+        name: isSafe ? 'Disable safe mode' : 'Enable safe mode',
+        icon: isSafe ? 'shield' : 'add_moderator',
+        disable: busy,
+        run: () => change.run(bot, safeModeChange(bot)),
+      })
+    }
+    actions.push({ name: 'Open bot', icon: 'visibility', to: `/admin/bots/${bot.id}` })
+    if (!owner) return actions
+    actions.push({ name: 'Open owner', icon: 'person', to: `/admin/users/${owner.id}` })
+    actions.push({
+      name: 'Impersonate owner',
+      icon: 'login',
+      busy: impersonate.isBusy(owner),
+      run: () => impersonate.run(owner),
+    })
+    return actions
   }
 }

@@ -10,7 +10,7 @@ vi.mock('@/shared/steps/notify')
 const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' }
 const FieldSet = { name: 'FieldSet', props: ['modelValue', 'fields'], template: '<i />' }
 
-/** The dialog on a screen that opens anew. */
+/** Opens the dialog on a new screen. */
 function open(answer: unknown) {
   const created: unknown[] = []
   fakeService(({ body }) => {
@@ -35,7 +35,7 @@ function open(answer: unknown) {
   return { dialog, created, reload, form, write, create }
 }
 
-it('keeps what is written over the end of a session, and what was created last', async () => {
+it('keeps the entered values after the end of a session and after a code was created', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   keepDraftsOf('15')
   const first = open({ success: true })

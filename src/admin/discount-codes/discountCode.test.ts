@@ -7,11 +7,11 @@ it.each([
   [{ type: 'fixed', amount_cents: 5 }, 'USD 0.05'],
   [{ type: 'fixed', amount_cents: 0, currency: 'USD' }, '-'],
   [{ type: 'gift', percentage: 5 }, '-'],
-])('says what a code takes off: %j', (code, text) => {
+])('writes how much a code takes off the price: %j', (code, text) => {
   expect(valueText({ id: 1, ...code })).toBe(text)
 })
 
-it('finds codes by code and by name', () => {
+it('finds discounts by code and by name', () => {
   const codes = [{ id: 1, code: 'WELCOME20', name: 'First month' }, { id: 2, code: 'MAY' }, { id: 3 }]
   const ids = (search: string) => found(codes, search).map(({ id }) => id)
   expect([ids(' may'), ids('MONTH'), ids('  '), ids('june')]).toEqual([[2], [1], [1, 2, 3], []])

@@ -4,7 +4,7 @@ import type { DiscountCode, NewDiscountCode } from '@/types/discountCode'
 import type { SubscriptionPlan } from '@/types/plan'
 import type { Column } from '@/ui/columns'
 
-/** What a code takes off the price. */
+/** Writes how much a code takes off the price. */
 export function valueText({ type, percentage, amount_cents, currency }: DiscountCode): string {
   if (type === 'percentage') return `${toNumber(percentage)}%`
   if (type !== 'fixed' || !toNumber(amount_cents)) return '-'
@@ -27,10 +27,11 @@ export const columns: Column<DiscountCode>[] = [
   { name: 'status', label: 'Status', sortable: true, decides: true },
 ]
 
-/** Looks into codes and names. */
+/** Finds the discounts whose code or name contains the text. */
 export function found(codes: readonly DiscountCode[], search: string): readonly DiscountCode[] {
   const text = search.trim().toLowerCase()
-  return codes.filter(({ code, name }) => [code, name].some((one) => one?.toLowerCase().includes(text)) || !text)
+  if (!text) return codes
+  return codes.filter(({ code, name }) => [code, name].some((field) => field?.toLowerCase().includes(text)))
 }
 
 export const usualForm = (): FieldValues => ({
@@ -51,7 +52,7 @@ const isPercentage = ({ type }: FieldValues) => type === 'percentage'
 const isFixed = ({ type }: FieldValues) => type === 'fixed'
 const isRepeating = ({ duration }: FieldValues) => duration === 'repeating'
 
-/** `hint` stands below the choice of plans. */
+/** The fields of the form. `hint` is shown below the choice of plans. */
 export const formFields = (plans: readonly SubscriptionPlan[], hint: string): Field[] => [
   { name: 'name', label: 'Name' },
   { name: 'code', label: 'Code (optional)', exact: true },
@@ -72,7 +73,9 @@ export const formFields = (plans: readonly SubscriptionPlan[], hint: string): Fi
   },
 ]
 
-/** What doesn't belong to the chosen kind of discount is kept in the form and not sent. */
+/**
+ * The discount to create for a filled form. Values that don't belong to its kind stay in the form and are sent as null.
+ */
 export function discountIn(form: FieldValues): NewDiscountCode {
   const text = (name: string) => (isUnset(form[name]) ? null : String(form[name]))
   const number = (name: string) => (isUnset(form[name]) ? null : toNumber(form[name]))

@@ -9,7 +9,7 @@ import type {
 } from '@/types/investment'
 import { accountOptions } from './accountName'
 
-/** A plan as its form holds it. An emptied field holds no number. */
+/** A plan's values in its form. An emptied number field holds null. */
 export interface PlanForm extends FieldValues {
   name: string
   description: string
@@ -66,26 +66,33 @@ const amounts = (seatCost: string, accounts: readonly InvestmentAdminAccount[]):
   { name: 'investment_admin_account_id', label: 'Admin Account', options: accountOptions(accounts) },
 ]
 
-/** What a draft can be changed in from the list, and any plan in its own view. */
-export const fieldsFor = (whole: boolean, accounts: readonly InvestmentAdminAccount[]) => ({
+/** The form's fields. The seat count mode and paper trading can be changed only in the plan's own view. */
+export const fieldsFor = (inPlanView: boolean, accounts: readonly InvestmentAdminAccount[]) => ({
   texts: TEXTS,
-  figures: whole ? [...KIND, ...amounts('Seat Cost (₹)', accounts)] : amounts('Seat Cost', accounts),
+  figures: inPlanView ? [...KIND, ...amounts('Seat Cost (₹)', accounts)] : amounts('Seat Cost', accounts),
 })
 
-/** The plan as it is by now with what was changed in its form. How its seats are counted, and how many, go together. */
+/**
+ * Lays the changes of a form over the plan as the service holds it now. The seat count mode, the seat count and the
+ * budget are changed together, since the mode decides which of the two counts.
+ */
 export function withPlanChanges(present: PlanForm, edited: PlanForm, before: PlanForm): PlanForm {
   const { seat_count_mode, seat_count, total_budget } = edited
   const size = { seat_count_mode, seat_count, total_budget }
   const isSizeChanged = Object.keys(changedIn(size, before)).length > 0
-  return { ...withChanges(present, edited, before), ...(isSizeChanged && size) }
+  const changed = withChanges(present, edited, before)
+  return isSizeChanged ? { ...changed, ...size } : changed
 }
 
-/** From the list, an account that is unset is sent as none; from a plan's own view it stays as it is. */
-export function changeIn(form: PlanForm, whole: boolean): InvestmentPlanChange {
+/**
+ * The change to send for a form. Where no account is chosen, the list sends null, which leaves the plan without one;
+ * the plan's own view sends no account, so that the plan keeps the one it has.
+ */
+export function changeIn(form: PlanForm, inPlanView: boolean): InvestmentPlanChange {
   const { name, description, seat_cost, max_seats_per_bot, is_paper, seat_count_mode } = form
   const { seat_count, total_budget, investment_admin_account_id } = form
   const size = isExplicit(form) ? { seat_count } : { total_budget }
-  if (!whole) return { name, description, seat_cost, max_seats_per_bot, investment_admin_account_id, ...size }
+  if (!inPlanView) return { name, description, seat_cost, max_seats_per_bot, investment_admin_account_id, ...size }
   return {
     name,
     description,

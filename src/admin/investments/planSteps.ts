@@ -6,14 +6,14 @@ import { UNKNOWN_OUTCOME, useAction, type ActionOptions } from '@/shared/steps/u
 import { useInvestmentStore } from '@/stores/investmentStore'
 import type { InvestmentPlanStatus, StaffInvestmentPlan } from '@/types/investment'
 
-/** A step in the life of a plan. */
+/** A step in the life of a plan, such as publishing it. */
 export interface PlanStep {
   name: string
   icon: string
   tone?: Tone
-  /** The status of the plans that can take it. */
+  /** The status that a plan must have for this step. */
   from: InvestmentPlanStatus
-  /** Without a question it is taken at once. */
+  /** Without a question, a click takes the step at once. */
   ask?: Question & { message: string }
   send: (plans: ReturnType<typeof useInvestmentStore>, id: number) => Promise<unknown>
   done: string
@@ -60,7 +60,7 @@ const cancel = (name: string, message: string): PlanStep => ({
   failed: 'Cancel failed',
 })
 
-/** The steps that the list offers. There each is asked for: the next row is close. */
+/** The steps that the list offers. Each of them asks first, since a click can easily hit the wrong row. */
 export const LIST_STEPS = {
   publish: {
     ...PUBLISH,
@@ -80,7 +80,7 @@ export const LIST_STEPS = {
   },
 } satisfies Record<string, PlanStep>
 
-/** The steps that a plan's own view offers, in their order. */
+/** The steps that a plan's own view offers, in the order of their buttons. */
 export const VIEW_STEPS: readonly PlanStep[] = [
   PUBLISH,
   deploy('Deploy (Auto Fill)', 'Deploy and fill remaining seats with admin?', true),
@@ -89,7 +89,10 @@ export const VIEW_STEPS: readonly PlanStep[] = [
   cancel('Cancel & Refund', 'Refund all seat purchasers?'),
 ]
 
-/** Of a step that is taken at once. Its plan may show too early that nothing has come of it. */
+/**
+ * Texts for a step without a question of its own that got no answer. The plan that loads afterwards may not show the
+ * step yet, so the next try asks.
+ */
 const UNSURE = {
   text: UNKNOWN_OUTCOME,
   again: {
@@ -100,7 +103,7 @@ const UNSURE = {
   },
 }
 
-/** Takes plans through their steps, one at a time for each plan. `reload` loads what the screen shows of them. */
+/** Takes plans through their steps, one at a time for each plan. `reload` loads what the screen shows of the plans. */
 export function usePlanSteps(reload: () => Promise<boolean>) {
   const plans = useInvestmentStore()
   const take = (plan: StaffInvestmentPlan, step: PlanStep) => step.send(plans, plan.id)
@@ -113,7 +116,7 @@ export function usePlanSteps(reload: () => Promise<boolean>) {
   const atOnce = useAction(take, { ...common, unsure: UNSURE })
   const asked = useAction(take, {
     ...common,
-    // A row's question names its plan: the wrong one can't be told by the question alone.
+    // The question names the plan, so that a click on the wrong row gets noticed.
     ask: ({ name }, { ask }) => (ask ? { ...ask, message: `${ask.message}\n\n${name}`, escapable: true } : ''),
   })
   return {

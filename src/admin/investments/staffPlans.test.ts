@@ -46,7 +46,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
-it('asks in the list before each step, and in the view only before what cannot be taken back', async () => {
+it('asks before each step in the list, and in the view only before steps that cannot be taken back', async () => {
   const sent = fakeService(() => ({ data: {} }))
   const { run } = usePlanSteps(() => Promise.resolve(true))
   const asked = async (steps: readonly (typeof VIEW_STEPS)[number][]) => {
@@ -78,7 +78,7 @@ it('pays nobody twice: without an answer the plan is loaded before another try',
   expect(sent).toHaveLength(2)
 })
 
-it('asks before it pays out once more from the view, which else asks nothing', async () => {
+it('asks before a second payout from the view where the first one got no answer', async () => {
   const sent = fakeService(() => new Refusal(500, { message: 'Server Error' }))
   const { run } = usePlanSteps(() => Promise.resolve(true))
   const payOut = VIEW_STEPS.find(({ name }) => name === 'Initiate Payouts') ?? LIST_STEPS.payOut
@@ -92,7 +92,7 @@ it('asks before it pays out once more from the view, which else asks nothing', a
 it.each<[string, Component, object]>([
   ['copy of a plan', DuplicatePlanDialog, { plan: PLAN, modelValue: true }],
   ['account', AccountsPage, {}],
-])('makes no second %s unasked, though what there is has loaded since', async (_, screen, props) => {
+])('asks before it makes a second %s after a try without an answer', async (_, screen, props) => {
   const sent = fakeService(({ verb }) => (verb === 'post' ? new Refusal(500, { message: 'Disk full' }) : { data: [] }))
   const slot = { template: '<div><slot /></div>' }
   const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<i />' }
@@ -115,7 +115,7 @@ it.each<[string, Component, object]>([
   expect(await submit(second)).toBe(2)
 })
 
-it('sends of an edited plan what its mode counts by', () => {
+it('sends either the budget or the seat count of an edited plan, whichever its mode counts by', () => {
   const common = { name: 'Pool', description: '', seat_cost: 100, max_seats_per_bot: null }
   const form = formOf(PLAN)
   expect(changeIn(form, false)).toEqual({ ...common, total_budget: 1_000, investment_admin_account_id: null })
@@ -135,7 +135,7 @@ it.each<[string, number | null, number | null, number | null]>([
   ['the bound that the form shows', null, 10, 10],
   ['the bound that somebody has set meanwhile', 4, 10, 4],
   ['no bound where the field was emptied', null, null, null],
-])('sends from the list %s', async (_, present, entered, sentBound) => {
+])('sends %s when a plan is edited in the list', async (_, present, entered, sentBound) => {
   const sent = fakeService(() => ({ data: { plan: { ...PLAN, max_seats_per_bot: present } } }))
   const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' }
   const FieldSet = { name: 'FieldSet', props: ['modelValue'], emits: ['update:modelValue'], template: '<i />' }
@@ -151,7 +151,7 @@ it.each<[string, number | null, number | null, number | null]>([
   expect(sent.at(-1)?.body).toMatchObject({ total_budget: 2_000, max_seats_per_bot: sentBound })
 })
 
-it('shows whose the seats are, without those that were refunded', () => {
+it('shows who holds the seats of a plan, without the refunded ones', () => {
   const shares = (plan: StaffInvestmentPlan) => seatShares(plan).map(({ name, percent }) => [name, percent])
   expect(shares(PLAN)).toEqual([
     ['User #1', 30],

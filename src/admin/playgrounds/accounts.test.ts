@@ -4,10 +4,10 @@ import { fakeService } from '@/testing/fakeService'
 import DematAccountSelect from './DematAccountSelect.vue'
 
 it.each([
-  ['the usual one where nobody has chosen yet', undefined, [2]],
-  ['the one that was chosen before', 3, []],
-  ['none where that was chosen', null, []],
-  ['none where the chosen one has gone', 9, [null]],
+  ['the usual account where nobody has chosen yet', undefined, [2]],
+  ['the account that was chosen before', 3, []],
+  ['no account where the choice was cleared', null, []],
+  ['no account where the chosen one has gone', 9, [null]],
 ])('starts with %s', async (_, modelValue, told) => {
   const accounts = [1, 2, 3].map((id) => ({ id, name: 'Own', provider_uid: `${id}`, user_id: id, is_admin: id === 2 }))
   fakeService(() => ({ accounts }))

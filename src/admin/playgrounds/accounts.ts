@@ -4,7 +4,7 @@ export interface PlaygroundAccountOption {
   id: number
   label: string
   sub: string
-  /** Marked as an administrator's own. */
+  /** Whether the account belongs to an administrator. */
   isAdmin: boolean
 }
 
@@ -15,6 +15,6 @@ export const toAccountOption = (account: PlaygroundAccount): PlaygroundAccountOp
   isAdmin: account.is_admin ?? false,
 })
 
-/** Tests rather run on the staff's own accounts than on a customer's. */
+/** The account to begin with. Tests should run on the staff's own accounts rather than on a customer's. */
 export const usualAccount = (options: readonly PlaygroundAccountOption[]) =>
   (options.find(({ isAdmin }) => isAdmin) ?? options[0])?.id ?? null

@@ -5,7 +5,7 @@ import type { AccountsBase, PlaygroundBase } from '@/types/remote/paths/playgrou
 export const fetchAccounts = async (apiBase: AccountsBase) =>
   recordsOf((await pathCall(`GET ${apiBase}/accounts`)).accounts)
 
-/** Without a text, a few suggestions. */
+/** Finds instruments by a text. Without one, fetches a few suggestions. */
 export async function fetchInstruments(apiBase: PlaygroundBase, text?: string) {
   const { derivatives } =
     text === undefined

@@ -2,7 +2,7 @@ import type { SearchOption } from '@/shared/forms/fields'
 import type { Numeric } from '@/types/api'
 import type { InstrumentRow } from '@/types/playground'
 
-/** An instrument as the picker offers it, by its script. */
+/** An instrument as the picker offers it. Its `value` is the script. */
 export interface InstrumentOption extends SearchOption<string> {
   ltp?: Numeric | null
   isIndex: boolean

@@ -35,7 +35,7 @@ async function open(answer: (query: { q?: string }) => unknown) {
   return { picker, select, sent, found }
 }
 
-it('suggests at first, and searches from the second character on, as typed', async () => {
+it('offers suggestions at first, and searches for the text as typed from the second character on', async () => {
   const { sent, found } = await open(({ q }) => ({ derivatives: q ? [row('FOUND')] : [row('USUAL')] }))
   expect(await found('n')).toEqual(['USUAL'])
   expect(await found(' n')).toEqual(['FOUND'])
@@ -46,7 +46,7 @@ it('suggests at first, and searches from the second character on, as typed', asy
   ])
 })
 
-it('leaves to a shorter text what was asked for last, and nothing of a search that failed', async () => {
+it('offers the result of the last search for a text too short to search for, or nothing if that search failed', async () => {
   const slow = deferred<unknown>()
   const { found } = await open(({ q }) => {
     if (q === 'down') return new Refusal(500)
@@ -61,7 +61,7 @@ it('leaves to a shorter text what was asked for last, and nothing of a search th
   expect(await found('d')).toEqual([])
 })
 
-it('says why there is nothing to choose, and holds an empty text for no choice', async () => {
+it('says why there is nothing to choose, and holds an empty text when the choice is cleared', async () => {
   const { picker, select } = await open(() => ({}))
   const nothing = select.props('nothing') as (text: string) => string
   expect(['n', 'none'].map(nothing)).toEqual(['Type to search derivatives', 'No derivatives found for "none"'])
@@ -69,7 +69,7 @@ it('says why there is nothing to choose, and holds an empty text for no choice',
   expect(picker.emitted('update:modelValue')).toEqual([['']])
 })
 
-it('marks indices and directions, and leaves out a price of 0', async () => {
+it('marks indices, calls and puts, and leaves out a price of 0', async () => {
   const { picker } = await open(() => ({
     derivatives: [row('I', { is_index: true, ltp: 0 }), row('C', { option_direction: 'CE', ltp: '12.5' })],
   }))

@@ -7,23 +7,24 @@ import { answerIn, outcomeOf, type CallOutcome } from './answers'
 type Target = string | number | null
 
 interface ExecutionOptions<Sent extends unknown[], Answer> extends Omit<ActionOptions<Sent, Answer>, 'inPlace'> {
-  /** What the call is made for, as the chosen account: its answer is shown with no other. */
+  /** What the call is made for, such as the chosen account. The answer is shown only while this target is chosen. */
   target: () => Target
-  /** Failures are read in the answer alone, without a notice. */
+  /** Whether a failure is shown only in place of the answer, without a notice. */
   inPlace?: boolean
 }
 
-/** A call whose answer stays on the screen to be read, also when it is a refusal or when none came. */
+/** Makes a call whose outcome stays on the screen to be read, be it an answer, a refusal or no answer at all. */
 export function useExecution<Sent extends unknown[], Answer extends PlaygroundExecuteResult>(
   send: (...sent: Sent) => Promise<Answer>,
   { target, inPlace = false, ...options }: ExecutionOptions<Sent, Answer>,
 ) {
   const last = shallowRef<{ target: Target; outcome: CallOutcome<Answer | PlaygroundExecuteResult> } | null>(null)
   const answer = computed(() => (last.value?.target === target() ? last.value.outcome : null))
-  /** Milliseconds that the last call took, if its answer tells. */
+  /** How long the last call took, in milliseconds, if its answer tells. */
   const took = ref<number | null>(null)
 
-  // An answer that was seen doesn't come back. One that came late is shown when its target is chosen again.
+  // An outcome that was on the screen is dropped when another target is chosen. One that comes later than that is kept
+  // until its own target is chosen again.
   watch(target, (_, former) => {
     if (last.value?.target === former) last.value = null
   })
@@ -43,7 +44,8 @@ export function useExecution<Sent extends unknown[], Answer extends PlaygroundEx
     } catch (error) {
       const outcome = outcomeOf(error)
       show(outcome)
-      // A fault that tells its reason is an attempt, too.
+      // `useAction` loads nothing after a fault of the service. One that tells its reason is an attempt, too, and the
+      // history lists it.
       if ((failureStatus(error) ?? 0) >= 500 && !outcome.isUnanswered) void options.shows?.()
       throw error
     }
@@ -51,7 +53,7 @@ export function useExecution<Sent extends unknown[], Answer extends PlaygroundEx
 
   const action = useAction(execute, {
     ...options,
-    // Once another target is chosen, the answer isn't in sight, and a notice has to tell of the failure.
+    // Once another target is chosen, the outcome is out of sight, so a notice has to tell of the failure.
     inPlace: () => inPlace && answer.value !== null,
   })
   return { ...action, answer, took }

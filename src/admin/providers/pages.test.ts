@@ -32,7 +32,7 @@ const stubs = {
   QBtn: { props: ['label'], template: '<button>{{ label }}</button>' },
 }
 
-/** The service keeps `stored`, which others may change as well. */
+/** Opens a page on a service that holds `stored`, which a test may change as a colleague would. */
 async function open(page: object, stored: Record<string, unknown>) {
   const updates: unknown[] = []
   fakeService(({ body }) => {
@@ -67,7 +67,7 @@ async function open(page: object, stored: Record<string, unknown>) {
 const payee = { enabled: true, upi_id: 'old@bank', payee_name: 'Orvix Bot', note: '' }
 const zelvo = { ZELVO_RECEIVE_VPA: 'old@bank', ZELVO_RECEIVE_IDENTITY_ID: 'id-1', ZELVO_TTL_SECONDS: 900 }
 
-it('brings back no former payee when only the note is changed', async () => {
+it('keeps the payee that a colleague has set when only the note is changed', async () => {
   const service = { ...payee }
   const { wrapper, press, updates } = await open(ProviderUpiConfigPage, service)
   service.upi_id = 'new@bank'
@@ -79,7 +79,7 @@ it('brings back no former payee when only the note is changed', async () => {
   expect(updates).toEqual([{ ...payee, upi_id: 'new@bank', note: 'Plan' }])
 })
 
-it('keeps what is typed over the payee while it saves, and shows the rest as the service holds it', async () => {
+it('keeps what is typed while the payee is being saved, and shows the other fields as the service holds them', async () => {
   const service = { ...payee }
   const { wrapper, press, updates } = await open(ProviderUpiConfigPage, service)
   const field = (label: string) =>
@@ -106,7 +106,7 @@ it('clears a secret only after a yes', async () => {
   expect(updates).toEqual([{ api_key: '' }])
 })
 
-it('brings back no former receiving account when only the window is changed', async () => {
+it('keeps the receiving account that a colleague has set when only the time window is changed', async () => {
   const service = { ...zelvo }
   const { type, press, updates } = await open(ProviderZelvoConfigPage, service)
   service.ZELVO_RECEIVE_VPA = 'new@bank'
@@ -118,7 +118,7 @@ it('brings back no former receiving account when only the window is changed', as
 it.each([
   ['ZELVO_RECEIVE_VPA', ProviderZelvoConfigPage, 'Save receiving account', 'receive_vpa'],
   ['TAGADAPAY_STORE_ID', ProviderTagadapayConfigPage, 'Save store id', 'store_id'],
-])('keeps what was typed as %s over a new secret, until a refresh', async (key, page, button, sentAs) => {
+])('keeps %s as typed when a secret is saved, until a refresh', async (key, page, button, sentAs) => {
   const service: Record<string, unknown> = { ...zelvo, TAGADAPAY_STORE_ID: 'old', [key]: 'old' }
   const { wrapper, shown, type, press, updates } = await open(page, service)
   await type(key, 'typed')
@@ -129,7 +129,7 @@ it.each([
 
   await press(button)
   expect(updates.at(-1)).toMatchObject({ [sentAs]: 'typed' })
-  // As the service has put it down.
+  // The field now shows what the service holds, which here doesn't take over any change.
   expect(shown(key)).toBe('old')
 
   await type(key, 'typed')

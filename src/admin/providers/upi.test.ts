@@ -9,8 +9,8 @@ it.each([
   ['ravi@ok1', false],
   ['ravi@ok@bank', false],
   ['ravi k@okbank', false],
-])('says of the UPI id "%s" that it may stand: %s', (text, may) => {
-  expect(isUpiId(text)).toBe(may)
+])('tells whether "%s" may be saved as a UPI id: %s', (text, isAllowed) => {
+  expect(isUpiId(text)).toBe(isAllowed)
 })
 
 it.each([
@@ -20,11 +20,11 @@ it.each([
     { upi_id: 'ravi@bank', payee_name: ' Ravi ', note: 'Plan & more' },
     'upi://pay?pa=ravi%40bank&pn=Ravi&am=1.00&cu=INR&tn=Plan%20%26%20more',
   ],
-])('makes of %j the link "%s"', (payee, link) => {
+])('writes the payment link of the payee %j as "%s"', (payee, link) => {
   expect(previewLink(payeeOf(payee))).toBe(link)
 })
 
-it('reads a payee with flags as numbers and missing texts', () => {
+it('reads a payee whose flag is a number and whose texts are missing', () => {
   expect(payeeOf({ enabled: 1, upi_id: null })).toEqual({ enabled: true, upi_id: '', payee_name: '', note: '' })
   expect(payeeOf({ enabled: 0, upi_id: 5 })).toMatchObject({ enabled: false, upi_id: '5' })
 })

@@ -2,10 +2,10 @@ import type { UpiPayeeConfig } from '@/types/provider'
 
 const UPI_ID = /^[a-zA-Z0-9._-]{2,256}@[a-zA-Z]{2,64}$/
 
-/** Whether a UPI id has the form of one. None at all is no mistake. */
+/** Tells whether a text has the form of a UPI id. An empty text is allowed. */
 export const isUpiId = (text: string) => !text.trim() || UPI_ID.test(text.trim())
 
-/** The payment link that the payee's details give, for one rupee. Empty without a UPI id. */
+/** The link by which one rupee is paid to the payee, or an empty text without a UPI id. */
 export function previewLink({ upi_id, payee_name, note }: UpiPayeeConfig): string {
   if (!upi_id.trim()) return ''
   const parts = [
@@ -20,7 +20,7 @@ export function previewLink({ upi_id, payee_name, note }: UpiPayeeConfig): strin
 
 const textOf = (value: unknown) => String(value ?? '')
 
-/** The payee as the service tells it: flags may come as numbers, and texts may be missing. */
+/** Reads the payee from the service's settings: flags may come as numbers, and texts may be missing. */
 export const payeeOf = ({ enabled, upi_id, payee_name, note }: Record<string, unknown>): UpiPayeeConfig => ({
   enabled: Boolean(enabled),
   upi_id: textOf(upi_id),

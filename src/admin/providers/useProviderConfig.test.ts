@@ -21,7 +21,7 @@ async function open() {
   return { provider, load, save }
 }
 
-it('keeps settings that an answer leaves out, and all of them when it holds none', async () => {
+it('keeps the settings that an answer leaves out, and all of them after an answer without any', async () => {
   const { provider, load } = await open()
   expect(provider.config).toEqual({ X_SECONDS: 900, X_CURRENCY: 'INR' })
   load.mockResolvedValue({ X_SECONDS: 60 })
@@ -36,7 +36,7 @@ it('keeps settings that an answer leaves out, and all of them when it holds none
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to load provider config')
 })
 
-it('loads again after a save, and only after one, with the fields in sight', async () => {
+it('loads the settings again after a successful save, without hiding the fields', async () => {
   const { provider, load, save } = await open()
   load.mockClear()
   save.mockRejectedValueOnce(REFUSED)
@@ -55,7 +55,7 @@ it('loads again after a save, and only after one, with the fields in sight', asy
   expect(hidden).toEqual([false])
 })
 
-it('says that a form was not saved when the present settings, read before, got no answer', async () => {
+it('says that a form was not saved when the settings could not be read first', async () => {
   const { provider, load, save } = await open()
   load.mockRejectedValueOnce(LOST)
   expect(await provider.saveForm(() => ({ api_key: 'new' }), 'Saved')).toBe(false)
@@ -64,7 +64,7 @@ it('says that a form was not saved when the present settings, read before, got n
   expect(await provider.saveForm(() => ({ api_key: 'new' }), 'Saved')).toBe(true)
 })
 
-it('sends nothing twice whose outcome is unknown before the settings have loaded', async () => {
+it('saves nothing after a request without an answer until the settings have loaded', async () => {
   const { provider, load, save } = await open()
   load.mockRejectedValue(LOST)
   save.mockRejectedValueOnce(LOST)

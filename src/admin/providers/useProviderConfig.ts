@@ -9,17 +9,17 @@ import type { ActionAnswer } from '@/types/api'
 import type { ProviderConfig } from '@/types/provider'
 
 interface Provider<Change> {
-  /** What its settings begin with. */
+  /** The beginning of the names of all the provider's settings, such as "CREEM_". */
   prefix: string
-  /** Settings that aren't empty where the service leaves them out. */
+  /** Values for settings that the service may leave out. */
   initial?: ProviderConfig
   load: () => Promise<unknown>
   save: (change: Change) => Promise<ActionAnswer>
 }
 
 /**
- * The settings in an answer. Without any that begins as told it counts as a failure: a form would show all of them as
- * empty, and saving it would empty them.
+ * Reads the settings from an answer. One without any key that begins with `prefix` counts as a failure: the form would
+ * show all settings as empty, and saving it would empty them.
  */
 export function settingsIn(answer: unknown, prefix: string): ProviderConfig {
   const settings = answerData(answer)
@@ -27,12 +27,13 @@ export function settingsIn(answer: unknown, prefix: string): ProviderConfig {
   throw new Error('The answer holds no settings')
 }
 
-/** Either a change by itself, or what the form comes to once it is laid over the present settings. */
+/** What to save: either a change as it is, or one made from the form once that is laid over the present settings. */
 type Step<Change> = { change: Change } | { changeIn: (settings: ProviderConfig) => Change; entered: ProviderConfig }
 
 /**
- * A provider's settings, none before they have loaded, with what has been typed over them, and the ways to change some.
- * Both are also given what to tell when it is done.
+ * The settings of a payment provider, and the ways to change them. `config` is null until they have loaded; then it
+ * holds them with what has been typed over them. `save` sends a single change, `saveForm` the form, and `done` is the
+ * notice after a success.
  */
 export function useProviderConfig<Change>({ prefix, initial, ...provider }: Provider<Change>) {
   async function fetchConfig(): Promise<ProviderConfig> {
@@ -52,15 +53,19 @@ export function useProviderConfig<Change>({ prefix, initial, ...provider }: Prov
   })
 
   const config = shallowRef<ProviderConfig | null>(null)
-  // What is typed but not saved outlives the load that follows another step.
-  watch(stored, (present, before) => (config.value = present && withChanges(present, config.value ?? {}, before)), {
-    flush: 'sync',
-  })
+  // Typed text that isn't saved yet outlives the load that follows another step.
+  watch(
+    stored,
+    (present, before) => {
+      config.value = present && withChanges(present, config.value ?? {}, before)
+    },
+    { flush: 'sync' },
+  )
   async function refresh(): Promise<void> {
     if (await load()) config.value = stored.value
   }
 
-  /** In sight it would take the fields from under whoever types. */
+  /** A load that isn't silent would hide the fields while somebody types. */
   const reload = () => load({ silent: true })
 
   const { run, busy: saving } = useAction<[step: Step<Change>, done: string], ActionAnswer>(
@@ -85,6 +90,6 @@ export function useProviderConfig<Change>({ prefix, initial, ...provider }: Prov
   return reactive({ config, loading, failed, load, reload, refresh, save, saveForm, saving })
 }
 
-/** Settings that only the service's own environment can change. */
+/** Fields for settings that only the server's own environment can change. */
 export const readOnly = (keys: readonly string[]): Field[] =>
   keys.map((name) => ({ name, label: name, readonly: true }))

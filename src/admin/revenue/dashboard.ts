@@ -20,7 +20,9 @@ const NOTHING: RevenueDashboardStats = {
 
 const listOf = <Row>(rows?: Row[]): Row[] => (Array.isArray(rows) ? rows : [])
 
-/** What an answer leaves out stays as it was, but for the plans and the users, which are then none. */
+/**
+ * Lays an answer over the figures that are known so far. Only plans and users are emptied where the answer lacks them.
+ */
 export function mergedStats(held: RevenueDashboardStats | null, answer: unknown): RevenueDashboardStats {
   if (!isRecord(answer)) throw new Error('The answer holds no figures')
   const given: Partial<RevenueDashboardStats> = answer

@@ -17,7 +17,7 @@ const MONTH: ProjectionMonth = {
   cumulative_profit: 0,
 }
 
-/** A month with its figures as numbers: years are summed up from them. */
+/** Reads a month's figures as numbers, since the years sum them up. */
 function readMonth(month: unknown): ProjectionMonth {
   const given = isRecord(month) ? month : {}
   const figures = Object.keys(MONTH).map((key) => [key, toNumber(given[key], NaN)] as const)
@@ -27,7 +27,7 @@ function readMonth(month: unknown): ProjectionMonth {
 
 const incomplete = () => new Error('The projection that the service sent is incomplete')
 
-/** Takes a projection only as a whole: half of one would show wrong sums. */
+/** Reads a projection. An incomplete one is refused, since its sums would be wrong. */
 export function readProjection(answer: Partial<ProjectionResult> | undefined): ProjectionResult {
   const { inputs, summary, months, fundingMonths } = answer ?? {}
   if (!isRecord(inputs) || !isRecord(summary) || !Array.isArray(fundingMonths)) throw incomplete()
@@ -35,7 +35,7 @@ export function readProjection(answer: Partial<ProjectionResult> | undefined): P
 }
 
 export interface ProjectionYear {
-  /** From 1. */
+  /** Counted from 1. */
   year: number
   months: ProjectionMonth[]
   bots: number
@@ -47,7 +47,7 @@ export interface ProjectionYear {
   cumulativeProfit: number
 }
 
-/** The months in runs of twelve; the last one may be shorter. */
+/** Sums the months up by year. The last year may have fewer than twelve. */
 export function yearsOf(months: readonly ProjectionMonth[]): ProjectionYear[] {
   return Array.from({ length: Math.ceil(months.length / 12) }, (_, place) => {
     const run = months.slice(place * 12, place * 12 + 12)

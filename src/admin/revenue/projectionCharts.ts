@@ -5,7 +5,7 @@ import type { ProjectionYear } from './projection'
 
 export type ProjectionView = 'monthly' | 'yearly'
 
-/** One point along all four charts. */
+/** The figures of one month or year, from which all four charts are drawn. */
 interface Point {
   label: string
   bots: number
@@ -35,6 +35,12 @@ interface TitledChart {
 
 const ZERO: readonly ChartLine[] = [{ y: 0 }]
 
+/** How many labels fit below a chart. */
+function labelCount(isYearly: boolean, isPhone: boolean): number {
+  if (isYearly) return 10
+  return isPhone ? 6 : 12
+}
+
 export function projectionCharts(years: readonly ProjectionYear[], view: ProjectionView, isPhone: boolean) {
   const isYearly = view === 'yearly'
   const points: Point[] = isYearly
@@ -44,7 +50,7 @@ export function projectionCharts(years: readonly ProjectionYear[], view: Project
 
   const shared = {
     categories: points.map(({ label }) => label),
-    xLabels: isYearly ? 10 : isPhone ? 6 : 12,
+    xLabels: labelCount(isYearly, isPhone),
     rotate: isPhone && !isYearly ? 45 : 0,
     format: shortNumber,
     legend: isPhone ? true : ('top' as const),

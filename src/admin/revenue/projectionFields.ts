@@ -17,6 +17,6 @@ export const PROJECTION_FIELDS: Field[] = FIELDS.map((field) => ({ ...field, kin
 export const initialParams = (): Record<string, unknown> =>
   Object.fromEntries(FIELDS.map(({ name, initial }) => [name, initial]))
 
-/** An emptied field is sent as an empty text: the service judges it. */
+/** The parameters to send. An emptied field is sent as an empty text, which the service judges. */
 export const toParams = (values: Record<string, unknown>): ProjectionParams =>
   Object.fromEntries(FIELDS.map(({ name }) => [name, values[name] ?? '']))

@@ -3,10 +3,10 @@ import { toneOf, type Tone } from '@/shared/formats/tones'
 import type { ProjectionMonth, ProjectionResult } from '@/types/projection'
 import type { Column } from '@/ui/columns'
 
-/** In the browser's own digit grouping. */
+/** Writes a count in the digit grouping of the browser's language. */
 export const formatCount = (value: unknown) => toNumber(value).toLocaleString()
 
-/** Written out only where there is any. */
+/** Writes a value above 0 by `format`, and any other as `none`. */
 const orNone = (none: string, format: (value: unknown) => string) => (value: unknown) =>
   Number(value) > 0 ? format(value) : none
 

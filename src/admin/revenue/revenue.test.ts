@@ -17,12 +17,12 @@ it.each([
   expect(amountOf({ id: 't', ...transaction })).toBe(text)
 })
 
-it('calls every payment but an invoice a payment', () => {
+it('calls an invoice a subscription, and any other transaction a payment', () => {
   const kinds = ['invoice', 'payment', 'refund'].map((type) => kindOf({ id: 't', type }))
   expect(kinds.map(({ value }) => value)).toEqual(['Subscription', 'Payment', 'Payment'])
 })
 
-it('keeps revenue figures that an answer leaves out, but neither plans nor users', () => {
+it('keeps the revenue figures that an answer leaves out, but not the plans and the users', () => {
   const plan = { id: 1, name: 'Pro', subscribers_count: 2, cost: 5, isLiveAllowed: true }
   const first = mergedStats(null, { revenue_currency: 'usd', gross_revenue_30d: 123456.5, top_plans: [plan] })
   const next = mergedStats(first, { sales_30d: 1200, revenue_last_30_days: 'none', revenue_source: 'provider' })
@@ -33,14 +33,14 @@ it('keeps revenue figures that an answer leaves out, but neither plans nor users
   expect(() => mergedStats(first, '<html>')).toThrow()
 })
 
-it('shows what a plan costs only where it costs something', () => {
+it('shows a dash in place of the price of a free plan', () => {
   const user = { id: 1, name: 'Asha', email: '', plan_name: 'Free', created_at: null }
   const textsOf = (plan_cost: number) => userColumns.slice(2).map((column) => cellText(column, { ...user, plan_cost }))
   expect(textsOf(0)).toEqual(['—', '—'])
   expect(textsOf(2499)).toEqual(['₹2,499', '—'])
 })
 
-/** Thirty months that each lose a little more than the one before. */
+/** Thirty months with a loss of 10 each. */
 const projection = readProjection({
   inputs: { monthsToProject: 30, startBotCount: 1, botAverageProfit: 0 },
   summary: {
@@ -68,7 +68,7 @@ const projection = readProjection({
   })),
 })
 
-it('sums the months up by year, the last of which may be short', () => {
+it('sums the months up by year, also those of a last year that is shorter', () => {
   const years = yearsOf(projection.months)
   expect(years.map(({ months }) => months.length)).toEqual([12, 12, 6])
   expect(years[2]).toMatchObject({
@@ -89,7 +89,7 @@ it('sums the months up by year, the last of which may be short', () => {
   expect(projectionCharts(years, 'monthly', false)[0]?.chart.categories?.at(-1)).toBe('M30')
 })
 
-it('writes a month in short rupees, and leaves out what there is none of', () => {
+it('writes the amounts of a month in short, and a dash or a 0 where there is none', () => {
   const [first, second] = projection.months
   if (!first || !second) throw new Error('There are no months')
   const textOf = (name: string, month: typeof first) => {

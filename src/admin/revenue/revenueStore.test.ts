@@ -32,7 +32,7 @@ beforeEach(() => {
 it.each([
   ['under "data"', { data: answer() }],
   ['as the whole body', answer()],
-])('holds a projection that comes %s, its figures as numbers', async (_, body) => {
+])('reads a projection that comes %s, with its figures as numbers', async (_, body) => {
   const sent = fakeService(() => body)
   const store = useRevenueStore()
   await store.fetchProjection({ botCount: 2, months: '' })
@@ -49,7 +49,7 @@ it.each([
   ['no draws', { ...answer(), fundingMonths: undefined }],
   ['half a month', { ...answer(), months: [MONTH, { ...MONTH, pool_draw: undefined }] }],
   ['nothing', {}],
-])('takes an answer with %s for a failure, and keeps the projection before it', async (_, body) => {
+])('treats an answer with %s as a failure, and keeps the former projection', async (_, body) => {
   const store = useRevenueStore()
   fakeService(() => answer())
   await store.fetchProjection()
@@ -60,7 +60,7 @@ it.each([
   expect(store.loading).toBe(false)
 })
 
-it('tells why the service refused until the next request, whose answer counts alone', async () => {
+it('holds the reason for a refusal until the next request, and takes only the answer to the newest one', async () => {
   const store = useRevenueStore()
   fakeService(() => new Refusal(422, { message: 'Months must be at least 1.' }))
   await expect(store.fetchProjection()).rejects.toThrow()

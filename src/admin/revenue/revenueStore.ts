@@ -9,7 +9,7 @@ import { readProjection } from './projection'
 
 const FAILED = 'Failed to fetch revenue projection'
 
-/** The last projection of the business. It outlasts a visit to its screen. */
+/** The last revenue projection. The store keeps it while its screen is closed. */
 export const useRevenueStore = defineStore('revenueStore', () => {
   const result = shallowRef<ProjectionResult | null>(null)
   const loading = ref(false)

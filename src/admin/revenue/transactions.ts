@@ -27,7 +27,7 @@ export const STATUS_FIELD = {
   ],
 }
 
-/** What was bought: a subscription's invoice, or a one-off payment. */
+/** Tells what was bought: a subscription, which is paid by invoice, or anything else. */
 export function kindOf({ type }: CreemTransaction): { value: string; tone?: Tone } {
   if (type === 'invoice') return { value: 'Subscription', tone: 'info' }
   return { value: 'Payment', tone: type === 'payment' ? 'accent' : undefined }

@@ -40,11 +40,11 @@ it.each([
   ['?userId=15&dateFor=today', { userId: 15, for: 'today' }],
   ['?botId=7&pnlFilter=profit&botTypeId=sensex', { botId: 7, pnlFilter: 'profit', botTypeId: 'sensex' }],
   ['?userId=abc&derivativeId=0&enableMarket=nifty_fin_service&dateFor=overall&dataQuality=bad', {}],
-])('takes from the address "%s" only what it can mean', async (query, args) => {
+])('reads only valid filters from the address "%s"', async (query, args) => {
   expect((await open(`/admin/trades${query}`)).asked()).toEqual([{ page: 1, ...args }])
 })
 
-it('follows a link to other trades, and clears what it has written itself', async () => {
+it('follows a link to other trades, and removes only its own filters from the address when they are cleared', async () => {
   const { list, router, asked } = await open('/admin/trades?botId=7&userId=15')
   await router.push('/admin/trades?botId=7&derivativeId=3')
   await flushPromises()
@@ -55,14 +55,14 @@ it('follows a link to other trades, and clears what it has written itself', asyn
   expect(router.currentRoute.value.query).toEqual({ botId: '7' })
 })
 
-it('looks for no record with the number 0', async () => {
+it('ignores a trade or derivative number of 0', async () => {
   const { list, asked } = await open('/admin/trades')
   list.filter({ tradeId: 0, derivativeId: 0 })
   await list.load()
   expect(asked().at(-1)).toEqual({ page: 1 })
 })
 
-it('shows trades without a contract only to who looks for what is missing', async () => {
+it('shows trades without a contract only while the list is filtered by data quality', async () => {
   const rows = [
     { id: 1, derivativeName: ' ' },
     { id: 0, derivativeName: 'NIFTY' },

@@ -15,7 +15,7 @@ async function searchUsers(text: string, chosen?: number | null) {
   return recordsOf(data).map((user) => ({ value: user.id, label: userName(user), caption: user.email ?? undefined }))
 }
 
-/** In the order of the panel. Links from other screens set some of them by the address. */
+/** The filters in the order of the panel. Links on other screens set some of them through the address. */
 export const tradeFilters = (markets: readonly MarketType[]): FilterField<AdminTradeFilters>[] => [
   { name: 'tradeId', label: 'Trade ID', kind: 'number', clearable: true },
   { name: 'derivativeId', label: 'Derivative ID', kind: 'number', clearable: true, address: 'written' },

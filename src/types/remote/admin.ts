@@ -9,7 +9,7 @@ type Id = number | string
 interface UserListArgs extends UserFilters {
   per_page: number
   page?: number
-  /** Only users who trade. */
+  /** With "relevant", only users who trade are listed. */
   scope?: 'relevant'
 }
 
@@ -20,14 +20,14 @@ interface DeletionArgs {
   confirmation: true
 }
 
-/** For staff. */
+/** Requests that several screens of the staff share, and acting as a user. */
 export interface AdminMethods extends AdminTradeMethods {
   userList: (body: UserListArgs) => Paged<UserRecord>
   getPlans: (body?: { includeInactive?: 1 }) => Data<SubscriptionPlan[]>
-  /** What it did stands in `data` or beside it, a failure's text in `error`. */
+  /** The result is in `data` or beside it, the reason for a failure in `error`. */
   deleteTradesAndBotData: (body: DeletionArgs) => Data<Record<string, unknown>>
   impersonateUser: (body: { data: { userId: number } }) => Data<ImpersonationGrant>
-  /** Gives the administrator back to who acts as a user. */
+  /** Ends acting as a user, and answers with a session of the administrator. */
   stopImpersonating: (body: { data: { adminId: Id } }) => {
     message?: string
     data?: { token?: string; user?: SessionUser }

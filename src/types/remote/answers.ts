@@ -1,22 +1,21 @@
 import type { PageMeta } from '../api'
 
-/** An answer whose result stands in `data`. */
+/** An answer with its result in `data`. */
 export interface Data<Result> {
   data?: Result | null
 }
 
-/** A page of rows that tells nothing of the whole but how many pages there are. */
+/** A page of rows that comes with the number of pages, but not of rows. */
 export interface LastPaged<Row> extends Data<Row[]> {
   last_page?: number
 }
 
-/** Which page is wanted. */
 export interface PageQuery {
   page: number
   per_page: number
 }
 
-/** A page of rows. */
+/** A page of rows, with its place in the whole list in `meta`. */
 export interface Paged<Row, Stats = unknown> extends Data<Row[]> {
   meta?: PageMeta<Stats>
 }

@@ -15,7 +15,7 @@ import type { Trade } from '../trade'
 import type { Data, Paged } from './answers'
 import type { BotLogMethods } from './botLogs'
 
-/** A period: one of the service's own, or dates written year-month-day. */
+/** A period, either by the service's key or by dates written year-month-day. */
 export interface PeriodArgs {
   for?: DateScope
   from?: string
@@ -29,7 +29,7 @@ export interface BotListArgs extends PeriodArgs {
   botTypeId?: string
   pnlFilter?: string
   idFilter?: Numeric
-  /** How many to list. Staff who say it see the bots of all users. */
+  /** The number of bots to list. If staff send it, the answer contains the bots of all users. */
   perPage?: number
 }
 
@@ -56,21 +56,21 @@ export interface BotMethods extends BotLogMethods {
   botList: (body?: BotListArgs) => { data?: Bot[] | null; meta?: { stats?: BotListStats } }
   botShow: (body: { data: { botId: number; for?: DateScope } }) => Data<Bot>
   botTrades: (body: BotTradesArgs) => Paged<Trade>
-  /** Changes the bot whose `id` is given, or creates one. */
+  /** Changes the bot with the given `id`. Without an `id`, creates one. */
   saveBot: (body: { data: Partial<Bot> }) => BotSaveAnswer
   duplicateBot: (body: { data: { botId: number; name: string } }) => BotSaveAnswer
-  /** `confirm` is the bot's name. */
+  /** `confirm` is the name of the bot, which the user has typed. */
   deleteBot: (body: { data: { id: number; confirm: string } }) => ActionAnswer
   botQuickAction: (body: { data: { botId: number; action: string } }) => BotQuickActionAnswer
   botSuggestedScripts: (body: OfBot) => Data<SuggestedScripts>
-  /** Who changed which settings, the latest first. */
+  /** Lists changes to the bot's settings, newest first. */
   botModifications: (body: { data: { botId: number; limit: number } }) => Data<BotModification[]>
   botDailyReports: (body: OfBot) => Data<BotDailyReport[]>
   botTimeLogs: (body: { data: { botId: number; timeRange: TimeRange } }) => Data<BotTimeLogPoint[]>
   botDayOfWeekProfitability: (body: OfBot) => Data<ProfitabilityBucket[]>
   botMonthDayProfitability: (body: OfBot) => Data<ProfitabilityBucket[]>
   botMarketWiseDayAnalysis: (body: OfBot) => Data<MarketDayAnalysis>
-  /** The strategies that a bot may take. */
+  /** Lists the strategies that a bot can run. */
   botAvailableStrategies: () => Data<Strategy[]>
   botMarketTypes: () => Data<MarketType[]>
   botReportSnapshots: (body: SnapshotArgs) => Data<SnapshotDateGroup[]>

@@ -15,6 +15,6 @@ export interface ProcessLogArgs {
 }
 
 export interface BotLogMethods {
-  /** Staff may ask for any bot. */
+  /** Staff may ask for the bot of any user. */
   botProcessLogs: (body: ProcessLogArgs) => Data<BotProcessLog[]> & { meta?: ProcessLogMeta }
 }

@@ -9,6 +9,6 @@ export interface BrokerMethods {
     provider_id: number
     credentials: BrokerCredentials
   }) => ConnectBrokerResult
-  /** Turns the user's answer for a broker into the other one. */
+  /** Switches whether the user says to have an account at the broker. */
   toggleSelection: (body: { broker_slug: string }) => ActionAnswer
 }

@@ -40,9 +40,9 @@ import type { UsersMethods } from './users'
 import type { WalletMethods } from './wallet'
 
 /**
- * Every method of the service, by the resource that answers it. A method is written as a function: its first parameter
- * is what travels beside `method` (arguments that the service wants nested stand under `data`), the second what travels
- * in the address; it returns the answer's body.
+ * Every method of the service, by the resource that answers it. A method is written as a function. Its first parameter
+ * is the body that is sent beside `method` (with `data` where the service expects nested arguments), its second the
+ * query in the address. It returns the body of the answer.
  */
 export interface Contract {
   admin: AdminBotMethods &
@@ -89,7 +89,10 @@ type Run<R extends Resource, M extends MethodOf<R>> = Contract[R][M] extends (..
   ? { sent: Sent; answer: Answer }
   : never
 
-/** What travels with a method: nothing, or a body that may be left out where all of it may. */
+/**
+ * The parameters of a method: its body and its query, if it has any. The body is optional where a method can do without
+ * it.
+ */
 export type SentOf<R extends Resource, M extends MethodOf<R>> = Run<R, M>['sent']
 export type BodyOf<R extends Resource, M extends MethodOf<R>> = NonNullable<SentOf<R, M>[0]>
 export type QueryOf<R extends Resource, M extends MethodOf<R>> = SentOf<R, M>[1]

@@ -5,6 +5,6 @@ import type { Data } from './answers'
 export interface DemateAccountMethods {
   accountList: () => Data<DematAccount[]>
   redirectUrlPreview: (body: { data: { broker: string; id?: number } }) => Data<Partial<SetupPreview>>
-  /** For an account, or for the user alone. */
+  /** Asks staff for a machine that sends the orders of one account or, without an `id`, of the user. */
   requestOrderManager: (body?: { data: { id?: number } } | { data?: undefined }) => ActionAnswer & Data<ActionAnswer>
 }

@@ -1,7 +1,7 @@
 import type { Bot, BotSaveAnswer } from '../bot'
 import type { BotMethods } from './bot'
 
-/** The bots on the enterprise server that is allotted to the user. */
+/** Requests about the bots on the enterprise machine that is allotted to the user. */
 export interface EnterpriseBotMethods extends Pick<BotMethods, 'botList' | 'botShow' | 'saveBot'> {
   createBot: (body: { data: Partial<Bot> }) => BotSaveAnswer
 }

@@ -11,7 +11,7 @@ interface OpenTradeArgs {
   trade_type: 'buy' | 'sell'
 }
 
-/** Trading by hand through a bot. */
+/** Requests for trading by hand through a bot. */
 export interface LiveTradingMethods {
   getManualTradeBots: () => Data<ManualTradeBot[]>
   getConfiguration: (body: { data: { bot_id: number | null } }) => Data<Partial<LiveTradingConfiguration>>

@@ -25,7 +25,7 @@ interface ContractQuery {
   hasTrade?: boolean
 }
 
-/** The markets and their option contracts, as the signed-in user sees them. */
+/** Requests about markets and their option contracts, with the trades of the signed-in user. */
 export interface MarketMethods {
   getAllMarkets: (body: { data: object }) => Data<MarketOverview[]>
   getMarketMovers: (body: { data: { marketKey: MarketKey; limit: number } }) => Data<MarketMovers>

@@ -31,7 +31,7 @@ export interface OnboardingMethods {
   getTodoList: () => Data<TodoList>
   markStepInitiated: (body: Step) => ActionAnswer
   markStepCompleted: (body: Step) => ActionAnswer
-  /** From here on for staff. */
+  /** This method and all below it are for staff. */
   getAdminSteps: () => Data<OnboardingStepDefinition[]>
   updateAdminStep: (body: { data: { step_id: number; updates: StepUpdates } }) => ActionAnswer
   getAdminStats: () => Data<OnboardingCounts>

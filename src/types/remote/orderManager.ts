@@ -3,7 +3,7 @@ import type { CloudDeployAnswer, CloudProvider } from '../cloudServer'
 import type { DematAccountChoice, HealthCheck, OrderManager, OrderManagerSettings } from '../orderManager'
 import type { Data } from './answers'
 
-/** Which server to rent, by the provider's codes. */
+/** The server to rent, by the codes of its provider. */
 export interface RentedServer {
   name: string
   provider: string
@@ -14,15 +14,18 @@ export interface RentedServer {
 export interface OrderManagerMethods {
   list: () => Data<OrderManager[]>
   store: (body: OrderManagerSettings) => ActionAnswer
-  /** The account can be changed alone. */
+  /** The broker account can also be sent alone. */
   update: (body: { id: number } & (OrderManagerSettings | { demate_accounts_model_id: number })) => ActionAnswer
-  /** For a machine that was set up by hand; the server itself stays. */
+  /** Removes a machine that was set up by hand. The server itself is left as it is. */
   destroy: (body: { id: number }) => ActionAnswer
   healthCheck: (body: { id: number }) => Data<HealthCheck>
   providerList: () => Data<{ id: number; name: string }[]>
   demateAccountList: () => Data<Data<DematAccountChoice[]>>
   cloudProviders: () => Data<{ providers?: CloudProvider[] }>
-  /** Answers at once; the server takes its time. It is for one user's account, or told by itself. */
+  /**
+   * Orders a server and answers at once, although the server takes a while to start. The machine is meant either for
+   * the account of a given user, or for the broker and account that are sent.
+   */
   cloudDeploy: (
     body: RentedServer &
       (
@@ -33,6 +36,6 @@ export interface OrderManagerMethods {
   cloudStatus: (
     body: { cloud_instance_id: number } | { order_manager_id: number },
   ) => Data<Pick<OrderManager, 'cloud_instance' | 'static_ip' | 'last_seen_at'>>
-  /** The machine goes with its server. */
+  /** Removes the machine together with its rented server. */
   cloudDestroy: (body: { order_manager_id: number }) => ActionAnswer
 }

@@ -23,8 +23,9 @@ import type { TelemetryPaths } from './paths/telemetry'
 import type { VisitPaths } from './paths/visits'
 
 /**
- * Every address of the service that is asked by its verb and its path below "/api/v1". It is written as a function: the
- * parameter is what is sent, by GET and DELETE in the address and else as the body; it returns the answer's body.
+ * Every request that is made by its verb and its path below "/api/v1". A request is written as a function. Its
+ * parameter is what is sent: for GET and DELETE in the address, for other verbs as the body. It returns the body of the
+ * answer.
  */
 export interface Paths
   extends
@@ -65,11 +66,11 @@ type Run<P extends Path> = Paths[P] extends (...sent: infer Sent) => infer Answe
   ? { sent: Sent; answer: Answer }
   : never
 
-/** What is sent: nothing, or one thing that may be left out where all of it may. */
+/** The parameter of a request, if it has one. It is optional where a request can do without it. */
 export type SentTo<P extends Path> = Run<P>['sent']
 export type AnswerAt<P extends Path> = Run<P>['answer']
 
-/** What a path leaves open: "id" in "GET /backtests/:id". */
+/** The names of the variable parts of a path: "id" in "GET /backtests/:id". */
 export type PlacesIn<P extends string> = P extends `${string}/:${infer Name}/${infer Rest}`
   ? Name | PlacesIn<`/${Rest}`>
   : P extends `${string}/:${infer Name}`

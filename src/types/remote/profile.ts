@@ -6,7 +6,7 @@ import type { Data } from './answers'
 export type UserAnswer = Data<{ user?: SessionUser | null }>
 type TradesAnswer = Data<{ message?: string | null }>
 
-/** What somebody sees and changes of their own account. */
+/** Requests of users about their own account. */
 export interface ProfileMethods {
   getReferralCode: () => Data<ReferralInfo>
   updateProfile: (body: { name: string }) => UserAnswer

@@ -3,9 +3,9 @@ import type { AppStatus, FeatureFlags, VersionInfo } from '../system'
 import type { Data } from './answers'
 
 export interface SystemMethods {
-  /** Answered to everybody, signed in or not. */
+  /** Answered without a session, too. */
   getAppStatus: () => Data<AppStatus>
-  /** The same. Only the flags that differ from the client's defaults need to be told. */
+  /** Answered without a session, too. Flags that are missing have the client's defaults. */
   getFeatureFlags: () => Data<{ flags?: Partial<FeatureFlags> }>
   getVersionInfo: () => Data<VersionInfo>
   getMarketTimeLogs: (body: {

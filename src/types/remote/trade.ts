@@ -19,18 +19,18 @@ export interface TradeListArgs extends PeriodArgs {
   isLive?: boolean
 }
 
-/** Only what is out of the ordinary travels in the address. */
-interface PageQuery {
+/** Sent in the address: the page unless it is the first, and its size unless it is the usual one. */
+interface PageInAddress {
   page?: number
   perPage?: number
 }
 
 export interface TradeMethods {
-  tradeList: (body: TradeListArgs, query?: PageQuery) => Paged<Trade, TradeListStats>
-  tradeFeeds: (body: { perPage: number }, query?: PageQuery) => Paged<Trade>
+  tradeList: (body: TradeListArgs, query?: PageInAddress) => Paged<Trade, TradeListStats>
+  tradeFeeds: (body: { perPage: number }, query?: PageInAddress) => Paged<Trade>
   tradeView: (body: { data: { id: number } }) => Data<Trade>
   closeSingleTrade: (body: { data: { tradeId: number } }) => ActionAnswer
-  /** Closes the named trades, or those that a filter of the service picks. */
+  /** Closes the given trades, or those that one of the service's filters finds. */
   bulkCloseTrades: (body: { data: { tradeIds: number[] } | { filterType: string } }) => BulkCloseAnswer
   getOpenTradesPreview: () => Data<Trade[]>
 }

@@ -18,7 +18,7 @@ export interface AuthTokenCheck {
   success?: boolean
   message?: string
   synced?: boolean
-  /** What the service expects, and what the machine's environment file holds. */
+  /** The token that the service expects, and the one in the machine's environment file. */
   expected_token?: string | null
   env_token?: string | null
 }
@@ -34,7 +34,7 @@ export interface TraderManagerMethods {
   cloudDeploy: (body: RentedServer & { priority: number; allocations?: AllocationEntry[] }) => ActionAnswer
   cloudStatus: (body: { trader_manager_id: number }) => { is_online?: boolean }
   cloudDestroy: ServerAction
-  /** Takes the newest build. */
+  /** Installs the newest build on the machine. */
   cloudUpdate: ServerAction
   cloudRestart: ServerAction
   cloudStop: ServerAction
@@ -47,7 +47,7 @@ export interface TraderManagerMethods {
   userSearch: Search
   planSearch: Search
   allocateEntities: (body: { trader_manager_id: number; allocations: AllocationEntry[] }) => ActionAnswer
-  /** `id` is that of what was assigned. */
+  /** `id` is the number of the assigned bot, user, plan or account. */
   deallocateEntity: (body: {
     trader_manager_id: number
     type: AllocatableType | (string & {})

@@ -9,11 +9,11 @@ interface HolidayAnswer {
   data?: MarketHoliday[] | { data?: MarketHoliday[] } | null
 }
 
-/** What belongs to the signed-in user. */
+/** Requests for the data of the signed-in user. */
 export interface UsersMethods {
   getDashboard: (body?: { for?: 'today' }) => Data<AccountSnapshot | Data<AccountSnapshot>>
   getPlan: () => Data<PlanAnswer>
-  /** The series by their names, in `data` or in a `data` within. */
+  /** The series are listed by their names, in `data` or in another `data` within. */
   getMarketIndexTimeLogs: (body: { data: { timeRange: TimeRange } }) => Data<Record<string, MarketTimeLogSeries>>
   getNextMarketHolidays: (body: { data: object }) => HolidayAnswer
   getUiTourState: () => Data<{ tours?: unknown }>

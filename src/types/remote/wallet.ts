@@ -1,7 +1,7 @@
 import type { PlanInvoice, WalletAnswer } from '../wallet'
 import type { Data } from './answers'
 
-/** What the signed-in user has paid, and holds. */
+/** Requests about the user's wallet and invoices. */
 export interface WalletMethods {
   getWalletUsageAndBalances: () => Data<WalletAnswer>
   listInvoices: () => Data<{ invoices?: PlanInvoice[] | null }>

@@ -4,7 +4,9 @@ import type { FieldOption } from '@/shared/forms/fields'
 
 const MOST = 20
 
-/** For a staff's choice among the bots of all users, who often give them the same names. */
+/**
+ * Finds bots of all users, for pickers of the staff. Users often give the same names, so each comes with its number.
+ */
 export async function searchBots(text: string, chosen?: number | null): Promise<FieldOption<number>[]> {
   const { data } = await remoteCall('admin', 'getAllBots', {
     search: text,

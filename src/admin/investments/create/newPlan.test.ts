@@ -9,7 +9,7 @@ const filled = () => ({
   enableMarkets: ['sensex', 'nifty_50'],
 })
 
-it('sends the plan with its whole bot, the price of a seat unrounded and an emptied number as a text', () => {
+it('sends the plan with all settings of its bot, an unrounded seat price and an empty text for an emptied number', () => {
   const sent = planIn({ ...filled(), seat_count: 7, minProfitPercentage: null })
   expect(sent).toEqual({
     name: ' Pool ',
@@ -62,11 +62,16 @@ it.each([
   expect(isComplete({ ...filled(), ...change })).toBe(complete)
 })
 
-it('has no price without seats, and keeps lots within what a bot may have', () => {
+it('has no seat price without seats', () => {
   expect([null, '', 0, 6].map((seat_count) => seatCost({ total_budget: 30_000, seat_count }))).toEqual([0, 0, 0, 5_000])
-  const lots = fieldsFor(emptyPlan(), [], []).parameters.find(({ name }) => name === 'allowedLot')
-  const faults = [null, 10, 11].map((value) =>
-    lots?.rules?.map((rule) => typeof rule === 'function' && rule(value, {} as never)).find((said) => said !== true),
-  )
-  expect(faults).toEqual(['Required', undefined, 'Must be between 1 and 10'])
+})
+
+it.each([
+  [null, 'Required'],
+  [10, undefined],
+  [11, 'Must be between 1 and 10'],
+])('keeps the lots within the bounds of a bot: %s', (lots, fault) => {
+  const field = fieldsFor(emptyPlan(), [], []).parameters.find(({ name }) => name === 'allowedLot')
+  const verdicts = (field?.rules ?? []).map((rule) => typeof rule === 'function' && rule(lots, {} as never))
+  expect(verdicts.find((verdict) => verdict !== true)).toBe(fault)
 })

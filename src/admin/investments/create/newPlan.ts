@@ -15,7 +15,7 @@ import { accountOptions } from '../accountName'
 
 type Labelled = readonly [name: SettingKey, label: string]
 
-/** The settings of the plan's bots, as this form names them. They travel in this order. */
+/** Settings of the plan's bots with the labels of this form. They are sent in this order. */
 const PARAMETERS: readonly Labelled[] = [
   ['allowedLot', 'Allowed Lot *'],
   ['minProfitPercentage', 'Min Profit %'],
@@ -69,30 +69,33 @@ const isWritten = (value: unknown) => textOf(value).trim() !== ''
 const isAboveZero = (value: unknown) => toNumber(value) > 0
 const isChosen = (value: unknown) => !isUnset(value)
 
-/** What a plan can't do without, and what is said while it is missing. */
-const NEEDED: Partial<Record<string, readonly [isGiven: (value: unknown) => boolean, message: string]>> = {
-  name: [isWritten, 'Plan name is required'],
-  total_budget: [isAboveZero, 'Budget must be greater than 0'],
-  seat_count: [isAboveZero, 'Seat count must be greater than 0'],
-  investment_admin_account_id: [isChosen, 'Admin account is required'],
-  bot_name: [isWritten, 'Bot name is required'],
-  enableMarkets: [isChosen, 'Select at least one market'],
-  allowedLot: [isAboveZero, 'Required'],
-  maxBudgetPerScript: [isAboveZero, 'Required'],
+/** The fields that a plan can't do without, each with the message shown while it is missing. */
+const NEEDED: Partial<Record<string, { isGiven: (value: unknown) => boolean; message: string }>> = {
+  name: { isGiven: isWritten, message: 'Plan name is required' },
+  total_budget: { isGiven: isAboveZero, message: 'Budget must be greater than 0' },
+  seat_count: { isGiven: isAboveZero, message: 'Seat count must be greater than 0' },
+  investment_admin_account_id: { isGiven: isChosen, message: 'Admin account is required' },
+  bot_name: { isGiven: isWritten, message: 'Bot name is required' },
+  enableMarkets: { isGiven: isChosen, message: 'Select at least one market' },
+  allowedLot: { isGiven: isAboveZero, message: 'Required' },
+  maxBudgetPerScript: { isGiven: isAboveZero, message: 'Required' },
 }
 
 export const isComplete = (form: FieldValues) =>
-  Object.entries(NEEDED).every(([name, needed]) => needed?.[0](form[name]))
+  Object.entries(NEEDED).every(([name, needed]) => needed?.isGiven(form[name]))
 
-function needing(field: Field): Field {
+function withNeed(field: Field): Field {
   const needed = NEEDED[field.name]
   if (!needed) return field
-  const [isGiven, message] = needed
+  const { isGiven, message } = needed
   return { ...field, rules: [(value: unknown) => isGiven(value) || message, ...(field.rules ?? [])] }
 }
-const section = (...fields: Field[]) => fields.map(needing)
+const section = (...fields: Field[]) => fields.map(withNeed)
 
-/** The bounds of a bot's own settings. A budget may be smaller here: it is a share of the pool's. */
+/**
+ * Gives a field the bounds of the bot setting behind it. The budget per script may be smaller than on a user's own bot,
+ * since it is a share of the pool's.
+ */
 function bounded(field: Field, name: SettingKey): Field {
   if (!isNumberKey(name)) return field
   const { min = -Infinity, max = Infinity } = name === 'maxBudgetPerScript' ? { min: 1 } : numberSetting(name)
@@ -139,18 +142,18 @@ export const fieldsFor = (
       chips: true,
     },
   ),
-  parameters: PARAMETERS.map((one) => needing(bounded(settingField(one, form), one[0]))),
-  risk: RISK.map((one) => settingField(one, form)),
-  switches: SWITCHES.map((one) => settingField(one, form)),
+  parameters: PARAMETERS.map(([name, label]) => withNeed(bounded(settingField([name, label], form), name))),
+  risk: RISK.map((setting) => settingField(setting, form)),
+  switches: SWITCHES.map((setting) => settingField(setting, form)),
 })
 
-/** The budget is split evenly; without seats there is no price. */
+/** The price of a seat in rupees: an even share of the budget, or 0 without seats. */
 export function seatCost({ total_budget, seat_count }: FieldValues): number {
   const seats = toNumber(seat_count)
   return seats > 0 ? toNumber(total_budget) / seats : 0
 }
 
-/** What is sent of the form. An emptied number travels as an empty text. */
+/** The plan to send for a filled form. An emptied number is sent as an empty text. */
 export function planIn(form: FieldValues): NewInvestmentPlan {
   const markets = Array.isArray(form.enableMarkets) ? form.enableMarkets : []
   const settings = SETTINGS.map((name) => [name, isNumberKey(name) ? (form[name] ?? '') : form[name]])

@@ -3,9 +3,9 @@ import { wholeTone } from '@/shared/formats/tones'
 import type { InvestmentPlanStats, StaffInvestmentPlan } from '@/types/investment'
 import type { Column } from '@/ui/columns'
 
-/** `figures` holds what is told beside the plans, by their ids. */
-export const planColumns = (figures: () => Record<string, InvestmentPlanStats>): Column<StaffInvestmentPlan>[] => {
-  const of = ({ id }: StaffInvestmentPlan) => figures()[id] ?? {}
+/** `stats` gives the figures that the service sends beside the plans, by plan id. */
+export const planColumns = (stats: () => Record<string, InvestmentPlanStats>): Column<StaffInvestmentPlan>[] => {
+  const statsOf = ({ id }: StaffInvestmentPlan) => stats()[id] ?? {}
   return [
     { name: 'id', label: 'ID', num: true, align: 'left', sortable: true, phone: false },
     { name: 'name', label: 'Name', sortable: true, isTitle: true },
@@ -20,7 +20,7 @@ export const planColumns = (figures: () => Record<string, InvestmentPlanStats>):
       name: 'bots',
       label: 'Bots',
       num: true,
-      value: (plan) => `${of(plan).deployed_bots ?? 0}/${of(plan).total_bots ?? 1}`,
+      value: (plan) => `${statsOf(plan).deployed_bots ?? 0}/${statsOf(plan).total_bots ?? 1}`,
     },
     { name: 'total_budget', label: 'Budget', num: true, format: money.whole },
     { name: 'seat_cost', label: 'Seat Cost', num: true, decides: true, format: money.whole },
@@ -29,7 +29,7 @@ export const planColumns = (figures: () => Record<string, InvestmentPlanStats>):
       label: 'P&L',
       num: true,
       decides: true,
-      value: (plan) => toNumber(of(plan).total_pnl),
+      value: (plan) => toNumber(statsOf(plan).total_pnl),
       format: money.wholeAfter,
       tone: wholeTone,
     },

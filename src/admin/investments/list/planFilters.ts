@@ -10,7 +10,7 @@ const STATUSES = choices({
   cancelled: 'Cancelled',
 })
 
-/** The filters that show as tags. Both dates have one: that of the first which is set. */
+/** The filters that show as tags. The two dates share one tag, that of the first date that is set. */
 export const taggedIn = ({ date_from }: Partial<AdminPlanFilters>) => [
   'status',
   'is_paper',

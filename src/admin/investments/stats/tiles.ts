@@ -2,7 +2,7 @@ import { formatNumber, money, toNumber } from '@/shared/formats/formatters'
 import { wholeSignTone } from '@/shared/formats/tones'
 import type { InvestmentStats } from '@/types/investment'
 
-/** ₹+1,500, ₹-2,301 */
+/** Writes whole rupees with their sign: ₹+1,500, ₹-2,301. */
 const signedMoney = (value: unknown) => `₹${formatNumber(toNumber(value), { decimals: 0, sign: 'aboveZero' })}`
 
 const TILES: { icon: string; label: string; key: keyof InvestmentStats; format?: (value: unknown) => string }[] = [
@@ -21,7 +21,7 @@ const TILES: { icon: string; label: string; key: keyof InvestmentStats; format?:
   { icon: 'account_balance', label: 'Admin Commission', key: 'total_commission', format: money.wholeAfter },
 ]
 
-/** A figure that the answer lacks is shown as missing. */
+/** The tiles of the statistics. A figure that the answer lacks is shown as missing. */
 export const tilesOf = (stats: Partial<InvestmentStats>) =>
   TILES.map(({ key, format, ...tile }) => {
     const value = stats[key]

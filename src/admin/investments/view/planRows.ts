@@ -4,9 +4,16 @@ import type { InvestmentPlanDetailStats, StaffInvestmentPlan } from '@/types/inv
 import { accountName } from '../accountName'
 import { dateOf } from '../dates'
 
+interface OverviewRow {
+  label: string
+  value?: string | number | null
+  /** The path that the value leads to. */
+  to?: string
+}
+
 export function overviewRows(plan: StaffInvestmentPlan, stats?: InvestmentPlanDetailStats | null) {
   const { total_seats, filled_seats, admin_account: account, creator } = plan
-  return [
+  const rows: OverviewRow[] = [
     { label: 'Total Budget', value: money.whole(plan.total_budget) },
     { label: 'Seat Cost', value: money.whole(plan.seat_cost) },
     { label: 'Total Seats', value: total_seats },
@@ -15,14 +22,17 @@ export function overviewRows(plan: StaffInvestmentPlan, stats?: InvestmentPlanDe
     { label: 'Type', value: plan.is_paper ? 'Paper Trading' : 'Live Trading' },
     { label: 'Max Seats / Bot', value: plan.max_seats_per_bot ?? total_seats },
     { label: 'Seat Mode', value: plan.seat_count_mode === 'explicit' ? 'Explicit Count' : 'Budget Derived' },
-    ...(stats ? [{ label: 'Bots', value: `${stats.deployed_bots ?? 0} / ${stats.total_bots ?? 1} deployed` }] : []),
+  ]
+  if (stats) rows.push({ label: 'Bots', value: `${stats.deployed_bots ?? 0} / ${stats.total_bots ?? 1} deployed` })
+  rows.push(
     { label: 'Created', value: dateOf(plan.created_at) },
     { label: 'Auto Cancel', value: dateOf(plan.auto_cancel_at) },
     { label: 'Deployed At', value: dateOf(plan.deployed_at) },
     { label: 'Last Payout', value: dateOf(plan.last_payout_at) },
-    ...(account ? [{ label: 'Admin Account', value: accountName(account) }] : []),
-    ...(creator ? [{ label: 'Created By', value: creator.name, to: `/admin/users/${creator.id}` }] : []),
-  ]
+  )
+  if (account) rows.push({ label: 'Admin Account', value: accountName(account) })
+  if (creator) rows.push({ label: 'Created By', value: creator.name, to: `/admin/users/${creator.id}` })
+  return rows
 }
 
 export const statsRows = ({ total_pnl, pending_payouts, next_payout_date }: InvestmentPlanDetailStats) => [

@@ -31,7 +31,7 @@ const stubs = {
 }
 
 async function open(answer: unknown = { data: {} }) {
-  /** As the service has it, whoever changed it last. */
+  /** The plan as the service holds it: a test may change it as a colleague would. */
   const stored: SubscriptionPlan = { ...PRO }
   const sent: unknown[] = []
   fakeService(({ body }) => {
@@ -56,7 +56,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
-it('changes the price of a plan that people have only after a yes', async () => {
+it('changes the price of a plan with subscribers only after a yes', async () => {
   const { dialog, sent, cost, save } = await open()
   await cost().setValue('2999')
   expect(dialog.text()).toContain('Price change detected.')
@@ -71,7 +71,7 @@ it('changes the price of a plan that people have only after a yes', async () => 
   expect(sent[0]).toMatchObject({ method: 'updatePlan', data: { id: 3, cost: 2_999 } })
 })
 
-it('asks nothing while nobody has the plan', async () => {
+it('changes the price of a plan without subscribers at once', async () => {
   const { stored, sent, cost, save } = await open()
   stored.subscribers_count = 0
   await cost().setValue('2999')
@@ -80,7 +80,7 @@ it('asks nothing while nobody has the plan', async () => {
   expect(vi.mocked(confirmAction).mock.calls.length).toBe(0)
 })
 
-it('begins a new plan after another one was left half edited', async () => {
+it('opens an empty form for a new plan after another one was left half edited', async () => {
   const { dialog, sent, cost, save } = await open()
   await cost().setValue('1')
   await dialog.setProps({ modelValue: false })
@@ -93,7 +93,7 @@ it('begins a new plan after another one was left half edited', async () => {
   })
 })
 
-it('tells of the plan as it is by now, and changes of it only what was touched', async () => {
+it('asks about the plan as the service holds it now, and changes only the fields that were edited', async () => {
   const { dialog, stored, sent, cost, save } = await open()
   const limits = () => dialog.get('[aria-label="Max Hedge (Loss %)"]')
   await cost().setValue('2999')
@@ -126,12 +126,19 @@ it('tells of the plan as it is by now, and changes of it only what was touched',
 
 it.each([
   ['before it is saved', 0],
-  ['while the question stands', 1],
-])('makes no second plan where a colleague has set a price %s', async (_, asked) => {
+  ['while the question is open', 1],
+])('makes no further plan where a colleague has changed the price %s', async (_, asked) => {
   const { dialog, stored, sent, reload, cost, save } = await open()
-  const replace = () => Object.assign(stored, { replaced_by_plan_id: 6, replacement_plan: { name: 'Pro' } })
-  if (!asked) replace()
-  else vi.mocked(confirmAction).mockImplementationOnce(() => Promise.resolve(Boolean(replace())))
+  function replace(): void {
+    stored.replaced_by_plan_id = 6
+    stored.replacement_plan = { name: 'Pro' }
+  }
+  function replaceAndAgree(): Promise<boolean> {
+    replace()
+    return Promise.resolve(true)
+  }
+  if (asked) vi.mocked(confirmAction).mockImplementationOnce(replaceAndAgree)
+  else replace()
   await cost().setValue('2999')
   await save()
   expect(sent).toEqual([])
@@ -142,14 +149,14 @@ it.each([
   expect(dialog.emitted('update:modelValue')).toBeUndefined()
 })
 
-it('keeps the form after a refusal, and leaves it for the list when nobody knows what was done', async () => {
+it('keeps the form open after a refusal, and closes it to show the list after a request without an answer', async () => {
   const refused = await open(new Refusal(422, { message: 'No.' }))
   await refused.save()
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to update plan')
   expect(refused.dialog.emitted('update:modelValue')).toBeUndefined()
   expect(refused.reload.mock.calls.length).toBe(1)
 
-  // A 500 may come after the new plan was made, from a mail about it.
+  // A 500 may come after the new plan was made, as when the mail about it fails.
   for (const status of [504, 500]) {
     const lost = await open(new Refusal(status, { message: 'Server Error' }))
     await lost.save()
@@ -159,7 +166,7 @@ it('keeps the form after a refusal, and leaves it for the list when nobody knows
   }
 })
 
-it('opens on the price that a plan has now, not on that of the list', async () => {
+it('opens the form with the present price of a plan, not with the one in the list', async () => {
   let cost = 2_499
   fakeService(() => ({ data: [{ ...PRO, cost }] }))
   const slot = { template: '<div><slot /></div>' }

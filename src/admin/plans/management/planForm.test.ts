@@ -3,7 +3,7 @@ import { changesPrice, formOf, priceQuestion, settingsOf, updateText } from './p
 
 const PRO = { id: 3, name: 'Pro', cost: '2499.00', validityInDays: 30, maxBotLimit: 15, subscribers_count: 1200 }
 
-it('sends the limits that hold a value, those without a field too', () => {
+it('sends the limits that hold a value, also those without a field in the form', () => {
   const plan = { ...PRO, limit: { allowedLot: 2, maxHedge: 5, allowedOpenPosition: 8, maxHoldingTime: null } }
   const form = formOf(plan)
   form.limit.maxHedge = null
@@ -13,7 +13,7 @@ it('sends the limits that hold a value, those without a field too', () => {
   for (const limit of [null, undefined, {}]) expect(settingsOf(formOf({ ...PRO, limit }))).not.toHaveProperty('limit')
 })
 
-it('begins a new plan from the usual settings, and keeps a plan for any number of bots', () => {
+it('begins a new plan with the usual settings, and keeps an unlimited number of bots unlimited', () => {
   expect(settingsOf(formOf())).toEqual({
     name: '',
     cost: 0,
@@ -35,7 +35,7 @@ it.each([
   expect(changesPrice(plan, { ...formOf(plan), cost })).toBe(isChange)
 })
 
-it('asks in the words of the plan', () => {
+it('names the plan, its subscribers and the new price in the question before a price change', () => {
   const question = priceQuestion({ ...PRO, name: '<b>Pro</b>' }, { ...formOf(PRO), cost: 125_000 })
   expect(question).toContain('"<b>Pro</b>" has 1200 active subscriber(s).')
   expect(question).toContain('A new plan will be created with ₹1,25,000.\nThe current plan')
@@ -54,6 +54,6 @@ it.each([
     { subscribers_notified: 3, creem: { product_id: 'p1', old_product_renamed: true } },
     `${NOTIFIED} Creem: p1. Old product renamed via API.`,
   ],
-])('tells what came of a change: %j', (answer, text) => {
+])('tells what the service has done to save a change: %j', (answer, text) => {
   expect(updateText(answer)).toBe(text)
 })

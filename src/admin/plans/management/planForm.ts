@@ -6,7 +6,7 @@ import type { Numeric } from '@/types/api'
 import type { PlanLimits, SubscriptionPlan } from '@/types/plan'
 import type { PlanSettings, PlanUpdate } from '@/types/remote/admin/plans'
 
-/** A plan as its form holds it: an emptied field holds no number. */
+/** A plan's values in its form. An emptied number field holds null. */
 export interface PlanForm {
   name: string
   cost: Numeric | null
@@ -23,7 +23,7 @@ interface LimitField {
   hint: string
 }
 
-/** The greatest value that a plan permits for a bot setting. */
+/** Fields for the largest value that a plan permits for each bot setting. */
 export const LIMIT_FIELDS: readonly LimitField[] = [
   { name: 'allowedLot', label: 'Allowed Lot (per script)', hint: 'Max lots per option script' },
   { name: 'maxOrderExecute', label: 'Max Orders Execute (per script)', hint: 'Max orders per option script' },
@@ -42,7 +42,7 @@ export const LIMIT_FIELDS: readonly LimitField[] = [
   { name: 'lowerRangeLimit', label: 'Lower Strike Range', hint: 'Lower limit for strike selection range' },
 ]
 
-/** The form of a plan, or of one that is yet to be. Limits that it has no field for stay as they are. */
+/** Fills the form from a plan, or with the usual values of a new one. Limits without a field are kept. */
 export const formOf = (plan?: SubscriptionPlan): PlanForm => ({
   name: plan?.name ?? '',
   cost: plan?.cost ?? 0,
@@ -53,7 +53,7 @@ export const formOf = (plan?: SubscriptionPlan): PlanForm => ({
   limit: { ...plan?.limit },
 })
 
-/** An emptied limit is none, and a plan without any limit says nothing of limits. */
+/** The settings to send for a form. Emptied limits are left out, and `limit` itself where none is left. */
 export function settingsOf({ cost, validityInDays, maxBotLimit, limit, ...rest }: PlanForm): PlanSettings {
   const limits = Object.entries(limit).filter(([, most]) => !isUnset(most))
   return {
@@ -65,11 +65,16 @@ export function settingsOf({ cost, validityInDays, maxBotLimit, limit, ...rest }
   }
 }
 
-/** Whether saving would put another plan in the place of this one: nobody's price changes under them. */
+/**
+ * Tells whether saving changes the price of a plan that costs something. The service then sells a new plan in its
+ * place, so that no present subscriber pays another price.
+ */
 export const changesPrice = (plan: SubscriptionPlan | undefined, { cost }: PlanForm): plan is SubscriptionPlan =>
   plan !== undefined && isPaid(plan) && !isUnset(cost) && toNumber(cost) !== costOf(plan)
 
-/** Another plan is sold in its place at a new price: one more price would make a third. */
+/**
+ * The failure to save a plan when another one has already taken its place at a new price. Saving would create a third.
+ */
 export class ReplacedPlan extends ServiceFailure {
   constructor({ name, replacement_plan }: SubscriptionPlan) {
     const other = replacement_plan?.name ? `"${replacement_plan.name}"` : 'a new plan'
@@ -89,15 +94,13 @@ export function priceQuestion({ name, subscribers_count }: SubscriptionPlan, { c
   ].join('\n\n')
 }
 
-/** What came of a change, in words. */
+/** Tells in words what the service has done to save a change. */
 export function updateText({ subscribers_notified, creem }: PlanUpdate): string {
   const notified = toNumber(subscribers_notified)
   if (notified <= 0) return 'Plan updated successfully'
   const renamed = creem?.old_product_renamed
     ? 'Old product renamed via API.'
     : 'Old Creem product may need manual rename.'
-  return [
-    `New plan created. Old plan scheduled for cancellation. ${notified} subscriber(s) notified.`,
-    ...(creem?.product_id ? [`Creem: ${creem.product_id}. ${renamed}`] : []),
-  ].join(' ')
+  const created = `New plan created. Old plan scheduled for cancellation. ${notified} subscriber(s) notified.`
+  return creem?.product_id ? `${created} Creem: ${creem.product_id}. ${renamed}` : created
 }

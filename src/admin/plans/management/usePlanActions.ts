@@ -5,7 +5,7 @@ import { useAction } from '@/shared/steps/useAction'
 import type { SubscriptionPlan } from '@/types/plan'
 import { presentPlan } from '../widgets/fetchPlans'
 
-/** What a plan's buttons do. `load` brings the plans up to date. */
+/** The steps behind the buttons of a plan. `load` loads the plans again afterwards. */
 export function usePlanActions(load: () => Promise<boolean>) {
   const follow = { timeout: 2000, record: 'plan', shows: load }
 

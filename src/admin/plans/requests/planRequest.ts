@@ -7,7 +7,7 @@ export const STATUSES: Partial<Record<string, { label: string; tone: Tone }>> = 
   rejected: { label: 'Rejected', tone: 'loss' },
 }
 
-/** A request as the screen shows it, whichever form the service has written it in. */
+/** A request as the screen shows it, whichever form the service has sent it in. */
 export interface PlanRequest {
   id: number
   userId: number

@@ -16,7 +16,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
-it('reads names in either form, and says what is missing', () => {
+it('reads names in both forms of the service, and fills in what is missing', () => {
   const nested = { user: { id: 7, name: 'Asha' }, current_plan: { name: 'Free' }, requested_plan: { name: 'Pro' } }
   const flat = { user_id: 7, user_name: 'Asha', current_plan_name: 'Free', requested_plan_name: 'Pro' }
   for (const row of [nested, flat])
@@ -24,7 +24,7 @@ it('reads names in either form, and says what is missing', () => {
   expect(toPlanRequest({})).toMatchObject({ id: 0, userId: 0, requestedPlan: 'Unknown', status: 'pending' })
 })
 
-/** The page on its way through `pages` pages of one request each, with `others` on all of them. */
+/** Opens the page on a list of so many `pages`. Each page has one request of its own, and those of `others` as well. */
 async function open(pages: number, others: number[] = []) {
   let total = pages
   const decisions: unknown[] = []
@@ -73,7 +73,7 @@ async function open(pages: number, others: number[] = []) {
   return { page, list, shown, approve, asked, decisions, answers }
 }
 
-it('shows the page before when the last request of the last page is decided', async () => {
+it('goes back a page once the only request on the last page is decided', async () => {
   const { list, shown, approve, decisions } = await open(2)
   await list.show({ page: 2 })
   expect(shown()).toEqual([2])
@@ -99,7 +99,7 @@ it('lets the next request be reviewed while the list still loads without the las
   await flushPromises()
 })
 
-it('names no status to see all', async () => {
+it('sends no status to list the requests of every status', async () => {
   const { list, asked } = await open(1)
   list.filter({ status: 'all' })
   await flushPromises()
@@ -109,7 +109,7 @@ it('names no status to see all', async () => {
   ])
 })
 
-it('keeps the review open after a refusal, and loads the list as a colleague may have decided it', async () => {
+it('keeps the review open after a refusal, and loads the list, since a colleague may have decided the request', async () => {
   const { page, approve, answers, asked, decisions } = await open(1)
   const isOpen = () => page.getComponent(ReviewDialog).props('modelValue')
   answers.decide = () => new Refusal(422, { message: 'Already approved' })
@@ -124,7 +124,7 @@ it('keeps the review open after a refusal, and loads the list as a colleague may
   expect(asked.length).toBe(3)
 })
 
-it('brings a note back for its own request and decision, until that is taken', async () => {
+it('brings a note back for the same request and decision until it has been sent', async () => {
   keepDraftsOf('15')
   const review = async (decision: Decision) => {
     const { page } = await open(1)
@@ -135,7 +135,7 @@ it('brings a note back for its own request and decision, until that is taken', a
   const first = await review(REJECT)
   first.note.value.note = 'No payment has arrived'
   await flushPromises()
-  // As when the session ends.
+  // The end of a session closes the page like this.
   first.page.unmount()
   expect((await review(APPROVE)).note.value.note).toBe('')
   const again = await review(REJECT)

@@ -5,7 +5,9 @@ import type { PlanList, SubscriptionPlan } from '@/types/plan'
 
 export const fetchPlans = async () => plansIn(answerData<PlanList>(await remoteCall('admin', 'adminPlansList')))
 
-/** The plan as it is by now, for what is asked about it or sent next. One that has gone stays as it was. */
+/**
+ * Reads a plan again before a question about it or a change of it. A plan that has gone is returned as it was given.
+ */
 export async function presentPlan(plan: SubscriptionPlan): Promise<SubscriptionPlan> {
   return (await readFirst(fetchPlans())).find(({ id }) => id === plan.id) ?? plan
 }

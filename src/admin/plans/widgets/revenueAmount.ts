@@ -4,6 +4,6 @@ const SYMBOLS: Partial<Record<string, string>> = { EUR: 'â‚¬', USD: '$', INR: 'â
 
 export const currencySymbol = (code: string) => SYMBOLS[code.toUpperCase()]
 
-/** Revenue is counted in the currency that the service names; one without a symbol here stands without any. */
+/** Writes revenue in the currency that the service names. Without a known symbol, the number stands alone. */
 export const revenueAmount = (value: unknown, currency: string) =>
   (currencySymbol(currency) ?? '') + formatNumber(value, { decimals: 2, missing: '0.00' })

@@ -33,11 +33,11 @@ it.each([
   [' MONEY', ['getFunds']],
   ['QuO', ['quote']],
   ['market', []],
-])('finds by label, description and key: %j', (text, keys) => {
+])('finds methods by label, description and key: %j', (text, keys) => {
   expect(foundMethods(categories, text).flatMap(({ methods }) => methods.map(({ key }) => key))).toEqual(keys)
 })
 
-it('shows what fits in sight, and folds it again afterwards', async () => {
+it('opens the categories with a match while a filter is set, and folds them again afterwards', async () => {
   const stubs = {
     Panel: slot,
     LoadState: slot,
@@ -63,7 +63,7 @@ it('shows what fits in sight, and folds it again afterwards', async () => {
   expect(opened()).toEqual([true, false])
 })
 
-it('starts an instrument with the usual one, else with its own default', () => {
+it('starts an instrument field with the usual instrument, or else with its own default', () => {
   const options = [{ id: 1, script: 'USUAL', name: 'Usual' }]
   expect(startValues(quote, { indices: [], options })).toEqual({ token: 'USUAL', count: undefined })
   expect(startValues(quote, { indices: [], options: [] }).token).toBe('OWN')
@@ -91,7 +91,7 @@ function open(method: ApiMethod, answer: () => unknown) {
   return { panel, sent, execute }
 }
 
-it('sends what is set, and shows a refusal without a notice', async () => {
+it('sends only the parameters that are set, and shows a refusal without a notice', async () => {
   const { panel, sent, execute } = open(
     quote,
     () => new Refusal(400, { success: false, error: 'Bad token', error_class: 'Invalid', execution_time_ms: 31 }),
@@ -102,7 +102,7 @@ it('sends what is set, and shows a refusal without a notice', async () => {
   expect(notify).not.toHaveBeenCalled()
 })
 
-it('asks before it repeats a call that got no answer', async () => {
+it('asks before it repeats a call without an answer', async () => {
   const { panel, sent, execute } = open(funds, () => new Refusal(504))
   await execute()
   expect(panel.text()).toContain('This method has no parameters.')

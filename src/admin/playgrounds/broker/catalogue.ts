@@ -17,7 +17,7 @@ export interface ApiMethodCategory {
   methods: ApiMethod[]
 }
 
-/** In the order in which the service tells them. */
+/** Reads the categories and their methods, in the service's order. */
 export const toCategories = (catalogue: CallCatalogue | null | undefined): ApiMethodCategory[] =>
   Object.entries(catalogue ?? {}).map(([key, { label, methods }]) => ({
     key,
@@ -29,7 +29,7 @@ export const toCategories = (catalogue: CallCatalogue | null | undefined): ApiMe
     })),
   }))
 
-/** The categories with the methods that fit the text; those without any are left out. */
+/** Finds the methods that contain the text. Categories without any are left out. */
 export function foundMethods(categories: readonly ApiMethodCategory[], typed: string | null) {
   const text = (typed ?? '').trim().toLowerCase()
   if (!text) return categories
@@ -48,7 +48,7 @@ export interface DerivativeDefaults {
   options: InstrumentRow[]
 }
 
-/** What a call starts with: a usual instrument, and the service's own values for the rest. */
+/** The values that a method's form begins with: a usual instrument, and the service's defaults for the rest. */
 export function startValues({ params }: ApiMethod, { options }: DerivativeDefaults): Record<string, unknown> {
   const script = options[0]?.script
   return Object.fromEntries(

@@ -13,7 +13,7 @@ export async function fetchHistory({ page, perPage }: Place): Promise<PageAnswer
   return { data, meta: { total: toNumber(total), last_page } }
 }
 
-/** How an order went to the broker. */
+/** The ways on which an order reaches the broker: through an order manager's proxy, or directly. */
 export const ROUTES: Partial<Record<string, { label: string; tone: Tone }>> = {
   proxy: { label: 'Proxy', tone: 'warn' },
   direct: { label: 'Direct', tone: 'profit' },

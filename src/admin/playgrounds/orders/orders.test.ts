@@ -96,7 +96,7 @@ it('loads the history after an order without an answer, and asks before it sends
   expect(await place()).toContain('execute')
 })
 
-it('takes the answer away with another instrument, and needs account, instrument and readable numbers', async () => {
+it('drops the answer with another instrument, and places an order only with an account, an instrument and readable numbers', async () => {
   const { page, choose, place, button } = await open(() => ({ success: true, order_id: 'X1', execution_time_ms: 9 }))
   await place()
   await choose('DerivativeInstrumentPicker', 'SENSEX')
@@ -115,7 +115,7 @@ it('takes the answer away with another instrument, and needs account, instrument
   }
 })
 
-it('starts with an account of the staff, else with the first', () => {
+it('starts with an account of the staff, or else with the first one', () => {
   const account = (id: number, is_admin: boolean) =>
     toAccountOption({ id, name: 'Own', provider_uid: 'AB1', user_id: 3, user_email: 'a@b.example', is_admin })
   expect(account(5, false)).toMatchObject({ label: 'Own (AB1)', sub: 'User: a@b.example | ID: 5' })

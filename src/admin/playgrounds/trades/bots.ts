@@ -1,7 +1,7 @@
 import { formatMoney } from '@/shared/formats/formatters'
 import type { PlaygroundBot } from '@/types/playground'
 
-/** Exactly two decimals, the minus behind the rupee sign. */
+/** Writes rupees with two decimals, and the minus after the rupee sign. */
 export const amount = (value: unknown) => formatMoney(value, { minusPlace: 'after' })
 
 export const botLabel = ({ id, name }: PlaygroundBot) => `#${id} — ${name || 'Bot'}`

@@ -1,5 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { isRecord } from '@/shared/answers/rows'
 import { confirmAction } from '@/shared/steps/confirmAction'
 import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
@@ -43,15 +44,23 @@ const trade = (id: number, given: Partial<PlaygroundTrade> = {}): PlaygroundTrad
   ...given,
 })
 
-/** The trades of all bots, and those of bot 9. */
+/** The trades of all bots. Of a single bot, the service below lists only trade 3. */
 const ALL = [trade(1), trade(2, { is_trade_closed: true }), trade(3), trade(4)]
+
+const isForOneBot = ({ params }: SentRequest) => isRecord(params) && 'bot_id' in params
+
+/** A request as its verb, the last part of its path and, if it has one, its body. */
+function inShort({ verb, path, body }: SentRequest): unknown[] {
+  const request = [verb, path.split('/').at(-1)]
+  return body ? [...request, body] : request
+}
 
 async function open(answer: (request: SentRequest) => unknown = () => undefined) {
   const sent = fakeService((request) => {
     const given = answer(request)
     if (given !== undefined) return given
     if (request.verb !== 'get') return { success: true }
-    return { trades: request.params && 'bot_id' in (request.params as object) ? [trade(3)] : ALL }
+    return { trades: isForOneBot(request) ? [trade(3)] : ALL }
   })
   const page = mount(TradeManagerPlaygroundPage, { global: { stubs } })
   await flushPromises()
@@ -64,7 +73,7 @@ async function open(answer: (request: SentRequest) => unknown = () => undefined)
     sent.splice(0)
     await button(label)?.trigger('click')
     await flushPromises()
-    return sent.map(({ verb, path, body }) => [verb, path.split('/').at(-1), ...(body ? [body] : [])])
+    return sent.map(inShort)
   }
   return { page, sent, choose, button, press, rows: () => page.findAll('li').map((row) => row.text()) }
 }
@@ -83,17 +92,15 @@ it('closes the open trades of all bots, or of the chosen one', async () => {
 it.each([
   ['are on their way', () => deferred().promise],
   ['could not be loaded', () => new Refusal(500)],
-])('neither shows nor closes former trades while those of another bot %s', async (_, answer) => {
-  const { choose, button, rows } = await open(({ params }) =>
-    params && 'bot_id' in (params as object) ? answer() : undefined,
-  )
+])('neither shows nor closes the former trades while those of a newly chosen bot %s', async (_, answer) => {
+  const { choose, button, rows } = await open((request) => (isForOneBot(request) ? answer() : undefined))
   expect(rows()).toHaveLength(4)
   await choose('BotSelect', { id: 9 })
   expect(rows()).toEqual([])
   expect(button('Close All Open')?.attributes()).toHaveProperty('disabled')
 })
 
-it('names the trades that were not closed, and waits for no second answer that stays out', async () => {
+it('names the trades that were not closed, and tries no further one after a request without an answer', async () => {
   const answers: Record<number, unknown> = { 1: { success: false, error: 'Already closed' } }
   const { press } = await open(({ body }) => {
     const { trade_id } = (body ?? {}) as { trade_id?: number }
@@ -161,7 +168,7 @@ it('loads the trades after an order without an answer, and asks before it sends 
   expect((await press('Open Trade'))[0]).toContain('open-trade')
 })
 
-it('forgets the instrument with another bot, and deletes only what was asked about', async () => {
+it('drops the instrument with another bot, and deletes only the trades that the question was about', async () => {
   const { sent, choose, press, button } = await open()
   await choose('BotSelect', { id: 9 })
   await choose('DerivativeInstrumentPicker', 'NIFTY')
@@ -176,7 +183,7 @@ it('forgets the instrument with another bot, and deletes only what was asked abo
   expect(told()).toEqual(['positive: Cleanup complete'])
 })
 
-it('sorts by when trades were opened, not by how that is written', () => {
+it('sorts trades by the time they were opened at, however it is written', () => {
   const rows = [
     trade(1, { created_at: '9:05:07 pm, 3/1/2026' }),
     trade(2, { created_at: '10:00:00 am, 28/12/2025' }),

@@ -8,7 +8,7 @@ import type { PlaygroundTrade, TradeAnswer } from '@/types/playground'
 import { answerIn, reasonOf } from '../answers'
 import { amount } from './bots'
 
-/** What came back, under the name of what was done. */
+/** The service's answer with the title to show above it. */
 export interface TradeActionResult extends TradeAnswer {
   action: 'Trade Opened' | 'Condition Check' | 'Trade Closed' | 'Error'
 }
@@ -20,7 +20,10 @@ export interface TestTrade {
   type: 'buy' | 'sell'
 }
 
-/** The order may come through after the trades have loaded, so only a question can keep it from being sent twice. */
+/**
+ * An order without an answer may still be carried out after the trades have loaded, so only a question can prevent a
+ * second one.
+ */
 const LOST_TRADE = {
   text: UNKNOWN_OUTCOME,
   again: {
@@ -35,7 +38,7 @@ const LOST_TRADE = {
 const failing = (fallback: string) => (error: unknown) =>
   reasonOf(error, failureBody(error) ? fallback : 'Request failed')
 
-/** What can be done with trades. `reload` loads the list that shows what became of them. */
+/** The steps that can be taken on trades. `reload` loads the list that shows their results. */
 export function useTradeActions(reload: () => Promise<boolean>) {
   const result = shallowRef<TradeActionResult | null>(null)
 
@@ -79,7 +82,8 @@ export function useTradeActions(reload: () => Promise<boolean>) {
       result.value = null
       const answer = await test({ bot_id: botId, derivative_script: script }).catch(holdRefusal)
       result.value = { ...answer, action: 'Condition Check' }
-      // A check that was made is an answer, whatever it found.
+      // `success` is left out: it is false where the check advises against the trade, which `useAction` would take for a
+      // refusal.
       return answer.hub_check ? { hub_check: answer.hub_check } : answer
     },
     {
@@ -106,24 +110,29 @@ export function useTradeActions(reload: () => Promise<boolean>) {
     },
   )
 
-  /** One after the other. When an answer stays out, the rest is left alone: each would have to be waited for as well. */
+  /**
+   * Closes trades one after the other. After the first request without an answer, the rest is left alone: each of them
+   * might take as long to fail.
+   */
   async function closeEach(trades: readonly PlaygroundTrade[]) {
     const sameSession = sessionGuard()
-    const left = trades.map(({ id }) => id)
     const failed = new Map<string, number[]>()
     const fail = (reason: string, ids: number[]) => failed.set(reason, [...(failed.get(reason) ?? []), ...ids])
     let closed = 0
-    for (let id = left.shift(); id !== undefined && sameSession(); id = left.shift()) {
+    for (const [place, { id }] of trades.entries()) {
+      if (!sameSession()) break
       try {
         accepted(await close(id))
         closed += 1
       } catch (error) {
         logFailure(error)
-        if (!hasUnknownOutcome(error)) fail(reasonOf(error, 'Trade close failed'), [id])
-        else {
+        if (hasUnknownOutcome(error)) {
           fail('No answer, so it may be closed all the same', [id])
-          if (left.length) fail('Not tried', left.splice(0))
+          const rest = trades.slice(place + 1).map((trade) => trade.id)
+          if (rest.length) fail('Not tried', rest)
+          break
         }
+        fail(reasonOf(error, 'Trade close failed'), [id])
       }
     }
     const reasons = [...failed].map(([reason, ids]) => `${reason}: ${ids.map((id) => `#${id}`).join(', ')}`)

@@ -13,7 +13,7 @@ it.each([
   [3, { total: '3120' }, '3 of 3120 open trades', true],
   [1, { total: 2 }, '1 of 2 open trades', true],
   [1, { total: 2, to: 2 }, '1 open trade', false],
-])('of %i trades and %j it says "%s"', async (count, meta, caption, isPart) => {
+])('counts %i trades with the paging %j as "%s"', async (count, meta, caption, isPart) => {
   const trades = Array.from({ length: count }, (_, place) => ({ id: place + 1 }))
   fakeService(() => ({ data: [...trades, null], meta }))
   const stubs = { QPage: slot, NoticeBar: slot, StatGrid: slot }

@@ -2,13 +2,16 @@ import { formatMoney, formatRupee, percentOf, toNumber } from '@/shared/formats/
 import { signTone } from '@/shared/formats/tones'
 import type { AdminTradeRow } from '@/types/remote/admin/trades'
 
-/** +₹1,250.00 and (+2.50%), ₹-80.00 and (-1.20%) */
-const resultTexts = (pnl: number, percent: number) => ({
-  amount: formatMoney(pnl, { sign: 'always', minusPlace: 'after' }),
-  // What rounds to nothing has no minus.
-  share: `(${pnl >= 0 ? '+' : ''}${percent.toFixed(2).replace(/^-(?=0\.00$)/, '')}%)`,
-  tone: signTone(pnl),
-})
+/** Writes a result as "+₹1,250.00" and "(+2.50%)", a loss as "₹-80.00" and "(-1.20%)". */
+function resultTexts(pnl: number, percent: number) {
+  // A percentage that rounds to zero has no minus.
+  const rounded = percent.toFixed(2).replace(/^-(?=0\.00$)/, '')
+  return {
+    amount: formatMoney(pnl, { sign: 'always', minusPlace: 'after' }),
+    share: `(${pnl >= 0 ? '+' : ''}${rounded}%)`,
+    tone: signTone(pnl),
+  }
+}
 
 export function resultOf({ totalPNL, totalInvest }: AdminTradeRow) {
   const pnl = toNumber(totalPNL)
@@ -18,7 +21,7 @@ export function resultOf({ totalPNL, totalInvest }: AdminTradeRow) {
 const sumOf = (trades: readonly AdminTradeRow[], field: 'totalInvest' | 'totalPNL') =>
   trades.reduce((sum, trade) => sum + toNumber(trade[field]), 0)
 
-/** All trades together. */
+/** The figures of all trades together, for the tiles above the table. */
 export function summaryOf(trades: readonly AdminTradeRow[]) {
   const invested = sumOf(trades, 'totalInvest')
   const pnl = sumOf(trades, 'totalPNL')

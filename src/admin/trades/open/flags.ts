@@ -9,7 +9,7 @@ import type { TradeLog, TradeLogData } from '@/types/tradeLog'
 export interface Flag {
   label: string
   tone: Tone
-  /** With line breaks. */
+  /** The tooltip, which may have several lines. */
   title: string
 }
 
@@ -42,7 +42,7 @@ function flagOf(log: TradeLog): Flag {
 
 const logsIn = ({ logs }: AdminTradeRow) => (Array.isArray(logs) ? logs : [])
 
-/** What a bot noted last about a trade, newest first. */
+/** The latest events that a bot has noted about a trade, newest first. */
 export const latestFlags = (trade: AdminTradeRow): Flag[] =>
   [...logsIn(trade)]
     .sort((one, other) => toNumber(other.id) - toNumber(one.id))
@@ -54,7 +54,7 @@ const OTHERS: Names = [
   [/SENSEX/, 'SX'],
   [/NIFTY/, 'N50'],
 ]
-/** The first that fits wins. */
+/** Short names of indices, by what a name contains. The first match counts. */
 const UNDERLYINGS: Names = [[/BANK/, 'BNF'], [/MID/, 'MID'], [/FIN/, 'FIN'], ...OTHERS]
 const CONTRACTS: Names = [
   [/BANK NIFTY|^BANKNIFTY/, 'BNF'],
@@ -72,7 +72,7 @@ const detailsIn = (trade: AdminTradeRow): TradeLogData[] =>
     return isRecord(details) ? [details] : []
   })
 
-/** The index that a trade is on, in few letters: as its bot has noted it, else from the contract's name. */
+/** The short name of the index that a trade is on: as its bot has noted it, else as the contract's name tells it. */
 export function marketTag(trade: AdminTradeRow): string | undefined {
   for (const { underlying } of detailsIn(trade)) {
     const tag = tagIn(UNDERLYINGS, upper(underlying))

@@ -15,7 +15,7 @@ it.each([
   ['close', 1, 'CL', 'info'],
   ['LOSING_PROFIT', '3', 'LP×3', 'profit'],
   ['HIGHEST_HIT', undefined, 'HIGH', 'neutral'],
-])('writes %s in short', (type, count, label, tone) => {
+])('writes the event %s in short', (type, count, label, tone) => {
   expect(latestFlags(trade({ logs: [{ type, count }] }))).toMatchObject([{ label, tone }])
 })
 
@@ -31,7 +31,7 @@ it.each<[string, AdminTradeRow['logs'], string | undefined, string | undefined]>
   expect(optionType(row)).toEqual(type)
 })
 
-it('takes a text in the place of the details for none', () => {
+it('ignores details of an event that are a text instead of a record', () => {
   const data = { underlying: 'SENSEX', type: 'CE' }
   Object.assign(data, { script: 'NIFTY' })
   const logs = [{ data }]
@@ -39,7 +39,7 @@ it('takes a text in the place of the details for none', () => {
   expect(optionType(trade({ logs }))).toBe('CE')
 })
 
-it('reckons returns without a division by nothing', () => {
+it('works out returns without dividing by an investment of 0', () => {
   expect(resultOf(trade({ totalInvest: 0, totalPNL: -12.5 }))).toMatchObject({
     amount: '₹-12.50',
     share: '(-1250.00%)',

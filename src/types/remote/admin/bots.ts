@@ -13,7 +13,7 @@ export interface AdminBotRow extends Omit<Bot, 'userId' | 'userName' | 'userEmai
   winRate?: Numeric | null
 }
 
-/** Counts of the bots that pass the filters, and the result of their closed trades in rupees. */
+/** The numbers of the bots that pass the filters, and the result of their closed trades in rupees. */
 export interface BotFleetSummary {
   total: Numeric
   active: Numeric
@@ -26,7 +26,7 @@ export interface BotFleetSummary {
 type YesOrNo = 'true' | 'false'
 
 export interface AdminBotFilters {
-  /** In the bot's name and id, and in its owner's name. */
+  /** Searches in the names and ids of bots, and in the names of their owners. */
   search?: string
   userId?: number
   statusFilter?: YesOrNo
@@ -51,7 +51,7 @@ interface AdminBotListArgs extends Omit<AdminBotFilters, 'statusFilter'> {
   sortOrder?: 'asc' | 'desc'
 }
 
-/** What a picker asks for. The chosen one is among the answers, whatever has been typed. */
+/** The search of a picker. The answer always contains the chosen entry, even if the text doesn't match it. */
 export interface ChoiceArgs {
   search?: string
   selectedId?: number
@@ -64,7 +64,7 @@ export interface UserChoice {
   email?: string
 }
 
-/** What the staff does with the bots of users. */
+/** Requests of the staff about the bots of all users. */
 export interface AdminBotMethods {
   adminBotsList: (body: AdminBotListArgs) => Paged<AdminBotRow>
   adminBotsSummary: (body?: AdminBotFilters) => Data<BotFleetSummary>

@@ -10,7 +10,7 @@ export interface DerivativeFilters {
   search?: string
 }
 
-/** All that is traded or quoted. */
+/** Requests of the staff about indices and option contracts. */
 export interface AdminDerivativeMethods {
   adminDerivativesList: (body: DerivativeFilters & { per_page: number; page: number }) => Paged<StaffDerivative>
   getDerivative: (body: { id: string }) => Data<StaffDerivative>

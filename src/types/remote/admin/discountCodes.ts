@@ -2,10 +2,10 @@ import type { ActionAnswer } from '../../api'
 import type { DiscountCode, NewDiscountCode } from '../../discountCode'
 import type { Data } from '../answers'
 
-/** The codes that payment providers take off their prices for. */
+/** Requests about the discount codes of payment providers. */
 export interface AdminDiscountCodeMethods {
   adminDiscountCodesList: (body: { provider: string }) => Data<DiscountCode[]>
-  /** Fetches what the provider knows of one code. */
+  /** Fetches one code anew from its provider. */
   adminDiscountCodeSync: (body: { data: { provider: string; discount_code: string } }) => ActionAnswer
   adminDiscountCodeCreate: (body: { data: { provider: string } & NewDiscountCode }) => ActionAnswer
   adminDiscountCodeDelete: (body: {

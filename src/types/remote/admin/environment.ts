@@ -6,10 +6,10 @@ interface Setting {
   data: { key: string; value: string }
 }
 
-/** The server's settings file, and the caches that are built from it. */
+/** Requests about the server's settings file, and about the caches that are built from it. */
 export interface AdminEnvironmentMethods {
   adminEnvList: () => Data<{ items?: EnvItem[] | null }>
-  /** The value in clear. */
+  /** Sends the value unmasked. */
   adminEnvShow: (body: { data: { key: string } }) => Data<{ value?: string | number | null }>
   adminEnvCreate: (body: Setting) => ActionAnswer
   adminEnvUpdate: (body: Setting) => ActionAnswer

@@ -2,7 +2,7 @@ import type { PageMeta } from '../../api'
 import type { LogErrorCounts, LogFileEntry, LogLines, ScannedLogError } from '../../logFile'
 import type { Data } from '../answers'
 
-/** The result stands in `data`, or is the answer itself. */
+/** The result is in `data`, or is the answer itself. */
 type Either<Result> = Result & Data<Result>
 
 interface Cleared {
@@ -17,7 +17,7 @@ export interface LogErrorPage {
   counts?: Partial<LogErrorCounts> | null
 }
 
-/** On success `error` holds the finding as it is now, otherwise the reason. */
+/** After a success, `error` holds the scanned error as it is now. Otherwise it tells why the request failed. */
 export interface FindingAnswer {
   success?: boolean
   error?: ScannedLogError | string | null
@@ -31,14 +31,14 @@ interface LogErrorArgs {
   per_page: number
 }
 
-/** The server's log files, and what scans of them have found. */
+/** Requests about the server's log files, and the errors that scans have found in them. */
 export interface AdminLogFileMethods {
   adminLogFilesList: () => Either<{ files?: LogFileEntry[] | null }>
   adminLogFileRead: (body: { file: string; lines: number; offset: number }) => Either<LogLines>
   adminLogFileClear: (body: { file: string }) => Either<Cleared>
   adminLogFilesClearAll: () => Either<Cleared>
   adminLogArchivesClearAll: () => Either<Cleared>
-  /** A page of findings with all counts, or the same under `data`. */
+  /** Sends a page of errors with the numbers of all, either as the answer itself or in `data`. */
   adminLogErrorsList: (body: LogErrorArgs) => LogErrorPage | { data: LogErrorPage }
   adminLogErrorsScan: () => Either<{ success?: boolean; message?: string }>
   adminLogErrorAnalyze: (body: { data: { id: number } }) => Either<FindingAnswer>

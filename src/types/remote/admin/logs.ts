@@ -23,9 +23,9 @@ interface ApiLogArgs extends ApiLogFilters {
   sort_desc: 'asc' | 'desc'
 }
 
-/** What the service has kept of its own work. */
+/** Requests about the mails that the service has sent, and the market data that it has fetched. */
 export interface AdminLogMethods {
-  /** The page stands in `data`, or is the answer itself. */
+  /** The page is in `data`, or is the answer itself. */
   adminEmailLogsList: (body: { page: number; per_page: number; type?: string }) => Data<EmailLogPage> & EmailLogPage
   adminApiLogsList: (body: ApiLogArgs) => Paged<ApiLog>
   adminApiLogsAvailableDates: () => { dates?: string[] | null }

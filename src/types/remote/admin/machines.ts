@@ -4,7 +4,7 @@ import type { SelfUpdateAnswer } from '../../machine'
 import type { MachineDashboardHistory, MachineDashboardSnapshot, QueueSource } from '../../machineDashboard'
 import type { Data } from '../answers'
 
-/** What staff see of the service's machines and do to them. Machines are named by their keys. */
+/** Requests of the staff about the service's machines, which are named by their keys. */
 export interface AdminMachineMethods {
   triggerEnterpriseSelfUpdate: (body: { machine: string }) => Data<SelfUpdateAnswer>
   enterpriseSelfUpdateStatus: (body: { machine: string }) => Data<SelfUpdateAnswer>

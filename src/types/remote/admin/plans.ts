@@ -4,20 +4,23 @@ import type { PlanUpgradeRequest } from '../../planRequest'
 import type { PlanPurchase, PlanStats } from '../../revenue'
 import type { Data, Paged } from '../answers'
 
-/** What staff set of a plan. Without `limit` it has none. */
+/** The settings of a subscription plan. Without `limit`, the plan has no limits for bot settings. */
 export interface PlanSettings {
   name: string
   cost: number
   validityInDays: number
-  /** null: as many as one likes. */
+  /** Null for any number of bots. */
   maxBotLimit: number | null
   isLiveAllowed: boolean
-  /** Whether it can be taken. */
+  /** Whether users can buy the plan. */
   status: boolean
   limit?: PlanLimits
 }
 
-/** What came of a change. At a new price another plan takes this one's place, and its subscribers are told. */
+/**
+ * The result of changing a plan. For a new price, the service replaces the plan by another one and tells its
+ * subscribers.
+ */
 export interface PlanUpdate {
   subscribers_notified?: Numeric | null
   creem?: { product_id?: string | null; old_product_renamed?: boolean } | null
@@ -25,13 +28,13 @@ export interface PlanUpdate {
 
 type Decide = (body: { data: { id: number; admin_note?: string } }) => ActionAnswer
 
-/** The plans that are sold, and who wants which. */
+/** Requests of the staff about subscription plans, and about the users who want another one. */
 export interface AdminPlanMethods {
   adminPlansList: () => Data<PlanList>
   createPlan: (body: { data: PlanSettings }) => ActionAnswer
-  /** The status can be changed alone. */
+  /** The status can also be sent alone. */
   updatePlan: (body: { data: { id: number } & (PlanSettings | { status: boolean }) }) => Data<PlanUpdate>
-  /** A plan that somebody holds is only taken off the market; the message tells. */
+  /** A plan with subscribers is not deleted but only deactivated. The message says which of the two was done. */
   deletePlan: (body: { data: { id: number } }) => Data<{ message?: string }>
   adminPlansStats: () => Data<Partial<PlanStats>>
   adminRecentPlanPurchases: (body: { limit: number }) => Data<PlanPurchase[]>

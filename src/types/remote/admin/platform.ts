@@ -11,7 +11,7 @@ import type {
 } from '../../platform'
 import type { Data } from '../answers'
 
-/** The figures of the service as a whole. */
+/** Requests for figures of the whole service. */
 export interface AdminPlatformMethods {
   systemTradeSummary: () => Data<TradeSummary>
   todayReport: () => Data<TodayReport>

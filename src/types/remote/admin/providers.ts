@@ -1,9 +1,9 @@
 import type { ActionAnswer, Numeric } from '../../api'
-import type { ProviderConfig, ProviderSecret, UpiPayeeConfig, ZelvoStatus } from '../../provider'
+import type { ProviderConfig, UpiPayeeConfig, ZelvoStatus } from '../../provider'
 import type { Data } from '../answers'
 
-/** An empty text clears a secret. */
-export type SecretChange = { [Key in ProviderSecret]: Record<Key, string> }[ProviderSecret]
+/** A new value for one of a provider's secrets. An empty text clears the secret. */
+export type SecretChange = { api_key: string } | { webhook_secret: string }
 
 interface ReceivingAccount {
   receive_identity_id: string
@@ -14,7 +14,7 @@ interface ReceivingAccount {
 type Config = () => Data<ProviderConfig>
 type Update<Change> = (body: { data: Change }) => ActionAnswer
 
-/** What staff see and set of the payment providers. */
+/** Requests of the staff about the settings of payment providers. */
 export interface AdminProviderMethods {
   adminProviderCreemConfig: Config
   adminProviderCreemConfigUpdate: Update<SecretChange>
@@ -23,7 +23,7 @@ export interface AdminProviderMethods {
   adminProviderZelvoConfig: Config
   adminProviderZelvoConfigUpdate: Update<SecretChange | ReceivingAccount>
   adminProviderZelvoStatus: () => Data<ZelvoStatus>
-  /** The service keeps the new signing secret for itself. */
+  /** The answer doesn't contain the new signing secret, which the service keeps to itself. */
   adminProviderZelvoRegisterWebhook: () => ActionAnswer
   adminProviderUpiConfig: () => Data<UpiPayeeConfig>
   adminProviderUpiConfigUpdate: Update<UpiPayeeConfig>

@@ -3,7 +3,7 @@ import type { QueueAlerts, QueueChartPeriod } from '../../queueAlert'
 import type { AutoScaleConfig, AutoScaleRunResult, QueueWorkload, SupervisorStep } from '../../queueWorkload'
 import type { Data } from '../answers'
 
-/** The queues of the machine that answers. Where all machines are asked for, they stand in `machines`. */
+/** The queues of the machine that answers. If all machines were asked for, their queues are in `machines`. */
 export interface WorkloadAnswer extends Partial<QueueWorkload> {
   current_machine?: string
   machines?: QueueWorkload[]
@@ -18,7 +18,7 @@ type WorkersChange =
   | { clear_override: true; instances?: never; memory_mb?: never }
   | { clear_override: false; instances: number | null; memory_mb: number | null }
 
-/** The queues of background jobs and the programs that work them. */
+/** Requests about the queues of background jobs, and about the programs whose workers take the jobs. */
 export interface AdminQueueMethods {
   adminQueueWorkersWorkload: (body: { data: { all_machines?: true } }) => Data<WorkloadAnswer>
   adminQueueWorkersProgramUpdate: (body: {
@@ -39,6 +39,6 @@ export interface AdminQueueMethods {
     date_from?: string
     date_to?: string
   }) => Data<QueueAlerts>
-  /** How the machine does that answers. */
+  /** The present load of the machine that answers. */
   machineStats: () => Data<MachineStats>
 }

@@ -15,12 +15,12 @@ interface Days {
   days: number
 }
 
-/** What has become of all trading and of the bots, and how the service's own work goes. */
+/** Requests for the results of all trading and of the bots, and for the sales of plans. */
 export interface AdminReportMethods {
   dailyReports: (body: Days | { data: Days }) => Data<{ reports?: DayReport[] }>
   weeklyReports: (body: { weeks: number }) => Data<{ reports?: WeekReport[] }>
   maxProfitLossDays: (body: Days) => Data<ExtremeDays>
-  /** The points stand in a `data` of their own. */
+  /** The points are in another `data` within. */
   cumulativePnl: (body: Days) => Data<{ data?: RunningPnlPoint[] }>
   cePeTypeWisePnl: () => Data<TypeSplit>
   tradeActivityMetrics: () => Data<TradeActivity>

@@ -13,18 +13,18 @@ interface Account {
 
 type ActionOnStaff = (body: { data: { userId: number } }) => ActionAnswer
 
-/** The accounts of the staff, and of users with beta features. */
+/** Requests about the accounts of staff, and of users with beta features. */
 export interface AdminStaffMethods {
   staffList: (body: {
     data: StaffFilters & { page: number; per_page: number }
   }) => Paged<UserRecord> & { stats?: StaffStats }
-  /** Without a password the service makes one. */
+  /** If no password is sent, the service makes one up. */
   createStaff: (body: { data: Account & { role: number; send_invite: boolean } }) => ActionAnswer
-  /** Role and password stay unless they are sent. */
+  /** If no role or password is sent, the present one stays. */
   updateStaff: (body: { data: Account & { userId: number; role?: number } }) => ActionAnswer
   sendStaffInvite: ActionOnStaff
-  /** The account stays, as a plain user's without beta features. */
+  /** Turns the account into that of a plain user without beta features. */
   removeStaff: ActionOnStaff
-  /** Takes along everything that belongs to the account. */
+  /** Deletes the account with everything that belongs to it. */
   deleteStaff: ActionOnStaff
 }

@@ -24,11 +24,11 @@ export interface AdminTradeFilters {
   pnlRangeFilter?: string
   holdingTimeFilter?: string
   botTypeId?: string
-  /** Trades with or without certain records. */
+  /** Finds trades that have or lack certain records. */
   dataQuality?: 'has_minmax' | 'missing_minmax' | 'missing_bot' | 'missing_user' | 'missing_logs' | 'missing_derivative'
 }
 
-/** The trades of all users. */
+/** Requests of the staff about the trades of all users. */
 export interface AdminTradeMethods {
   adminTradesList: (
     body: AdminTradeFilters & { per_page: number; page?: number },

@@ -15,7 +15,7 @@ export type SystemOperation =
   | 'cronRestart'
   | 'generateMarketBlog'
 
-/** What staff reach for when something is wrong. */
+/** Requests for the staff's troubleshooting: system operations, test messages and switches of features. */
 export interface TroubleshootMethods extends Record<SystemOperation, Operation> {
   getStrategies: () => Data<{ strategies?: Strategy[] | null }>
   getEmailTemplates: () => Data<{ templates?: PreviewTemplate[] | null }>

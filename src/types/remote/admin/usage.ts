@@ -1,8 +1,8 @@
 import type { UiDashboardData } from '../../usage'
 import type { Data } from '../answers'
 
-/** How the client is used. */
+/** Requests about how people use the client. */
 export interface AdminUsageMethods {
-  /** Its figures stand in `data` or beside it. */
+  /** The figures are in `data` or beside it. */
   uiDashboardStats: () => UiDashboardData & Data<UiDashboardData>
 }

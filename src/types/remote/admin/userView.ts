@@ -2,11 +2,11 @@ import type { ActionAnswer } from '../../api'
 import type { UserFundsCheck, UserTroubleshootData, UserViewData } from '../../userView'
 import type { Data } from '../answers'
 
-/** What the staff's screen about one user asks for and does. */
+/** Requests of the staff's screen about a single user. */
 export interface AdminUserViewMethods {
   getUserViewData: (body: { userId: number; for: 'today' }) => Data<UserViewData>
   getUserTroubleshootData: (body: { userId: number }) => Data<UserTroubleshootData>
-  /** Signs the user out everywhere. */
+  /** Sets a new password, and signs the user out on all devices. */
   resetUserPassword: (body: {
     data: { userId: number; password: string; password_confirmation: string }
   }) => ActionAnswer & Data<{ revoked_sessions?: number }>
@@ -17,7 +17,10 @@ export interface AdminUserViewMethods {
   resetUserBotTrades: (body: {
     data: { botId: number; resetType: 'today' | 'all' }
   }) => Data<{ deletedCount?: number; message?: string }>
-  /** `botIds`: null for all bots of the user. Without an end only the first day counts. */
+  /**
+   * With null as `botIds`, the trades of all the user's bots are deleted. Without `endDate`, only those of the first
+   * day are.
+   */
   deleteUserBotTradesByDate: (body: {
     data: { userId: number; botIds: number[] | null; startDate: string; endDate?: string }
   }) => Data<{ message?: string }>

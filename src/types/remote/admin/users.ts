@@ -4,10 +4,10 @@ import type { Data } from '../answers'
 
 type ChangeOfUser = (body: { data: { userId: number } }) => ActionAnswer
 
-/** What the staff does with the accounts of users. */
+/** Requests of the staff about the accounts of users. */
 export interface AdminUserMethods {
   getUser: (body: { userId: number }) => Data<UserRecord>
-  /** The password stays unless a new one is sent. */
+  /** If no password is sent, the present one stays. */
   updateUser: (body: {
     data: { userId: number; name: string; email: string; role?: number; password?: string }
   }) => ActionAnswer
@@ -15,12 +15,12 @@ export interface AdminUserMethods {
   unlockUser: ChangeOfUser
   enableBetaUser: ChangeOfUser
   disableBetaUser: ChangeOfUser
-  /** Takes along everything that belongs to the user. */
+  /** Deletes the user with everything that belongs to the account. */
   deleteUser: ChangeOfUser
   updateUserPlan: (body: { data: { userId: number; planId: number } }) => ActionAnswer
-  /** `id` is the broker account's. */
+  /** `id` is the number of the broker account. */
   deleteUserDemateAccount: (body: { data: { id: number } }) => ActionAnswer
-  /** Those whose accounts wait for a decision. */
+  /** Lists the users whose accounts staff have yet to approve. */
   listPendingUsers: () => Data<{ users?: PendingUser[] }>
   approveUser: (body: { userId: number }) => ActionAnswer
   rejectUser: (body: { userId: number }) => ActionAnswer

@@ -18,7 +18,7 @@ interface ReportCheckQuery extends PageQuery {
   to?: string | null
 }
 
-/** What models say of days and trades. */
+/** Requests about the analyses that AI models make of market days and trades. */
 export interface AnalysisPaths {
   'GET /admin/open-session-analysis': (query: PageQuery & { market_key?: string | null }) => Paged<OpenSessionRun>
   'GET /admin/open-session-analysis/live-indices': () => Data<LiveIndex[]>

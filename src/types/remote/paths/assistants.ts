@@ -1,14 +1,17 @@
 import type { ActionAnswer } from '../../api'
 import type { AiAnswer, AiServiceMessage } from '../../assistant'
 
-/** By the number of a message: those after it, or some before it. */
+/**
+ * A part of the conversation: all messages after the one with the number `since`, or some before the one with the
+ * number `before`.
+ */
 interface HistoryQuery {
   since?: number
   before?: number
   limit?: number
 }
 
-/** The users' assistant: a question is accepted at once and answered later. */
+/** Requests to the users' assistant. A question is accepted at once and answered later. */
 export interface UserAiChatPaths {
   'GET /ai-chat/history': (query: HistoryQuery) => { messages?: AiServiceMessage[]; has_more?: boolean }
   'POST /ai-chat/ask': (question: { message: string }) => { message?: Partial<AiServiceMessage> }

@@ -5,7 +5,7 @@ import type { Data } from '../answers'
 export interface BacktestPaths {
   'GET /backtests': () => Data<BacktestRun[]>
   'GET /backtests/options': () => Partial<BacktestOptions>
-  /** A single run tells its trades too. */
+  /** Unlike the list, a single backtest comes with its trades. */
   'GET /backtests/:id': () => Data<BacktestRun>
   'POST /backtests': (wanted: NewBacktest) => ActionAnswer
   'POST /backtests/:id/stop': () => ActionAnswer

@@ -9,7 +9,7 @@ interface PostQuery extends PageQuery {
   category?: string
 }
 
-/** What staff write: posts of the blog, and wishes for the platform. */
+/** Requests about the blog, and about the staff's feature requests. */
 export interface ContentPaths {
   'GET /admin/blog': (query: PostQuery) => Paged<BlogPost>
   'GET /admin/blog/:id': () => Data<BlogPost>

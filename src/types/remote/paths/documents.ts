@@ -1,6 +1,6 @@
 import type { DocumentAnswer, FileEntry } from '../../documents'
 
-/** The texts that staff read. */
+/** Requests about the documents that the service stores for staff. */
 export interface DocumentPaths {
   'GET /admin/workflow-analysis': () => DocumentAnswer
   'GET /admin/skill-knowledge': () => { files?: FileEntry[] }

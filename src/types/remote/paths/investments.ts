@@ -17,7 +17,7 @@ import type {
 } from '../../investment'
 import type { Data } from '../answers'
 
-/** What users see of the investment plans, and of their own part in them. */
+/** Requests of users about investment plans and their own investments. */
 export interface InvestmentPaths {
   'GET /investment-plans': () => Data<InvestmentPlan[]>
   'GET /investment-plans/:id': () => Data<PlanDetailAnswer>
@@ -27,7 +27,7 @@ export interface InvestmentPaths {
   'POST /my-investments/payouts/:id/withdraw': () => ActionAnswer & Data<ActionAnswer>
 }
 
-/** The plan that came of a step in its life. */
+/** The plan as it is after a step, such as publishing it. */
 type PlanAnswer = Data<{ plan?: StaffInvestmentPlan }>
 
 export interface AdminInvestmentPaths {

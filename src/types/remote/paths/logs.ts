@@ -8,7 +8,7 @@ export interface ApiLogQuery extends PageQuery {
   withEventsOnly?: boolean
 }
 
-/** What the service has fetched of the market, and what bots made of it. */
+/** Requests about the market data that the service has fetched, and the runs of bots on it. */
 export interface ApiLogPaths {
   'GET /api-logs': (query: ApiLogQuery) => Data<ApiLog[]> & { meta?: ApiLogMeta }
   'GET /api-logs/by-market-version/:version': (query: {

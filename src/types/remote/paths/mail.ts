@@ -7,12 +7,12 @@ interface MailContent {
   template_key: string | null
   subject: string
   body: string
-  /** Of a price update. */
+  /** This and the next field are needed only for the mail about a price update. */
   effective_date?: string
   grandfather_months?: number | null
 }
 
-/** Mails of the staff, and what became of the links in all mails. */
+/** Requests about mails that staff send, and about the clicks on links in all mails. */
 export interface MailPaths {
   'GET /admin/email/templates': () => Data<EmailTemplate[]>
   'GET /admin/email/emailers': () => Data<{ emailers?: Emailer[]; summary?: EmailerSummary | null }>

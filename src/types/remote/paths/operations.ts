@@ -14,7 +14,7 @@ import type { Data } from '../answers'
 
 export interface SchedulePaths {
   'GET /admin/schedule-manager/stats': () => Data<ScheduleStats>
-  /** The list stands in `data`, or is the answer itself. */
+  /** The list is in `data`, or is the answer itself. */
   'GET /admin/schedule-manager/definitions': () => Data<ScheduleDefinition[]> | ScheduleDefinition[]
   'POST /admin/schedule-manager/sync': () => { output?: string }
   'POST /admin/schedule-manager/definitions/:id/run': () => { exit_code?: number }
@@ -27,12 +27,12 @@ export interface SupervisorPaths {
   'POST /admin/supervisor/programs/:name/stop': (order?: { force: true; reason: string }) => ActionAnswer
 }
 
-/** A secret that is left out stays as it is stored. */
+/** A change to a stored token. Secrets that are left out keep their values. */
 type TokenChange = Pick<FeedTokenForm, 'name' | 'is_active'> & { provider_uid: string | null } & Partial<
     Pick<FeedTokenForm, 'access_token' | 'api_key' | 'api_secret'>
   >
 
-/** The brokers' access tokens that the feed uses. */
+/** Requests about the brokers' access tokens that the market feed uses. */
 export interface FeedTokenPaths {
   'GET /admin/market-feed-manager/tokens': () => { tokens?: FeedAccessToken[] }
   'POST /admin/market-feed-manager/tokens': (token: FeedTokenForm) => ActionAnswer
@@ -42,7 +42,7 @@ export interface FeedTokenPaths {
   'POST /admin/market-feed-manager/admin-accounts/:id/refresh-token': () => ActionAnswer
 }
 
-/** How the prices of the market come in. */
+/** Requests about the feed that brings the prices of the market. */
 export interface MarketFeedPaths extends FeedTokenPaths {
   'GET /admin/market-feed-manager/status': () => FeedManagerStatus
   'GET /admin/market-feed-manager/queue-status': () => FeedQueueStatus

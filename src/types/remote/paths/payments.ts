@@ -2,6 +2,6 @@ import type { UpiReturnDetails } from '../../billing'
 import type { Data } from '../answers'
 
 export interface UpiReturnPaths {
-  /** What a link back to a payment is about. It tells it once. */
+  /** Fetches the payment that a return link belongs to. The service answers only once for each link. */
   'GET /upi/return/:reference': () => Data<UpiReturnDetails>
 }

@@ -14,9 +14,9 @@ import type {
 import type { TraderManager } from '../../traderManager'
 import type { LastPaged, PageQuery } from '../answers'
 
-/** Where a playground is asked. Below it each has its own way to the instruments. */
+/** The beginning of the paths of each playground. All three have their own requests for instruments. */
 export type PlaygroundBase = `/admin/${'order-manager' | 'trade-manager' | 'upstox'}-playground`
-/** Those that try out broker accounts. */
+/** The playgrounds that work with broker accounts. */
 export type AccountsBase = Exclude<PlaygroundBase, '/admin/trade-manager-playground'>
 
 interface InstrumentsAnswer {
@@ -36,7 +36,9 @@ interface TradeOrder {
   derivative_script: string
 }
 
-/** What staff try out. A refusal has the form of an answer. */
+/**
+ * Requests of the playgrounds, in which staff try out parts of the service. A refusal has the same form as an answer.
+ */
 export interface PlaygroundPaths extends InstrumentPaths, AccountPaths {
   'GET /admin/order-manager-playground/history': (query: PageQuery) => LastPaged<PlaygroundOrderAttempt> & {
     total?: number | null

@@ -1,6 +1,6 @@
 import type { ReportKey, Reports } from '../../report'
 
-/** Of what narrows a report, only what is set travels. */
+/** The filters of a report. Only those that are set are sent. */
 export type ReportQuery = Partial<
   Record<
     | 'botId'
@@ -20,6 +20,6 @@ export type ReportQuery = Partial<
 export interface ReportPaths {
   'GET /reports': () => { reports?: { key: string }[] }
   'GET /reports/:key': (query: ReportQuery) => Reports[ReportKey]
-  /** Told to staff, of everybody. */
+  /** For staff: the report covers all users. */
   'GET /admin/reports/:key': (query: ReportQuery) => Reports[ReportKey]
 }

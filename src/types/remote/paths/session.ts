@@ -7,13 +7,13 @@ interface NewPassword {
   password_confirmation: string
 }
 
-/** The ways in and out. A website is filled in by robots alone. */
+/** Requests to sign in, sign up and sign out. `website` is a field that people don't see, so only robots fill it in. */
 export interface SessionPaths {
   'POST /login': (credentials: { email: string; password: string; website: string }) => AuthAnswer
   'POST /signup': (account: NewPassword & { name: string; email: string; website: string }) => AuthAnswer
   'POST /auth/google/exchange': (grant: { exchange_token?: string }) => AuthAnswer
   'POST /telegram/login/validate': (grant: { token: string }) => AuthAnswer
-  /** An address that signs the same person in on another device. */
+  /** Fetches an address that signs the same user in on another device. */
   'GET /telegram/login/token': () => { login_url?: string }
   'GET /user': () => Data<SessionUser>
   'POST /logout': () => ActionAnswer

@@ -1,7 +1,7 @@
 import type { ServiceLogAnalytics } from '../../serviceLogs'
 import type { ServiceStatusReport } from '../../serviceStatus'
 
-/** What the service says of itself. */
+/** Requests about the state of the service's parts. */
 export interface ServiceStatusPaths {
   'GET /service-status': () => ServiceStatusReport
   'GET /admin/service-status': () => ServiceStatusReport

@@ -10,7 +10,7 @@ import type { Data } from '../answers'
 
 export interface SupportPaths {
   'GET /support/conversations': () => Data<SupportConversation[]>
-  /** Begins with the first message, which the answer holds too. */
+  /** Starts a conversation with its first message, which the answer contains as well. */
   'POST /support/conversations': (form: FormData) => { data: SupportConversation }
   'GET /support/conversations/:id': () => { data: SupportConversation }
   'DELETE /support/conversations/:id': () => ActionAnswer
@@ -20,7 +20,7 @@ export interface SupportPaths {
   }
 }
 
-/** The staff's side of every conversation. */
+/** Requests of the staff about the support conversations of all users. */
 export interface AdminSupportPaths {
   'GET /admin/support/dashboard': () => Data<{
     stats?: SupportStats | null

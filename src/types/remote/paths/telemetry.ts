@@ -2,7 +2,7 @@ import type { ActionAnswer } from '../../api'
 import type { ActivityRecord, FrontendErrorReport, StoredErrorReport } from '../../system'
 import type { LastPaged, PageQuery } from '../answers'
 
-/** What clients tell of their use and their failures, whoever uses them. */
+/** Reports of every client about its use and its errors. */
 export interface TelemetryPaths {
   'POST /user-activities/batch': (batch: { activities: ActivityRecord[] }) => ActionAnswer
   'POST /frontend-errors': (report: FrontendErrorReport) => ActionAnswer

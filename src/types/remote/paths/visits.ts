@@ -21,7 +21,7 @@ interface ActivityQuery extends PageQuery {
   path?: string
 }
 
-/** Who has come, from where and to which pages. */
+/** Requests about visitors of the website: their number, their origin and the pages that they opened. */
 export interface VisitPaths {
   'GET /admin/page-visit-stats': (query: Period) => Data<PageVisitStats>
   'GET /admin/page-visit-india-map': (query: Period) => Data<IndiaVisits>
