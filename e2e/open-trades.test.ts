@@ -4,7 +4,7 @@ import { toTrade } from '../local-service/world/tradeRecord'
 import { closePosition } from '../local-service/world/trading'
 import type { World } from '../local-service/world/world'
 import { holdAnswersTo, loseAnswersTo } from './answers'
-import { expect, test } from './fixtures'
+import { expect, passTime, test } from './fixtures'
 import { visit } from './moves'
 
 const TRADER = 11
@@ -191,6 +191,8 @@ test('closes nothing once the market has closed under the question', async ({ pa
     const body = (await response.text()).replace('"isMarketOpen":true', '"isMarketOpen":false')
     return route.fulfill({ response, body })
   })
+  // The prices move on, so that the page asks for the account's figures.
+  passTime(5)
   const question = page.getByRole('dialog', { name: 'Close Trades?' })
   await expect(question).toContainText('The market is closed, so no trade can be closed here.')
   await expect(confirm).toBeDisabled()
