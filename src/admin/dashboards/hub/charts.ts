@@ -12,7 +12,7 @@ const THOUSANDS = compactSteps({ k: 0 })
 const LAKHS = compactSteps({ L: 1, k: 0 })
 const rupees = (amount: unknown) => `₹${magnitude.fine(amount)}`
 
-/** One series over its labels. Without a value there is no chart, however many labels came. */
+/** An area chart of one series. A series without values is left out, so that the chart says that it is empty. */
 const area = (labels: readonly string[] | undefined, series: ChartSeries): ChartProps => ({
   kind: 'area',
   categories: rowsOf(labels),
@@ -76,7 +76,7 @@ export const DAY_FILTERS = [
 ] as const
 export type DayFilter = (typeof DAY_FILTERS)[number]['value']
 
-/** "7D" is today and the seven days before it, in local time. */
+/** The days that a filter lets through. "7D" is today and the seven days before it, in local time. */
 export function filteredDays(days: readonly DayReport[], filter: DayFilter, now: Date): readonly DayReport[] {
   if (filter === 'all') return days
   const dayOf = ({ date }: DayReport) => new Date(`${date}T00:00`)
@@ -98,7 +98,7 @@ export const dailyChart = (days: readonly DayReport[]): ChartProps => ({
     : [],
 })
 
-/** Nothing else here tells a sum of gains from one of losses, so both keep their sign. */
+/** The line has one colour above and below zero, so the amounts keep their minus sign. */
 export const cumulativeChart = (points: readonly RunningPnlPoint[]): ChartProps => ({
   ...area(
     points.map(({ dayName }) => dayName),

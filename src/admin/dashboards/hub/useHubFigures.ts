@@ -4,13 +4,16 @@ import { isEmpty, knownFields, noChoice, usePlatformSummary } from '../widgets/u
 import { useFigures } from '../widgets/useFigures'
 import { countQueues } from './queues'
 
-/** The points stand in a `data` of their own, which would pass for the answer's. */
+/**
+ * Loads the running P&L. Its points come in a `data` within the answer's `data`, which readers would take for the
+ * answer itself, so they are renamed to `points`.
+ */
 async function fetchRunningPnl() {
   const { data: result } = await remoteCall('admin', 'cumulativePnl', { days: 30 })
   return { data: { points: result?.data } }
 }
 
-/** All that the hub shows. */
+/** The figures of the admin dashboard, part by part. */
 export function useHubFigures() {
   const growthDays = ref(30)
   const { part, ...platform } = usePlatformSummary('Failed to load admin dashboard stats')

@@ -75,7 +75,7 @@ export const strategyColumns: Column<StrategyPerformance>[] = [
   { name: 'totalUsers', label: 'Users', ...count, tone: muted },
 ]
 
-/** Strategies without trades: nothing about them is good or bad. */
+/** The columns of strategies without trades. They have no tones: nothing about such a strategy is good or bad. */
 export const inactiveColumns = ['name', 'totalTrades', 'winRate', 'totalPnl', 'totalBots', 'totalUsers'].flatMap(
   (name): Column<StrategyPerformance>[] =>
     strategyColumns
@@ -88,7 +88,7 @@ export function averagePerTrade({ totalPnl, totalTrades }: Summary): number {
   return trades > 0 ? Math.round((toNumber(totalPnl) / trades) * 100) / 100 : 0
 }
 
-/** The table's last line. */
+/** The last line of the table of strategies, by column. */
 export function totalsOf(summary: Summary): Record<string, Phrase> {
   const signed = (value: unknown) => ({ text: formatRupeesCompact(value), tone: resultTone(value) })
   return {

@@ -4,11 +4,14 @@ import type { Report } from '../widgets/tradeReport'
 
 export interface TradeTotals extends Omit<ReportTotals, 'total_net_pnl'>, TargetTotals, TradeExtremes {
   net_pnl: number
-  /** Those that neither won nor lost yet, or ended at nothing. */
+  /** Trades that neither won nor lost: they are open, or ended at zero. */
   open_trades: number
 }
 
-/** The headline figures. The timeline's go before the summary's, also a zero; `total_loss` is told without a sign. */
+/**
+ * Reads the headline figures. Those of the timeline, even a zero, go before those of the summary. `total_loss` has no
+ * sign.
+ */
 export function totalsOf(report: Report): TradeTotals {
   const { summary } = report ?? {}
   const timeline = report?.chartData?.timelineSummary

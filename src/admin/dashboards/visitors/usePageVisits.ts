@@ -6,7 +6,7 @@ import { visitsIn } from './api'
 export const DAYS = 30
 const RECENT = 30
 
-/** What the dashboard shows of the site's visitors: each part by itself, so that one that fails holds up no other. */
+/** The figures of the site's visitors. Each part loads by itself, so that one that fails holds up no other. */
 export function usePageVisits() {
   const figuresOf = <Told extends object>(name: string, ask: () => Promise<Data<Told>>) =>
     useFigures([], async () => visitsIn(await ask()), { label: `Failed to load ${name}:` })

@@ -2,13 +2,16 @@ import { toNumber } from '@/shared/formats/formatters'
 import type { MarketOverviewRow, MarketTradeReport, ReportTotals } from '@/types/marketTradeReport'
 import { rowsOf } from '@/shared/answers/rows'
 
-/** Until the first answer there is none. */
+/** The trade report; null until the first answer. */
 export type Report = MarketTradeReport | null
 
 export const sumOf = (amounts: readonly unknown[]) =>
   amounts.reduce<number>((total, amount) => total + toNumber(amount), 0)
 
-/** The headline figures. The timeline's go before the summary's, also a zero; a loss keeps its sign. */
+/**
+ * Reads the headline figures. Those of the timeline, even a zero, go before those of the summary. A loss keeps its
+ * sign.
+ */
 export function reportTotals(report: Report): ReportTotals {
   const { summary } = report ?? {}
   const timeline = report?.chartData?.timelineSummary
@@ -32,13 +35,13 @@ const USUAL_MARKETS: MarketOverviewRow[] = [
   { key: 'sensex', label: 'Sensex', win_rate: 0, ...NONE },
 ]
 
-/** The usual markets where none are told, and never the smaller ones together. */
+/** The markets of a report, or the usual ones if it lists none. "fusion", several markets together, is left out. */
 export function reportMarkets(report: Report): MarketOverviewRow[] {
   const told = rowsOf(report?.chartData?.marketOverview)
   return (told.length ? told : USUAL_MARKETS).filter(({ key }) => key !== 'fusion')
 }
 
-/** What the report's days come to. */
+/** Sums up the days of a report. */
 export function daySums(report: Report) {
   const { cePeDistribution7d, pnlChartsIgnoresDateMode } = report?.chartData ?? {}
   const splits = rowsOf(cePeDistribution7d)
