@@ -44,6 +44,7 @@ export function useHubFigures() {
     async () => countQueues(knownFields(await remoteCall('admin', 'adminQueueWorkersWorkload', { data: {} }))),
     { immediate: false, label: 'Failed to load queue manager summary' },
   )
+  // The queues load once the first summary has come or failed: they don't depend on it.
   watch(
     () => platform.summary.loading,
     () => queues.load(),
