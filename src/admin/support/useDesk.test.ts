@@ -95,14 +95,14 @@ it('holds a message once, on the side where it arrived, and brings its card up t
     ['waiting_on_admin', at(5), 'Message 5'],
   ])
 
-  // Read again, one of them is in the answer already, and the other not yet.
+  // The answer to the next reading holds message 3 already, but message 4 not yet.
   told.messages?.push(message(3))
   await desk.reread()
   expect(thread()).toEqual([...BEFORE, [3, 'user', 'User'], [4, 'staff', 'User']])
   expect(desk.shown.value?.status).toBe('waiting_on_admin')
 })
 
-it('reads everything again, silently, once a broken line is back', async () => {
+it('silently reads everything again once a broken connection is back', async () => {
   const { desk, paths } = await openDesk()
   isConnected.value = false
   await nextTick()
@@ -114,7 +114,7 @@ it('reads everything again, silently, once a broken line is back', async () => {
   expect(paths().slice(2)).toEqual(['get ', 'get /1'])
 })
 
-it('closes the conversation that it was told to, whichever is shown by then', async () => {
+it('closes the conversation that was shown at the press, whichever is shown by then', async () => {
   const closed = deferred<unknown>()
   let talks = [talk(1), talk(2)]
   const { desk } = await openDesk(({ path }) => {
@@ -157,7 +157,7 @@ it('sends what was written, and keeps what is written meanwhile', async () => {
   ])
   expect(form.getAll('attachments[]').map((file) => (file as File).name)).toEqual(['3', '4', '5', '6', '7'])
 
-  // Its copy comes over the channel first.
+  // The channel brings a copy of the reply before the request is answered.
   tell(message(3, { user_id: 0 }))
   expect(thread()).toEqual([...BEFORE, [0, 'staff', 'You']])
   answered.resolve({ data: message(3, { user_id: 0 }) })

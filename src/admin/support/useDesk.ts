@@ -21,12 +21,17 @@ import {
 export type ShownConversation = Omit<AdminSupportConversation, 'messages'> & { messages: DeskMessage[] }
 
 const TYPING_PERIOD = 30_000
-/** After channels were joined, and before the list is read for what nobody told until then. */
+/**
+ * How long after joining channels the list is read again, for what was written before they were joined. In
+ * milliseconds.
+ */
 const CATCH_UP = 1_000
 
 const channelOf = (id: number) => `support.conversation.${id}`
 
-/** All conversations, and the one that is shown. It differs from the selected one while that loads. */
+/**
+ * All conversations, and the one that is shown. The shown conversation differs from the selected one while that loads.
+ */
 export function useDesk() {
   const selectedId = ref<number | null>(null)
   const arrivals = new Map<number, Arrival>()
@@ -36,7 +41,7 @@ export function useDesk() {
     async () => {
       const told = await fetchConversations()
       const byId = new Map(told.map((conversation) => [conversation.id, conversation]))
-      // An answer may be older than what came meanwhile.
+      // The answer may be older than messages that came meanwhile.
       for (const arrival of arrivals.values()) {
         const conversation = byId.get(arrival.message.conversation_id)
         if (conversation && isMissedBy(conversation, arrival)) bringUpToDate(conversation, arrival)
@@ -60,11 +65,12 @@ export function useDesk() {
   const conversations = list.data
   const shown = chat.data
 
-  /** The list's entry and the shown conversation, as far as they are the one with this id. */
-  const held = (id: number): AdminSupportConversation[] =>
-    [conversations.value.find((one) => one.id === id), shown.value?.id === id ? shown.value : undefined].filter(
-      (one) => one !== undefined && one !== null,
-    )
+  /** Finds what is held of a conversation: its entry in the list and, if it is shown, the shown conversation. */
+  function held(id: number): AdminSupportConversation[] {
+    const records = conversations.value.filter((one) => one.id === id)
+    if (shown.value?.id === id) records.push(shown.value)
+    return records
+  }
 
   async function loadChat(how?: { silent: boolean }): Promise<boolean> {
     const isShown = await chat.load(how)
@@ -103,7 +109,9 @@ export function useDesk() {
     if (shown.value?.id === conversation_id) addToThread(shown.value.messages, arrival)
   }
 
-  /** While another one loads, or couldn't be loaded, nobody wants it in place of what is shown. */
+  /**
+   * Reads the shown conversation again, unless another one was selected: that one must not come in its place unasked.
+   */
   const rereadShown = async () => shown.value?.id !== selectedId.value || loadChat({ silent: true })
   const rereadList = () => list.load({ silent: true })
   const reread = async () => (await Promise.all([rereadList(), rereadShown()])).every(Boolean)
@@ -129,7 +137,7 @@ export function useDesk() {
       },
     },
   )
-  /** With many channels it takes a while until the last one is joined again. */
+  /** The list is read at once: with many channels it takes a while until the last one is joined again. */
   watch(isRealtimeConnected, (isConnected) => {
     if (isConnected && conversations.value.length) void rereadList()
   })
