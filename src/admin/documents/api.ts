@@ -31,6 +31,6 @@ export const saveSkill = (file: string, content: string) =>
 /** The service's own words for a failure, or else what became of the request. */
 export function reasonOf(error: unknown, order: readonly ('error' | 'message')[] = ['message']): string {
   const body = failureBody(error)
-  const told = order.map((key) => body?.[key]).find(Boolean)
-  return told ?? messageOf(error, 'Unknown error')
+  const reason = order.map((key) => body?.[key]).find(Boolean)
+  return reason ?? messageOf(error, 'Unknown error')
 }

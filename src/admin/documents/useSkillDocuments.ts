@@ -31,7 +31,7 @@ export function useSkillDocuments() {
   const shown = shallowRef(noDocument)
   const draft = useDraft(
     () => draftOf(chosen.value),
-    // `begun` is the `updated_at` of the text that was being changed first; empty while nothing is written.
+    // `begun` is the `updated_at` that the document had when the writing in it began; empty while nothing is written.
     () => ({ content: '', begun: '' }),
   )
   const isEditing = ref(false)

@@ -96,7 +96,7 @@ it.each([
 ])('"%s" sends its request, and loads the list again', async (name, is_pinned, request, text) => {
   const { press } = await open([notice(5, { is_pinned })])
   expect(await press(name)).toEqual([request, expect.stringMatching(/^get notifications/)])
-  expect(vi.mocked(notify).mock.calls.map(([, told]) => told)).toEqual([text])
+  expect(vi.mocked(notify).mock.calls.map(([, shown]) => shown)).toEqual([text])
 })
 
 it('pins only announcements, deletes nothing unasked, and keeps its rows when a refresh fails', async () => {

@@ -31,12 +31,12 @@ export const fromHere = (message: SupportMessage): Arrival => ({
 })
 
 /**
- * The messages that the service has sent, with what is known of those that arrived before, and then those that are
- * missing.
+ * Joins the messages of an answer with those that arrived at the desk. An arrived message keeps its side and its
+ * sender's name there, and follows at the end if the answer lacks it.
  */
-export function toThread(told: SupportMessage[], arrivals: Arrival[]): DeskMessage[] {
+export function toThread(answered: SupportMessage[], arrivals: Arrival[]): DeskMessage[] {
   const arrived = new Map(arrivals.map((arrival) => [arrival.message.id, arrival]))
-  const thread = told.map((message): DeskMessage => {
+  const thread = answered.map((message): DeskMessage => {
     const known = arrived.get(message.id)
     arrived.delete(message.id)
     if (!known) return { ...message, side: message.sender ? 'staff' : 'user' }

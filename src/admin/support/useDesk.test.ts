@@ -47,12 +47,12 @@ beforeEach(() => {
 
 /** The desk with two conversations, the first of them shown. */
 async function openDesk(answer: (request: SentRequest) => unknown = () => undefined) {
-  const told = talk(1, [message(1), message(2, { user_id: 0, sender: { id: 2, name: 'Arjun' } })])
+  const first = talk(1, [message(1), message(2, { user_id: 0, sender: { id: 2, name: 'Arjun' } })])
   const sent = fakeService((request) => {
     const own = answer(request)
     if (own !== undefined) return own
     const id = Number(request.path.split('/').at(-1))
-    if (id === 1) return { data: structuredClone(told) }
+    if (id === 1) return { data: structuredClone(first) }
     if (id) return { data: talk(id) }
     return { data: [talk(1), talk(2)] }
   })
@@ -67,10 +67,10 @@ async function openDesk(answer: (request: SentRequest) => unknown = () => undefi
   await held.desk.load()
   await held.desk.select(1)
   const handlers = vi.mocked(useChannel).mock.calls[0]?.[1] as Record<string, (payload: unknown) => void>
-  const tell = (told: SupportMessage) => handlers['.SupportMessageCreated']?.({ message: told })
+  const tell = (sent: SupportMessage) => handlers['.SupportMessageCreated']?.({ message: sent })
   const thread = () => held?.draft.thread.value.map(({ id, side, sender }) => [id, side, sender?.name])
   const paths = () => sent.map(({ verb, path }) => `${verb} ${path.replace('/v1/admin/support/conversations', '')}`)
-  return { ...held, told, sent, tell, thread, paths, type: handlers['.SupportUserTyping'] }
+  return { ...held, first, sent, tell, thread, paths, type: handlers['.SupportUserTyping'] }
 }
 
 const BEFORE = [
@@ -79,7 +79,7 @@ const BEFORE = [
 ]
 
 it('holds a message once, on the side where it arrived, and brings its card up to date', async () => {
-  const { desk, told, tell, thread, type } = await openDesk()
+  const { desk, first, tell, thread, type } = await openDesk()
   type?.({ conversation_id: 1 })
   expect(desk.isTyping.value).toBe(true)
   tell(message(3))
@@ -96,7 +96,7 @@ it('holds a message once, on the side where it arrived, and brings its card up t
   ])
 
   // The answer to the next reading holds message 3 already, but message 4 not yet.
-  told.messages?.push(message(3))
+  first.messages?.push(message(3))
   await desk.reread()
   expect(thread()).toEqual([...BEFORE, [3, 'user', 'User'], [4, 'staff', 'User']])
   expect(desk.shown.value?.status).toBe('waiting_on_admin')
@@ -233,14 +233,14 @@ it('sends nothing while another conversation than the chosen one is shown, or af
 })
 
 it('empties the field once a reply without an answer is seen in the conversation', async () => {
-  const { desk, draft, told } = await openDesk(({ path }) =>
+  const { desk, draft, first } = await openDesk(({ path }) =>
     path.endsWith('/messages') ? new Refusal(504) : undefined,
   )
   draft.form.value.text = 'Message 2'
   await draft.send()
   expect(draft.form.value.text).toBe('Message 2')
   draft.form.value.text += ' and more'
-  told.messages?.push(message(3, { user_id: 0, message: 'Message 2', sender: { id: 2, name: 'Arjun' } }))
+  first.messages?.push(message(3, { user_id: 0, message: 'Message 2', sender: { id: 2, name: 'Arjun' } }))
   await desk.reread()
   await nextTick()
   expect(draft.form.value.text).toBe('and more')

@@ -39,25 +39,25 @@ export function useDesk() {
 
   const list = useLoad(
     async () => {
-      const told = await fetchConversations()
-      const byId = new Map(told.map((conversation) => [conversation.id, conversation]))
+      const answer = await fetchConversations()
+      const byId = new Map(answer.map((conversation) => [conversation.id, conversation]))
       // The answer may be older than messages that came meanwhile.
       for (const arrival of arrivals.values()) {
         const conversation = byId.get(arrival.message.conversation_id)
         if (conversation && isMissedBy(conversation, arrival)) bringUpToDate(conversation, arrival)
       }
-      return reactive(told)
+      return reactive(answer)
     },
     { initial: [], immediate: false, report: 'notice', failureText: () => 'Failed to load conversations' },
   )
 
   const chat = useLoad<ShownConversation | null>(
     async () => {
-      const told = selectedId.value === null ? undefined : await fetchConversation(selectedId.value)
-      if (!told) return null
-      const own = arrivalsOf(told.id)
-      for (const arrival of own) if (isMissedBy(told, arrival)) bringUpToDate(told, arrival)
-      return reactive({ ...told, messages: toThread(recordsOf(told.messages), own) })
+      const answer = selectedId.value === null ? undefined : await fetchConversation(selectedId.value)
+      if (!answer) return null
+      const own = arrivalsOf(answer.id)
+      for (const arrival of own) if (isMissedBy(answer, arrival)) bringUpToDate(answer, arrival)
+      return reactive({ ...answer, messages: toThread(recordsOf(answer.messages), own) })
     },
     { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to load conversation' },
   )
@@ -110,7 +110,8 @@ export function useDesk() {
   }
 
   /**
-   * Reads the shown conversation again, unless another one was selected: that one must not come in its place unasked.
+   * Reads the shown conversation again. While another one is selected nothing is read: the load would bring that one,
+   * which is loading already or waits for another try.
    */
   const rereadShown = async () => shown.value?.id !== selectedId.value || loadChat({ silent: true })
   const rereadList = () => list.load({ silent: true })

@@ -30,7 +30,9 @@ export function useReply(desk: Desk) {
     row: [newEntry()],
   })
   const isBuilding = ref(false)
-  watch(selectedId, () => (isBuilding.value = false))
+  watch(selectedId, () => {
+    isBuilding.value = false
+  })
 
   const hasContent = computed(() => {
     const { text, files, rows } = form.value

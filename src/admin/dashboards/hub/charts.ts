@@ -61,11 +61,11 @@ export function purchaseChart(purchases: Partial<PlanPurchaseSeries>, metric: Pu
 export function purchaseLine(purchases: Partial<PlanPurchaseSeries>, metric: PurchaseMetric) {
   const days = rowsOf(purchases.labels).length
   const average = numbers(purchases[metric]).reduce((sum, value) => sum + value, 0) / Math.max(days, 1)
-  const told = metric === 'revenues' ? `₹${magnitude.whole(average)}` : average.toFixed(1)
+  const averageText = metric === 'revenues' ? `₹${magnitude.whole(average)}` : average.toFixed(1)
   return [
     { label: 'Total Purchases', value: magnitude.fine(purchases.total_purchases) },
     { label: 'Total Revenue', value: rupees(purchases.total_revenue), tone: 'profit' as const },
-    { label: 'Avg/day', value: days ? told : '0' },
+    { label: 'Avg/day', value: days ? averageText : '0' },
   ]
 }
 

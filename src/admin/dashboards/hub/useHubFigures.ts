@@ -5,8 +5,8 @@ import { useFigures } from '../widgets/useFigures'
 import { countQueues } from './queues'
 
 /**
- * Loads the running P&L. Its points come in a `data` within the answer's `data`, which readers would take for the
- * answer itself, so they are renamed to `points`.
+ * Loads the running P&L. Its points come in a `data` within the answer's `data`, and `answerFields` would take that
+ * list for the whole answer. As `points` they are a member like any other.
  */
 async function fetchRunningPnl() {
   const { data: result } = await remoteCall('admin', 'cumulativePnl', { days: 30 })

@@ -13,7 +13,7 @@ export function formatCompactCount(value: unknown): string {
   return formatNumber(count, { decimals: Number.isInteger(count) ? 0 : 2 })
 }
 
-/** Writes a number exactly as the service has rounded it. */
+/** Writes a number exactly as the service has rounded it, and a missing one as 0. */
 export const asSent = (value: unknown) => String(value ?? 0)
 export const percent = (value: unknown) => `${asSent(value)}%`
 

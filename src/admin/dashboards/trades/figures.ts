@@ -63,7 +63,7 @@ function marketRows(rows: readonly MarketOverviewRow[]): MarketRow[] {
     })
 }
 
-/** Finds how far the running P&L fell below its highest point before, at most. */
+/** Finds the deepest fall of the running P&L below its highest point until then, in rupees. */
 function maxDrawdownOf(days: readonly CumulativePnlRow[]): number {
   let peak = -Infinity
   let deepest = 0

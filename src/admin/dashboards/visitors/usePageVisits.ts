@@ -8,7 +8,7 @@ const RECENT = 30
 
 /** The figures of the site's visitors. Each part loads by itself, so that one that fails holds up no other. */
 export function usePageVisits() {
-  const figuresOf = <Told extends object>(name: string, ask: () => Promise<Data<Told>>) =>
+  const figuresOf = <Visits extends object>(name: string, ask: () => Promise<Data<Visits>>) =>
     useFigures([], async () => visitsIn(await ask()), { label: `Failed to load ${name}:` })
   const query = { days: DAYS }
   const parts = {

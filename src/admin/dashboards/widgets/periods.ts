@@ -1,4 +1,4 @@
-/** `days` includes today. */
+/** `days` is the length of a preset, today included. */
 export const TRADE_PERIODS = [
   { value: 'today', label: 'Today', days: 1 },
   { value: '7d', label: '7D', days: 7 },

@@ -15,15 +15,15 @@ export const sumOf = (amounts: readonly unknown[]) =>
 export function reportTotals(report: Report): ReportTotals {
   const { summary } = report ?? {}
   const timeline = report?.chartData?.timelineSummary
-  const told = (name: keyof ReportTotals) => toNumber(timeline?.[name] ?? summary?.[name])
+  const figure = (name: keyof ReportTotals) => toNumber(timeline?.[name] ?? summary?.[name])
   return {
-    total_trades: told('total_trades'),
+    total_trades: figure('total_trades'),
     profit_trades: toNumber(timeline?.profit_trades ?? summary?.profit_trades ?? summary?.profitable_trades),
     loss_trades: toNumber(timeline?.loss_trades ?? summary?.loss_trades ?? summary?.losing_trades),
-    win_rate: told('win_rate'),
-    total_net_pnl: told('total_net_pnl'),
-    total_profit: told('total_profit'),
-    total_loss: told('total_loss'),
+    win_rate: figure('win_rate'),
+    total_net_pnl: figure('total_net_pnl'),
+    total_profit: figure('total_profit'),
+    total_loss: figure('total_loss'),
   }
 }
 
@@ -37,8 +37,8 @@ const USUAL_MARKETS: MarketOverviewRow[] = [
 
 /** The markets of a report, or the usual ones if it lists none. "fusion", several markets together, is left out. */
 export function reportMarkets(report: Report): MarketOverviewRow[] {
-  const told = rowsOf(report?.chartData?.marketOverview)
-  return (told.length ? told : USUAL_MARKETS).filter(({ key }) => key !== 'fusion')
+  const listed = rowsOf(report?.chartData?.marketOverview)
+  return (listed.length ? listed : USUAL_MARKETS).filter(({ key }) => key !== 'fusion')
 }
 
 /** Sums up the days of a report. */

@@ -20,6 +20,7 @@ interface PartOptions<Answer> {
   read?: (answer: Known<Answer>, held: Known<Answer> | null) => Known<Answer>
 }
 
+/** For figures that depend on no period or filter. */
 export const noChoice = () => null
 
 /** Reads the members of an answer. Those sent as null count as left out. */
@@ -50,10 +51,13 @@ export function usePlatformSummary(label: string) {
   const loadedAt = shallowRef<Date>()
   /** The load of the parts that followed the newest summary. */
   const round = shallowRef<Promise<void>>()
+  /** The last such load that has ended. While `round` is a newer one, the dashboard is busy. */
   const finished = shallowRef<Promise<void>>()
   let asked: Figures<object>[] = []
   let gone = false
-  tryOnScopeDispose(() => (gone = true))
+  tryOnScopeDispose(() => {
+    gone = true
+  })
 
   const summary = useFigures<Known<TradeSummary>>(noChoice, fetchSummary, {
     report: 'notice',

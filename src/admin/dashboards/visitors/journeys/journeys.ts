@@ -106,7 +106,7 @@ export function journeySummary({ events, visit_count, converted }: IpJourney): M
   ]
 }
 
-/** The lines below an event's path. A list has less room for them than the dialog, which shows them `isInFull`. */
+/** The lines below an event's path. The dialog shows them in full; a list has less room. */
 export function eventNotes({ referer, user_agent }: JourneyEvent, isInFull: boolean): string[] {
   const from = referer ? [`Referer: ${referer.slice(0, isInFull ? 200 : 120)}`] : []
   return isInFull && user_agent ? [...from, `UA: ${user_agent.slice(0, 150)}`] : from

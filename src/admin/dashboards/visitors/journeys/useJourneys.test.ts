@@ -19,7 +19,10 @@ function opened() {
     }),
   )
   if (!journeys) throw new Error('Nothing was set up')
-  return { ...journeys, sent, breakDown: () => (fails = true) }
+  const breakDown = () => {
+    fails = true
+  }
+  return { ...journeys, sent, breakDown }
 }
 
 it('sends only the filters that are set, and begins a new search at the first page', async () => {

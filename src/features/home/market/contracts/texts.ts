@@ -23,7 +23,7 @@ export interface ContractLine {
   tone: Tone
 }
 
-const isTold = (value: unknown) => value !== null && value !== undefined
+const isKnown = (value: unknown) => value !== null && value !== undefined
 
 /** The row of a contract among those that moved most. With `counted` it says how many trades there were. */
 export function moverLine(mover: MarketMover, counted = false): ContractLine {
@@ -34,8 +34,8 @@ export function moverLine(mover: MarketMover, counted = false): ContractLine {
     type: optionType,
     facts: [
       expiry,
-      isTold(strikePrice) && `Strike ${strikePrice}`,
-      counted && isTold(totalTrades) && `${totalTrades} ${Number(totalTrades) === 1 ? 'trade' : 'trades'}`,
+      isKnown(strikePrice) && `Strike ${strikePrice}`,
+      counted && isKnown(totalTrades) && `${totalTrades} ${Number(totalTrades) === 1 ? 'trade' : 'trades'}`,
     ],
     value: money.exact(toNumber(ltp)),
     change: `${changeText(gain)} (${percentText(gainPercent)})`,
