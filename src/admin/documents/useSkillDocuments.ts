@@ -46,7 +46,9 @@ export function useSkillDocuments() {
     const { file, updated_at } = shown.value
     const begun = draft.form.value.begun || updated_at
     if (present.updated_at === begun || present.content === content) return false
-    return !(file === present.file && updated_at === begun && shown.value.content === present.content)
+    // The service may word the time of the same text in another way.
+    const isTextAsBegun = file === present.file && updated_at === begun && shown.value.content === present.content
+    return !isTextAsBegun
   }
 
   const {

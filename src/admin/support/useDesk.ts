@@ -34,6 +34,7 @@ const channelOf = (id: number) => `support.conversation.${id}`
  */
 export function useDesk() {
   const selectedId = ref<number | null>(null)
+  /** Messages that came since the desk was opened, by id: answers on their way may lack them. */
   const arrivals = new Map<number, Arrival>()
   const arrivalsOf = (id: number) => [...arrivals.values()].filter(({ message }) => message.conversation_id === id)
 
@@ -89,6 +90,7 @@ export function useDesk() {
     void chat.load({ silent: true })
   }
 
+  /** When a user was last typing, in milliseconds, by the id of the conversation. */
   const typing = reactive(new Map<number, number>())
   const now = useNow({ interval: 1000 })
   const isTyping = computed(

@@ -76,11 +76,15 @@ export const DAY_FILTERS = [
 ] as const
 export type DayFilter = (typeof DAY_FILTERS)[number]['value']
 
+const MONDAY = 1
+const FRIDAY = 5
+
 /** The days that a filter lets through. "7D" is today and the seven days before it, in local time. */
 export function filteredDays(days: readonly DayReport[], filter: DayFilter, now: Date): readonly DayReport[] {
   if (filter === 'all') return days
   const dayOf = ({ date }: DayReport) => new Date(`${date}T00:00`)
-  if (filter === 'weekdays') return days.filter((day) => dayOf(day).getDay() % 6 > 0)
+  const isWeekday = (day: DayReport) => dayOf(day).getDay() >= MONDAY && dayOf(day).getDay() <= FRIDAY
+  if (filter === 'weekdays') return days.filter(isWeekday)
   const dateIn = (inDays: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + inDays)
   return days.filter((day) => dayOf(day) >= dateIn(-7) && dayOf(day) < dateIn(1))
 }

@@ -75,13 +75,12 @@ export const strategyColumns: Column<StrategyPerformance>[] = [
   { name: 'totalUsers', label: 'Users', ...count, tone: muted },
 ]
 
+const SHOWN_WHEN_INACTIVE = ['name', 'totalTrades', 'winRate', 'totalPnl', 'totalBots', 'totalUsers']
+
 /** The columns of strategies without trades. They have no tones: nothing about such a strategy is good or bad. */
-export const inactiveColumns = ['name', 'totalTrades', 'winRate', 'totalPnl', 'totalBots', 'totalUsers'].flatMap(
-  (name): Column<StrategyPerformance>[] =>
-    strategyColumns
-      .filter((column) => column.name === name)
-      .map(({ label, num, format }) => ({ name, label, num, format })),
-)
+export const inactiveColumns = strategyColumns
+  .filter(({ name }) => SHOWN_WHEN_INACTIVE.includes(name))
+  .map(({ name, label, num, format }): Column<StrategyPerformance> => ({ name, label, num, format }))
 
 export function averagePerTrade({ totalPnl, totalTrades }: Summary): number {
   const trades = toNumber(totalTrades)
