@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { useChannel } from '@/app/useChannel'
 import { forgetDrafts, keepDraftsOf } from '@/shared/forms/keptDrafts'
+import { endSession } from '@/shared/loads/sessionGuard'
 import { notify } from '@/shared/steps/notify'
 import { UNKNOWN_OUTCOME } from '@/shared/steps/useAction'
 import { deferred } from '@/testing/deferred'
@@ -36,6 +37,7 @@ const talk = (id: number, messages: SupportMessage[] = []): AdminSupportConversa
 })
 
 enableAutoUnmount(afterEach)
+afterEach(() => void vi.useRealTimers())
 beforeEach(() => {
   isConnected.value = true
   vi.mocked(notify).mockClear()
@@ -112,6 +114,20 @@ it('silently reads everything again once a broken connection is back', async () 
   vi.mocked(useChannel).mock.calls[0]?.[2]?.joined?.('support.conversation.1')
   await flushPromises()
   expect(paths().slice(2)).toEqual(['get ', 'get /1'])
+})
+
+it('reads the list again for what was written before a channel was joined, but not once staff act as a user', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { paths } = await openDesk()
+  const join = async () => {
+    vi.mocked(useChannel).mock.calls[0]?.[2]?.joined?.('support.conversation.2')
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  await join()
+  expect(paths().slice(2)).toEqual(['get '])
+  endSession()
+  await join()
+  expect(paths().slice(2)).toEqual(['get '])
 })
 
 it('closes the conversation that was shown at the press, whichever is shown by then', async () => {

@@ -118,7 +118,11 @@ export function useDesk() {
   const rereadShown = async () => shown.value?.id !== selectedId.value || loadChat({ silent: true })
   const rereadList = () => list.load({ silent: true })
   const reread = async () => (await Promise.all([rereadList(), rereadShown()])).every(Boolean)
-  const { start: catchUp } = useTimeoutFn(rereadList, CATCH_UP, { immediate: false })
+  /** Once staff act as a user, the list is empty until the screen has gone: that user may not read it. */
+  function readMissed(): void {
+    if (conversations.value.length) void rereadList()
+  }
+  const { start: catchUp } = useTimeoutFn(readMissed, CATCH_UP, { immediate: false })
 
   useChannel(
     () => {
@@ -142,7 +146,7 @@ export function useDesk() {
   )
   /** The list is read at once: with many channels it takes a while until the last one is joined again. */
   watch(isRealtimeConnected, (isConnected) => {
-    if (isConnected && conversations.value.length) void rereadList()
+    if (isConnected) readMissed()
   })
 
   const { run: close, busy: closing } = useAction(({ id }: ShownConversation) => closeConversation(id), {
