@@ -16,7 +16,7 @@ it.each([
   expect(formatRunTime(ms)).toBe(text)
 })
 
-it('leaves out what a run did not cost', () => {
+it('leaves out amounts that are unknown or zero', () => {
   const run = { status: 'completed', time_consumed_ms: '1500', token_consumed: 12, cost: 0 }
   expect(costTexts(run, String)).toEqual(['1.5s', '12 tokens'])
   expect(costTexts({ status: 'completed', cost: 0.0000004 }, String)).toEqual(['$0.000000'])
@@ -34,11 +34,11 @@ it.each([
   [['failed', 'failed'], 'failed'],
   [['failed', 'pending'], 'pending'],
   [['unheard of'], 'pending'],
-])('makes one day of runs that are %j: %s', (statuses, status) => {
+])('gives a day with runs that are %j the status "%s"', (statuses, status) => {
   expect(sessionsOf(statuses.map((one) => run(one)))).toMatchObject([{ status }])
 })
 
-it('tells of a day what its completed run says, with the best market first', () => {
+it('shows of a day what its completed run says, with the best market first', () => {
   const market = (name: string, rank?: number) => ({ key: 'sensex' as const, name, rank })
   const [session] = sessionsOf([
     run('failed', { model: 'first' }),

@@ -4,7 +4,10 @@ import type { AnalysisOrder, OpenSessionRun, TradeAnalysis } from '@/types/analy
 
 export type AnalysisKind = 'open-session-analysis' | 'trade-ai-analysis'
 
-/** Whoever has ordered it, and whatever page of them is shown. */
+/**
+ * Tells whether an analysis is still being made, whoever ordered it. The newest ones are on the first page, which the
+ * screen may not show.
+ */
 export async function isOneUnderWay(kind: AnalysisKind): Promise<boolean> {
   const { data } = await pathCall(`GET /admin/${kind}`, { query: { page: 1, per_page: 10 } })
   return recordsOf<OpenSessionRun | TradeAnalysis>(data).some(({ status }) =>
@@ -12,7 +15,7 @@ export async function isOneUnderWay(kind: AnalysisKind): Promise<boolean> {
   )
 }
 
-/** A run may answer only once it is through. */
+/** The service may answer only once the analysis is done. In milliseconds. */
 const RUN_TIMEOUT = 10 * 60_000
 
 export const startAnalysis = (kind: AnalysisKind, data: AnalysisOrder) =>

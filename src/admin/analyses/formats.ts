@@ -9,13 +9,15 @@ const STATUS_TONES: Record<string, Tone> = { completed: 'profit', processing: 'w
 export const statusTone = (status: string): Tone =>
   Object.hasOwn(STATUS_TONES, status) ? (STATUS_TONES[status] ?? 'neutral') : 'neutral'
 
-/** What a run took, one after the other; what is unknown or nothing is left out. */
+/** Tells how long a run took, its tokens and its cost. Unknown amounts and zeros are left out. */
 export function costTexts(run: AnalysisRun, tokensText: (count: number) => string): string[] {
-  const [time, tokens, cost] = [run.time_consumed_ms, run.token_consumed, run.cost].map((value) => toNumber(value))
+  const time = toNumber(run.time_consumed_ms)
+  const tokens = toNumber(run.token_consumed)
+  const cost = toNumber(run.cost)
   return [
     time ? formatRunTime(time) : '',
     tokens ? `${tokensText(tokens)} tokens` : '',
-    cost && cost > 0 ? `$${cost.toFixed(6)}` : '',
+    cost > 0 ? `$${cost.toFixed(6)}` : '',
   ].filter(Boolean)
 }
 

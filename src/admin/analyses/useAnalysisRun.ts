@@ -4,11 +4,11 @@ import { useAction } from '@/shared/steps/useAction'
 import type { AnalysisOrder, AnalysisRun } from '@/types/analyses'
 import { isOneUnderWay, startAnalysis, type AnalysisKind } from './api'
 
-/** Orders runs of an analysis; `isOrdering` while the dialog for one is open. */
+/** Orders runs of an analysis. `isOrdering` tells whether the dialog for a run is open. */
 export function useAnalysisRun(
   kind: AnalysisKind,
   list: List<AnalysisRun>,
-  /** Shows a run that was ordered here. */
+  /** Shows the run that was ordered. */
   showNewest: () => Promise<boolean>,
 ) {
   const isOrdering = ref(false)
@@ -21,7 +21,7 @@ export function useAnalysisRun(
     label: 'Analysis failed',
     failed: 'The analysis could not be started',
     inPlace: true,
-    // The list shows the last forecast of a day until the new one is made.
+    // The notice speaks of the order alone: until the new forecast is made, the list shows the day's last one.
     done: 'The analysis has been ordered',
     shows: list.load,
     then() {

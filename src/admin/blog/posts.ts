@@ -33,7 +33,7 @@ export async function fetchPost(id: string): Promise<BlogPost> {
   return data
 }
 
-/** Without an id a new post is written, which has an address of its own. */
+/** Saves a post. Without an id it becomes a new one, for which the service has an address of its own. */
 export const savePost = (id: string | undefined, body: BlogPostForm) =>
   id === undefined ? pathCall('POST /blog-posts', { body }) : pathCall('POST /admin/blog/:id', { at: { id }, body })
 

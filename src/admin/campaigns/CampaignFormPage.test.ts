@@ -5,7 +5,7 @@ import CampaignFormPage from './CampaignFormPage.vue'
 
 vi.mock('vue-router', () => ({ useRouter: () => ({ push: vi.fn() }) }))
 
-it('says that the templates could not be loaded, and offers them again', async () => {
+it('says that the templates could not be loaded, and offers to try again', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   let isDown = true
   fakeService(() => (isDown ? new Refusal(500, {}) : { data: [{ label: 'Offer', value: 'offer' }] }))

@@ -30,7 +30,10 @@ export async function fetchCampaign(id: string): Promise<Campaign> {
   return data
 }
 
-/** Whether people have got it already. One that repeats reaches them again in any case. */
+/**
+ * Tells whether people have got the campaign already. A repeating campaign counts as not begun: it reaches them again
+ * in any case.
+ */
 export async function hasBegun({ id, schedule_type, status }: Campaign): Promise<boolean> {
   if ((schedule_type ?? 'once') !== 'once') return false
   if (status === 'active' || status === 'completed') return true
@@ -39,7 +42,10 @@ export async function hasBegun({ id, schedule_type, status }: Campaign): Promise
   return data.data.length > 0
 }
 
-/** An emptied time is none; one that nobody can read must not become that. */
+/**
+ * The time to send at, in UTC. An emptied field means no time, but a text that is no time must not pass for an emptied
+ * field.
+ */
 function momentOf({ scheduled_at }: CampaignForm): string | null {
   if (!scheduled_at) return null
   const moment = toDate(scheduled_at)
@@ -47,7 +53,7 @@ function momentOf({ scheduled_at }: CampaignForm): string | null {
   return moment.toISOString()
 }
 
-/** Without an id it is a new one. */
+/** Saves a campaign. Without an id it becomes a new one. */
 export async function saveCampaign(id: string | undefined, form: CampaignForm) {
   const body = { ...form, scheduled_at: momentOf(form) }
   return id === undefined
@@ -66,5 +72,5 @@ export const turnCampaign = (id: number | string, way: 'pause' | 'resume') =>
 
 export const deleteCampaign = (id: number | string) => pathCall('DELETE /admin/campaigns/:id', { at: { id } })
 
-/** The service gives its reason as `error` here. */
+/** Makes the text of a failure. For campaigns the service gives its reason as `error`. */
 export const reasonOf = (fallback: string) => (error: unknown) => failureBody(error)?.error || fallback

@@ -6,7 +6,7 @@ import { saveCampaign } from './api'
 import { changed, emptyCampaign, formOf, keptWhole, scheduleQuestion, stoppedAs } from './campaignForm'
 import { canPause, scheduleText } from './texts'
 
-it('takes along what another schedule or audience makes void', () => {
+it('drops what another schedule or audience makes void', () => {
   const once = {
     ...emptyCampaign(),
     scheduled_at: '2026-01-05T10:00:00Z',
@@ -20,9 +20,9 @@ it('takes along what another schedule or audience makes void', () => {
   expect(changed({ ...once, interval_unit: 'hours' }, { schedule_type: 'interval' }).interval_unit).toBe('hours')
 })
 
-it('sends the time that the field shows, in UTC, and none for an emptied one alone', async () => {
+it('sends the time in the field as UTC, and no time only for an emptied field', async () => {
   const sent = fakeService(() => ({ success: true }))
-  // Without a zone the service means India's.
+  // The service means Indian time where it writes no time zone.
   for (const scheduled_at of ['2026-01-05 10:00:00', '2026-01-05T10:00:00+05:30', '', null])
     await saveCampaign('4', { ...emptyCampaign(), scheduled_at })
   const times = sent.map(({ body }) => (body as CampaignForm).scheduled_at)
@@ -31,7 +31,7 @@ it('sends the time that the field shows, in UTC, and none for an emptied one alo
   expect(sent).toHaveLength(4)
 })
 
-it('fills the form with what the record has, and keeps empty texts', () => {
+it('fills the form with the values of the record, and with the usual ones where it has none', () => {
   const form = formOf({ id: 4, subject: '', channel: null, interval_unit: 'hours', users: [{ id: 7 }, { id: 9 }] })
   expect(form).toEqual({ ...emptyCampaign(), interval_unit: 'hours', user_ids: [7, 9] })
 })
@@ -108,7 +108,7 @@ it.each([
   ['draft', 'draft', undefined],
   ['scheduled', 'paused', undefined],
   ['completed', 'scheduled', undefined],
-])('takes one that is %s, and was %s, as stopped: %s', (status, opened, expected) => {
+])('takes a campaign that is %s, and was %s when the form opened, as stopped: %s', (status, opened, expected) => {
   expect(stoppedAs(status, opened)).toBe(expected)
 })
 
@@ -135,7 +135,7 @@ it.each<[string, Partial<CampaignForm>, Partial<CampaignForm>, Partial<CampaignF
   expect(keptWhole(withChanges(present, written, before), written, present)).toMatchObject(expected)
 })
 
-it('pauses only what will go out', () => {
+it('offers to pause only a campaign that will still go out', () => {
   const all = ['draft', 'scheduled', 'active', 'paused', 'completed', 'cancelled', null]
   expect(all.filter(canPause)).toEqual(['scheduled', 'active'])
 })

@@ -43,18 +43,18 @@ export function formOf(campaign: Campaign): CampaignForm {
   }
 }
 
-/** Scheduled now, it goes out at once. */
+/** Tells whether the campaign would go out at once if it were scheduled now. */
 const isDue = ({ schedule_type, scheduled_at }: CampaignForm) =>
   schedule_type === 'once' && (toDate(scheduled_at)?.getTime() ?? Infinity) <= Date.now()
 
 export interface Standing {
-  /** People have got it already. */
+  /** Whether people have got the campaign already. */
   hasBegun?: boolean
-  /** It was sent without an answer. */
+  /** Whether the campaign was sent without an answer. */
   isTried?: boolean
-  /** As what it was stopped. */
+  /** The status with which somebody has stopped the campaign. */
   stopped?: string
-  /** The form as it was in sight when it was sent. */
+  /** The form as the user saw it when pressing the button. */
   shown?: CampaignForm
 }
 
@@ -65,14 +65,17 @@ const scheduleOf = ({ schedule_type, scheduled_at, schedule_cron, interval_value
   interval_value,
   interval_unit,
 })
-/** Whichever order the service names them in. */
+/** The chosen users are sorted, since the service may name them in any order. */
 const audienceOf = ({ target_type, user_ids }: CampaignForm) => ({ target_type, user_ids: [...user_ids].sort() })
 const differ = (one: object, other: object) => Object.keys(changedIn(one, other)).length > 0
 
-/** Asked before people get it who may not be meant to: again, at once, or after somebody has stopped or redirected it. */
+/**
+ * Makes the question before a campaign reaches people who may not be meant to get it: again, at once, or after somebody
+ * has stopped or redirected it. Empty when there is nothing to ask.
+ */
 export function scheduleQuestion(form: CampaignForm, standing: Standing = {}): Question | '' {
   const { hasBegun, isTried, stopped, shown = form } = standing
-  const { name, target_type, user_ids } = form
+  const { target_type, user_ids } = form
   const people = target_type === 'specific_users' ? `${user_ids.length} selected user(s)` : audienceText(target_type)
   const isRetimed = differ(scheduleOf(form), scheduleOf(shown))
   const isReaddressed = differ(audienceOf(form), audienceOf(shown))
@@ -84,31 +87,43 @@ export function scheduleQuestion(form: CampaignForm, standing: Standing = {}): Q
     (isReaddressed || isDue(form)) && `Who gets it: ${people}.`,
   ].filter(Boolean)
   if (!hasBegun && !isTried && !facts.length) return ''
-  const first = isDue(form) ? questions.now(name) : questions.schedule(name, Boolean(stopped))
-  const question = hasBegun ? questions.again(name) : isTried ? SENDING.again : first
+  const question = questionWithoutFacts(form, standing)
   return { ...question, message: [question.message, ...facts].join('\n\n') }
 }
 
-/** As what somebody has stopped it, where saving would set it going again. A draft that was opened as one waits for that. */
+function questionWithoutFacts(form: CampaignForm, { hasBegun, isTried, stopped }: Standing) {
+  const { name } = form
+  if (hasBegun) return questions.again(name)
+  if (isTried) return SENDING.again
+  return isDue(form) ? questions.now(name) : questions.schedule(name, Boolean(stopped))
+}
+
+/**
+ * The status with which somebody has stopped a campaign that saving would set going again. A draft that was opened as a
+ * draft doesn't count: it waits to be scheduled.
+ */
 export function stoppedAs(status: string | null | undefined, opened: string | null | undefined): string | undefined {
   const isStopped = status === 'paused' || (status !== opened && (status === 'draft' || status === 'cancelled'))
   return isStopped ? status : undefined
 }
 
 /**
- * A form that was laid over the present record. Half of one's own schedule or audience and half of a colleague's is what
- * neither has chosen: what was touched of them is as it was written.
+ * Takes a form that was laid over the present record, and keeps its schedule and its audience whole. Half of one's own
+ * schedule and half of a colleague's would make one that neither has chosen. So a part that was touched is taken as it
+ * was written.
  */
 export function keptWhole(laid: CampaignForm, written: CampaignForm, present: CampaignForm): CampaignForm {
   const isTouched = (part: (form: CampaignForm) => object) => differ(part(laid), part(present))
-  return {
-    ...laid,
-    ...(isTouched(scheduleOf) && scheduleOf(written)),
-    ...(written.target_type !== present.target_type && isTouched(audienceOf) && audienceOf(written)),
-  }
+  const schedule = isTouched(scheduleOf) ? scheduleOf(written) : {}
+  const isForOthers = written.target_type !== present.target_type
+  const audience = isForOthers && isTouched(audienceOf) ? audienceOf(written) : {}
+  return { ...laid, ...schedule, ...audience }
 }
 
-/** What a change takes along: another audience has no chosen users, another schedule no times of the one before. */
+/**
+ * Makes a change with all that follows from it: another audience has no chosen users, another schedule no times of the
+ * one before.
+ */
 export function changed(form: CampaignForm, change: Partial<CampaignForm>): CampaignForm {
   const next = { ...form, ...change }
   if (next.target_type !== form.target_type && next.target_type !== 'specific_users') next.user_ids = []

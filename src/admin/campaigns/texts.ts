@@ -26,7 +26,7 @@ const AUDIENCES = {
 }
 export const AUDIENCE_CHOICES = choices(AUDIENCES)
 
-/** Shorter, for lists. */
+/** The shorter names of audiences, for lists. */
 const SHORT_AUDIENCES: Partial<Record<string, string>> = {
   ...AUDIENCES,
   users_with_active_bots: 'Active Bots',
@@ -64,8 +64,9 @@ const STATUS_TONES: Partial<Record<string, Tone>> = {
   cancelled: 'loss',
 }
 export const campaignTone = (status?: string | null): Tone => STATUS_TONES[status ?? ''] ?? 'neutral'
-export const channelTone = (channel?: string | null): Tone =>
-  channel === 'email' ? 'info' : channel === 'both' ? 'accent' : 'profit'
+const CHANNEL_TONES: Partial<Record<string, Tone>> = { email: 'info', both: 'accent' }
+
+export const channelTone = (channel?: string | null): Tone => CHANNEL_TONES[channel ?? ''] ?? 'profit'
 
 export const canPause = (status?: string | null) => status === 'scheduled' || status === 'active'
 

@@ -9,12 +9,15 @@ function documentIn({ content, updated_at = '' }: DocumentAnswer): Required<Docu
 }
 
 export const fetchWorkflowAnalysis = async () => documentIn(await pathCall('GET /admin/workflow-analysis'))
-/** Its key may be a path. */
+/** A file's key may be a path, whose slashes stay in the address. */
 const placeOf = (file: string) => ({ file: file.split('/') })
 export const fetchSkill = async (file: string) =>
   documentIn(await pathCall('GET /admin/skill-knowledge/:file', { at: placeOf(file) }))
 
-/** An entry without a title is called by its file name, or by its key. One without a key can't be opened. */
+/**
+ * Loads the list of documents. A document without a title is called by its file name, or by its key. One without a key
+ * can't be opened and is left out.
+ */
 export async function fetchSkills(): Promise<FileEntry[]> {
   const { files } = await pathCall('GET /admin/skill-knowledge')
   return recordsOf(files)
@@ -25,9 +28,9 @@ export async function fetchSkills(): Promise<FileEntry[]> {
 export const saveSkill = (file: string, content: string) =>
   pathCall('PUT /admin/skill-knowledge/:file', { at: placeOf(file), body: { content } })
 
-/** What the service says of a failure, else what became of the request. */
+/** The service's own words for a failure, or else what became of the request. */
 export function reasonOf(error: unknown, order: readonly ('error' | 'message')[] = ['message']): string {
   const body = failureBody(error)
-  const told = order.map((key) => body?.[key]).find(Boolean)
-  return told ?? messageOf(error, 'Unknown error')
+  const reason = order.map((key) => body?.[key]).find(Boolean)
+  return reason ?? messageOf(error, 'Unknown error')
 }

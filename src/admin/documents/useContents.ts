@@ -4,22 +4,22 @@ import { scrollBehavior } from '@/shared/page/scrolling'
 
 /** An entry of a document's table of contents. */
 export interface Heading {
-  /** Empty where the heading has none. */
+  /** Empty for a heading without an id. */
   id: string
   text: string
   level: number
 }
 
-/** The part of the window, from below the pinned heads down, in which a heading counts as being read. */
+/** A heading counts as being read while it is in this upper share of the window, below the pinned heads. */
 const READ_SHARE = 0.3
 
-/** The headings inside `box`, and the one that the reader has reached. */
+/** Finds the headings inside `box`, and the one that the reader has reached. */
 export function useContents(box: Ref<HTMLElement | null | undefined>) {
   const headings = shallowRef<readonly Heading[]>([])
   const active = ref('')
   let observer: IntersectionObserver | undefined
 
-  /** To be called whenever the document is in the page anew. */
+  /** Reads the headings. To be called whenever the document has been drawn anew. */
   function read(): void {
     observer?.disconnect()
     const elements = [...(box.value?.querySelectorAll<HTMLElement>('h1, h2, h3, h4') ?? [])]

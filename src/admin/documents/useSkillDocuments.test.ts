@@ -25,7 +25,7 @@ function open(answer: (request: SentRequest) => unknown = () => undefined, files
   return { documents, saved }
 }
 
-it('saves a text to the file that it was read from, whichever is on its way', async () => {
+it('saves a text to the file that it was read from, even if another file was still loading', async () => {
   const late = deferred<unknown>()
   const { documents, saved } = open(({ path }) => (path.endsWith('/two') ? late.promise : undefined))
   await flushPromises()
@@ -79,7 +79,7 @@ it('puts a text that is still being saved into no other document', async () => {
   expect(documents.edited.value).toEqual({ file: 'two', content: 'Text of two' })
 })
 
-it('has what was written in a document again when its screen opens anew, and in no other one', async () => {
+it('brings unsaved writing back when the screen opens again, and only in its own document', async () => {
   keepDraftsOf('7')
   const first = open().documents
   await flushPromises()
@@ -101,7 +101,7 @@ it('has what was written in a document again when its screen opens anew, and in 
   forgetDrafts()
 })
 
-it('opens first what somebody was writing, and asks before that replaces a newer text', async () => {
+it('first opens the document with unsaved writing, and asks before this replaces a newer text', async () => {
   keepDraftsOf('7')
   const first = open().documents
   await flushPromises()
@@ -125,7 +125,7 @@ it('opens first what somebody was writing, and asks before that replaces a newer
   await documents.save()
   expect(saved()).toEqual([['two', { content: 'Mine' }]])
 
-  // Its own last text is nobody else's, however the service words its time.
+  // A text that was saved here is no colleague's, however the service words its time.
   theirs = { content: 'Mine', updated_at: 'just now' }
   documents.edit()
   documents.type('Mine too')
@@ -148,7 +148,7 @@ it('leaves the slashes of a key in the path as they are', async () => {
   expect(documents.shown.value.content).toBe('Text of agents/one')
 })
 
-it('calls a file by what is known of it, and leaves out one that could not be opened', async () => {
+it('calls a file without a title by its file name or key, and leaves out one without a key', async () => {
   const nameless = { title: null, filename: null, size: null, updated_at: null }
   const { documents } = open(undefined, [
     { ...nameless, file: 'one' },
@@ -159,7 +159,7 @@ it('calls a file by what is known of it, and leaves out one that could not be op
   expect(documents.files.value.map(({ title }) => title)).toEqual(['one', 'two.md'])
 })
 
-it('offers no text to edit that a failed load has hidden', async () => {
+it('offers no editing while a failed load hides the text', async () => {
   let isDown = false
   const { documents } = open(() => (isDown ? new Refusal(500, {}) : undefined))
   await flushPromises()
@@ -168,7 +168,7 @@ it('offers no text to edit that a failed load has hidden', async () => {
   expect(documents.canEdit.value).toBe(false)
 })
 
-it('changes nothing in a text that is being saved', async () => {
+it('ignores typing while a text is being saved', async () => {
   const answer = deferred<unknown>()
   const { documents, saved } = open(({ verb }) => (verb === 'put' ? answer.promise : undefined))
   await flushPromises()
@@ -183,7 +183,7 @@ it('changes nothing in a text that is being saved', async () => {
   expect(documents.shown.value).toMatchObject({ content: 'First', updated_at: 'later' })
 })
 
-it('tells an answer without a text as a failure, and edits nothing where there is no file', async () => {
+it('treats an answer without a text as a failure, and saves nothing where there is no file', async () => {
   const broken = open(({ path }) => (path.endsWith('/one') ? {} : undefined)).documents
   await flushPromises()
   expect(broken.failed.value).toBeTruthy()

@@ -10,7 +10,7 @@ import { useAction } from '@/shared/steps/useAction'
 import type { FileEntry } from '@/types/documents'
 import { fetchSkill, fetchSkills, reasonOf, saveSkill } from './api'
 
-/** A text and the file that it belongs to. They are never told apart, or one document could overwrite another. */
+/** A text and the file that it belongs to. The two always travel together, or one document could overwrite another. */
 interface OpenDocument {
   file: string
   content: string
@@ -23,7 +23,7 @@ const draftOf = (file: string) => `skill/${file}`
 
 const noDocument: OpenDocument = { file: '', content: '', updated_at: '' }
 
-/** The documents that the service's agents work by: one is read or edited at a time. */
+/** The documents that the service's agents work by. One of them is read or edited at a time. */
 export function useSkillDocuments() {
   const files = shallowRef<readonly FileEntry[]>([])
   const chosen = ref('')
@@ -31,22 +31,24 @@ export function useSkillDocuments() {
   const shown = shallowRef(noDocument)
   const draft = useDraft(
     () => draftOf(chosen.value),
-    // `begun` is when the text was changed last before this was written over it; empty while nothing is written.
+    // `begun` is the `updated_at` that the document had when the writing in it began; empty while nothing is written.
     () => ({ content: '', begun: '' }),
   )
   const isEditing = ref(false)
-  /** Its text is what has been typed so far. */
+  /** The file that is edited, with the text as typed so far. */
   const edited = computed(() => (isEditing.value ? { file: chosen.value, content: draft.form.value.content } : null))
   const loadFailure = ref<string | null>(null)
   const isLoading = ref(false)
   const startLoad = newestOnly()
 
-  /** Whether somebody else has saved another text since this was begun. */
+  /** Tells whether somebody else has saved another text since this one was begun. */
   function isOthersText(present: OpenDocument, content: string): boolean {
     const { file, updated_at } = shown.value
     const begun = draft.form.value.begun || updated_at
     if (present.updated_at === begun || present.content === content) return false
-    return !(file === present.file && updated_at === begun && shown.value.content === present.content)
+    // The service may word the time of the same text in another way.
+    const isTextAsBegun = file === present.file && updated_at === begun && shown.value.content === present.content
+    return !isTextAsBegun
   }
 
   const {
@@ -73,7 +75,7 @@ export function useSkillDocuments() {
       then({ updated_at = '' }, sent) {
         const size = new TextEncoder().encode(sent.content).length
         files.value = files.value.map((one) => (one.file === sent.file ? { ...one, size, updated_at } : one))
-        // Who didn't wait for it may have opened another one.
+        // The user may have opened another document while this one was being saved.
         if (chosen.value !== sent.file) return
         shown.value = { ...sent, updated_at }
         isEditing.value = false
@@ -82,7 +84,7 @@ export function useSkillDocuments() {
       },
     },
   )
-  /** Goes with the text that could not be saved. */
+  /** Why the text could not be saved. Cancelling takes the reason away with the text. */
   const saveFailure = computed(() => {
     if (!saving.value) return null
     const { text, error } = saving.value
@@ -90,7 +92,7 @@ export function useSkillDocuments() {
   })
   const failed = computed(() => saveFailure.value ?? loadFailure.value)
 
-  /** Only what is in sight: a text held from before a failed load may have changed since. */
+  /** Only a text in sight can be edited: one held from before a failed load may have changed since. */
   const canEdit = computed(
     () => !isLoading.value && !isSaving.value && !failed.value && shown.value.file === chosen.value,
   )
@@ -124,7 +126,7 @@ export function useSkillDocuments() {
       if (!isNewest()) return
       shown.value = { file, ...answer }
       draft.begin({ content: answer.content, begun: '' })
-      // What was written before the screen was left is back, and shows only there.
+      // What was written before the screen was left is back in the draft, which only the editor shows.
       if (draft.isWritten.value) isEditing.value = true
     })
   }
@@ -163,7 +165,7 @@ export function useSkillDocuments() {
     if (written?.file) await put(written)
   }
 
-  // What comes after the screen has gone is not told.
+  // A newer load makes all earlier ones outdated: answers that come after the screen has gone change nothing.
   tryOnScopeDispose(() => void startLoad())
   void loadFiles()
   return {

@@ -4,7 +4,7 @@ import { isUnset, type FieldValues } from '@/shared/forms/fields'
 
 export const fetchRequests = async () => recordsOf((await pathCall('GET /admin/feature-requests')).data)
 
-/** References that nobody has touched are left out; an emptied one is sent as that. */
+/** Files a request. References that nobody has touched are left out; an emptied one is sent as an empty text. */
 export function fileRequest(form: FieldValues, images: readonly File[]) {
   const body = new FormData()
   const text = (name: string) => String(form[name] ?? '').trim()

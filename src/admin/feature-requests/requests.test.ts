@@ -32,7 +32,7 @@ it('cuts long titles, counts tasks once, and writes states as words', () => {
   expect(stateText('synced_to_local')).toBe('Synced To Local')
 })
 
-it('sends references that were touched, and every image', async () => {
+it('sends only references that were touched, and every image', async () => {
   const sent = fakeService(() => ({ success: true }))
   const image = new File(['x'], 'a.png')
   await fileRequest({ title: ' A ', raw_request_text: 'B', reference_page: ' ', reference_trade_id: null }, [

@@ -35,7 +35,7 @@ const TONES: Partial<Record<string, Tone>> = {
 export const stateTone = (state?: string | null): Tone =>
   (state && Object.hasOwn(TONES, state) && TONES[state]) || 'neutral'
 
-/** pr_created reads "Pr Created". */
+/** Writes "pr_created" as "Pr Created". */
 export const stateText = (state?: string | null) =>
   (state ?? '—').replaceAll('_', ' ').replace(/(^|\s)\S/g, (letter) => letter.toUpperCase())
 
@@ -45,16 +45,13 @@ export const filterFields: Field[] = [
   { name: 'sync_status', label: 'Sync', options: choices(CODE), clearable: true },
 ]
 
-/** Newest first. */
+/** The requests that fit the filters, newest first. */
 export function shownRequests(requests: readonly FeatureRequest[], { search, status, sync_status }: FieldValues) {
   const text = String(search ?? '').toLowerCase()
+  const hasText = ({ title, raw_request_text, id }: FeatureRequest) =>
+    [title, raw_request_text, id].some((value) => String(value).toLowerCase().includes(text))
   const fits = (request: FeatureRequest) =>
-    (!text ||
-      [request.title, request.raw_request_text, request.id].some((value) =>
-        String(value).toLowerCase().includes(text),
-      )) &&
-    (!status || request.status === status) &&
-    (!sync_status || request.sync_status === sync_status)
+    hasText(request) && (!status || request.status === status) && (!sync_status || request.sync_status === sync_status)
   const time = ({ created_at }: FeatureRequest) => Date.parse(created_at) || 0
   return requests.filter(fits).sort((one, other) => time(other) - time(one))
 }

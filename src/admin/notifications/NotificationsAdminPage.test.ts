@@ -31,7 +31,7 @@ it.each<[Partial<NotificationSend>, string, object]>([
   expect(sent[0]?.body).toEqual({ ...words, ...body })
 })
 
-it('says of a notice whether it is pinned, whatever the service has written for that', () => {
+it('reads whether a notice is pinned, also from null and from a number', () => {
   const row: unknown = { ...notice(5), is_pinned: null }
   expect([row, { ...notice(5), is_pinned: 1 }].map((one) => formOf(one as Notification).is_pinned)).toEqual([
     false,
@@ -39,7 +39,7 @@ it('says of a notice whether it is pinned, whatever the service has written for 
   ])
 })
 
-it('takes blanks for content, and needs somebody to send to', () => {
+it('accepts blanks as title and message, but needs somebody to send to', () => {
   const form = { ...emptySend(), title: ' ', message: ' ' }
   expect(isComplete(form)).toBe(true)
   expect(isComplete({ ...form, message: '' })).toBe(false)
@@ -93,10 +93,10 @@ it.each([
   ['Unpin announcement', true, 'post admin/notifications/5/unpin', 'Announcement unpinned'],
   ['Republish notification', false, 'post admin/notifications/5/republish', 'Notification republished to 12 user(s)'],
   ['Delete notification', false, 'delete admin/notifications/5', 'Notification deleted successfully'],
-])('%s does so, and loads the list again', async (name, is_pinned, request, text) => {
+])('"%s" sends its request, and loads the list again', async (name, is_pinned, request, text) => {
   const { press } = await open([notice(5, { is_pinned })])
   expect(await press(name)).toEqual([request, expect.stringMatching(/^get notifications/)])
-  expect(vi.mocked(notify).mock.calls.map(([, told]) => told)).toEqual([text])
+  expect(vi.mocked(notify).mock.calls.map(([, shown]) => shown)).toEqual([text])
 })
 
 it('pins only announcements, deletes nothing unasked, and keeps its rows when a refresh fails', async () => {

@@ -53,7 +53,7 @@ export const emptySend = (): NotificationSend => ({
 export const isComplete = ({ channel_type, title, message, target_type, user_ids }: NotificationSend) =>
   Boolean(channel_type && title && message) && (target_type === 'all' || user_ids.length > 0)
 
-/** Only announcements can be pinned. */
+/** Sends a notification to everybody or to chosen users. Only announcements can be pinned. */
 export function publish({ target_type, user_ids, is_pinned, ...notice }: NotificationSend) {
   const isPinned = is_pinned && notice.channel_type === 'announcement'
   const body = { ...notice, ...(isPinned && { is_pinned: true }) }
@@ -72,7 +72,7 @@ export async function fetchAnnouncements(): Promise<Notification[]> {
 
 type NoticeChange = Pick<Notification, 'title' | 'message' | 'is_pinned'>
 
-/** What can be changed of one that is out. */
+/** The fields of a published notification that can still be changed. */
 export const formOf = ({ title, message, is_pinned }: Notification): NoticeChange => ({
   title,
   message,

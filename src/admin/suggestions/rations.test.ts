@@ -12,7 +12,7 @@ it.each([
   expect(textTone(ratio)).toEqual(text)
 })
 
-it('divides by no logs and no suggestions', () => {
+it('has ratios and averages of 0 where there are no logs or suggestions', () => {
   expect(ratioOf({ id: 1, total_suggested: 0, positive_count: 3 })).toBe(0)
   expect(ratioOf({ id: 1, total_suggested: '3', positive_count: 1 })).toBe(33.3)
   expect(metricsOf({}, 0).map(({ lines }) => lines?.[0]?.[0])).toEqual([

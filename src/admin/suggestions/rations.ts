@@ -10,7 +10,7 @@ import type { Column } from '@/ui/columns'
 export const totalsIn = (statistics: RationStatistics): RationTotals => statistics.summary ?? statistics
 export const marketsIn = ({ ce_pe_by_market }: RationStatistics): MarketRation[] => membersOf(ce_pe_by_market)
 
-/** How many suggestions of a log were positive, in percent with one decimal. */
+/** The share of a log's suggestions that were positive, in percent with one decimal. */
 export function ratioOf({ total_suggested, positive_count }: MarketRationLog): number {
   const suggested = toNumber(total_suggested)
   return suggested ? Math.round((toNumber(positive_count) / suggested) * 1000) / 10 : 0

@@ -1,17 +1,17 @@
 import { toDate } from '@/shared/formats/times'
 import type { AdminSupportConversation, ConversationStatus, SupportMessage } from '@/types/support'
 
-/** A message with its side, which is fixed when it arrives. */
+/** A message and its side in the conversation, which is fixed when the message arrives. */
 export interface DeskMessage extends SupportMessage {
   side: 'staff' | 'user'
 }
 
-/** One that came while the desk was open, or was sent from it. */
+/** A message that came while the desk was open, or was sent from it. */
 export interface Arrival {
   message: DeskMessage
-  /** Written here. */
+  /** Whether the message was written here. */
   isOwn: boolean
-  /** What its conversation is from then on. */
+  /** The status that the message gives to its conversation. */
   status?: ConversationStatus
 }
 
@@ -30,10 +30,13 @@ export const fromHere = (message: SupportMessage): Arrival => ({
   status: 'waiting_on_user',
 })
 
-/** The messages that the service tells, with what is known of those that came before. */
-export function toThread(told: SupportMessage[], arrivals: Arrival[]): DeskMessage[] {
+/**
+ * Joins the messages of an answer with those that arrived at the desk. An arrived message keeps its side and its
+ * sender's name there, and follows at the end if the answer lacks it.
+ */
+export function toThread(answered: SupportMessage[], arrivals: Arrival[]): DeskMessage[] {
   const arrived = new Map(arrivals.map((arrival) => [arrival.message.id, arrival]))
-  const thread = told.map((message): DeskMessage => {
+  const thread = answered.map((message): DeskMessage => {
     const known = arrived.get(message.id)
     arrived.delete(message.id)
     if (!known) return { ...message, side: message.sender ? 'staff' : 'user' }
@@ -43,7 +46,10 @@ export function toThread(told: SupportMessage[], arrivals: Arrival[]): DeskMessa
   return [...thread, ...[...arrived.values()].map(({ message }) => message)]
 }
 
-/** A message is held once, whichever way it came first; only one's own becomes known as such later. */
+/**
+ * Adds a message once, whichever way it came first. A second copy only counts if it tells that the message was written
+ * here.
+ */
 export function addToThread(thread: DeskMessage[], { message, isOwn }: Arrival): void {
   const place = thread.findIndex(({ id }) => id === message.id)
   if (place < 0) thread.push(message)
@@ -56,7 +62,10 @@ const timeOf = (time?: string | null) => toDate(time)?.getTime() ?? 0
 export const aheadOf = (conversation: AdminSupportConversation, { message }: Arrival) =>
   timeOf(message.created_at) - timeOf(conversation.last_message_at)
 
-/** What is told only to the second is no older for that. */
+/**
+ * Tells whether a conversation knows nothing of a message yet. Its times may lack milliseconds: less than a second
+ * apart counts as equal.
+ */
 export const isMissedBy = (conversation: AdminSupportConversation, arrival: Arrival) =>
   aheadOf(conversation, arrival) >= 1000
 

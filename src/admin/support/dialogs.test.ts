@@ -23,7 +23,7 @@ const global = {
   },
 }
 
-/** What the kit tells of the screen. */
+/** Stands in for what the kit knows of the window's size. */
 const QUASAR = { _q_: { screen: { gt: { sm: true } } } }
 
 beforeEach(() => {
@@ -49,7 +49,7 @@ it.each([
   expect(isOpen.value).toBe(expected)
 })
 
-it('searches from two characters on', async () => {
+it('searches users from two characters on', async () => {
   const sent = fakeService(() => ({ data: [{ id: 7, name: 'Abcde', email: 'a@orvixbot.example' }] }))
   const dialog = mount(SupportNewChatDialog, { props: { modelValue: true, reload }, global })
   const search = dialog.getComponent({ name: 'SearchSelect' }).props('search') as Search
@@ -59,7 +59,7 @@ it('searches from two characters on', async () => {
   expect(sent.map(({ params }) => params)).toEqual([{ q: 'ab', limit: 10 }])
 })
 
-it('starts a chat without what was left blank, and stays open when that is refused', async () => {
+it('starts a chat without the fields that were left blank, and stays open when the service refuses', async () => {
   const replies: unknown[] = [new Refusal(422, { message: 'The user is locked' }), { data: { id: 5 } }]
   const sent: SentRequest[] = fakeService(() => replies.shift())
   const user = { id: 7, name: 'Meera', email: 'm@orvixbot.example' }
@@ -78,7 +78,7 @@ it('starts a chat without what was left blank, and stays open when that is refus
   expect(dialog.emitted('started')).toEqual([[{ id: 5 }]])
 })
 
-it('saves the names of its own user, and a role or a password only as they were meant', async () => {
+it('saves the names of its own user, keeps an unusual role, and sends a password only where one was typed', async () => {
   const user = { id: 9, name: 'Old', email: 'o@orvixbot.example', role: '2' }
   const sent: unknown[] = []
   fakeService(({ body }) => {

@@ -1,6 +1,9 @@
 import type { AdminSupportConversation } from '@/types/support'
 
-/** Those that hold the text, as it was typed, in the user's name or email, the subject or the last message. */
+/**
+ * Finds the conversations that hold the text, as it was typed, in the user's name or email, the subject or the last
+ * message.
+ */
 export function findConversations(conversations: AdminSupportConversation[], search: string) {
   if (!search.trim()) return conversations
   const wanted = search.toLowerCase()

@@ -13,17 +13,17 @@ export const MOST_IN_ROW = 2
 
 export const newEntry = (): ActionButtonEntry => ({ text: '', type: 'callback', url: '', callback: '' })
 
-/** Nothing for one that lacks its caption or its value. */
+/** Makes the button that is sent; none if the caption or the value is missing. */
 function toButton({ text, type, ...values }: ActionButtonEntry): ActionButton[] {
   const caption = text.trim()
   const value = values[type].trim()
   return caption && value ? [{ text: caption, [type]: value }] : []
 }
 
-/** The rows as they are sent, without what is unfinished. */
+/** The rows as they are sent, without unfinished buttons. */
 export const buttonRows = (rows: ActionButtonEntry[][]): ActionButton[][] =>
   rows.map((row) => row.flatMap(toButton)).filter((row) => row.length)
 
-/** Whether an address was typed that nobody could open. */
+/** Tells whether an address was typed that nobody could open. */
 export const isDeadLink = ({ type, url }: ActionButtonEntry) =>
   type === 'url' && url.trim() !== '' && !linkAddress(url.trim())

@@ -6,7 +6,7 @@ import { waitedSince } from './supportTimes'
 
 const entry = (given: Partial<ActionButtonEntry>) => ({ ...newEntry(), ...given })
 
-it('sends the finished buttons alone, each with the value of its type', () => {
+it('sends only finished buttons, each with the value of its type', () => {
   const rows = [
     [entry({ text: ' Yes ', callback: ' yes ', url: 'https://left.example' }), entry({ callback: 'no-text' })],
     [entry({ text: 'Typed before the type changed', type: 'url', callback: 'key', url: ' ' })],
@@ -32,7 +32,7 @@ it.each([
   expect(isDeadLink(entry({ type: 'callback', url }))).toBe(false)
 })
 
-it('finds conversations by who writes and about what, as typed', () => {
+it('finds conversations by their user, subject or last message, with the text as typed', () => {
   const talks: AdminSupportConversation[] = [
     { id: 1, status: 'open', user: { id: 7, name: 'Meera Rao', email: 'm@orvixbot.example' } },
     { id: 2, status: 'open', subject: 'xABCx', last_message: null },

@@ -2,7 +2,7 @@ import { toDate } from '@/shared/formats/times'
 
 const DAY = { month: 'short', day: 'numeric' } as const
 
-/** How long somebody has waited, in few letters: "now", "5m", "3h", and from a day on the date. */
+/** Tells how long somebody has waited, in few letters: "now", "5m", "3h", and from a day on the date. */
 export function waitedSince(time: string | null | undefined, now: Date): string {
   const date = toDate(time)
   if (!date) return ''

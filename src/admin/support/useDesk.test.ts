@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { useChannel } from '@/app/useChannel'
 import { forgetDrafts, keepDraftsOf } from '@/shared/forms/keptDrafts'
+import { endSession } from '@/shared/loads/sessionGuard'
 import { notify } from '@/shared/steps/notify'
 import { UNKNOWN_OUTCOME } from '@/shared/steps/useAction'
 import { deferred } from '@/testing/deferred'
@@ -36,6 +37,7 @@ const talk = (id: number, messages: SupportMessage[] = []): AdminSupportConversa
 })
 
 enableAutoUnmount(afterEach)
+afterEach(() => void vi.useRealTimers())
 beforeEach(() => {
   isConnected.value = true
   vi.mocked(notify).mockClear()
@@ -47,12 +49,12 @@ beforeEach(() => {
 
 /** The desk with two conversations, the first of them shown. */
 async function openDesk(answer: (request: SentRequest) => unknown = () => undefined) {
-  const told = talk(1, [message(1), message(2, { user_id: 0, sender: { id: 2, name: 'Arjun' } })])
+  const first = talk(1, [message(1), message(2, { user_id: 0, sender: { id: 2, name: 'Arjun' } })])
   const sent = fakeService((request) => {
     const own = answer(request)
     if (own !== undefined) return own
     const id = Number(request.path.split('/').at(-1))
-    if (id === 1) return { data: structuredClone(told) }
+    if (id === 1) return { data: structuredClone(first) }
     if (id) return { data: talk(id) }
     return { data: [talk(1), talk(2)] }
   })
@@ -67,10 +69,10 @@ async function openDesk(answer: (request: SentRequest) => unknown = () => undefi
   await held.desk.load()
   await held.desk.select(1)
   const handlers = vi.mocked(useChannel).mock.calls[0]?.[1] as Record<string, (payload: unknown) => void>
-  const tell = (told: SupportMessage) => handlers['.SupportMessageCreated']?.({ message: told })
+  const tell = (sent: SupportMessage) => handlers['.SupportMessageCreated']?.({ message: sent })
   const thread = () => held?.draft.thread.value.map(({ id, side, sender }) => [id, side, sender?.name])
   const paths = () => sent.map(({ verb, path }) => `${verb} ${path.replace('/v1/admin/support/conversations', '')}`)
-  return { ...held, told, sent, tell, thread, paths, type: handlers['.SupportUserTyping'] }
+  return { ...held, first, sent, tell, thread, paths, type: handlers['.SupportUserTyping'] }
 }
 
 const BEFORE = [
@@ -79,7 +81,7 @@ const BEFORE = [
 ]
 
 it('holds a message once, on the side where it arrived, and brings its card up to date', async () => {
-  const { desk, told, tell, thread, type } = await openDesk()
+  const { desk, first, tell, thread, type } = await openDesk()
   type?.({ conversation_id: 1 })
   expect(desk.isTyping.value).toBe(true)
   tell(message(3))
@@ -95,14 +97,14 @@ it('holds a message once, on the side where it arrived, and brings its card up t
     ['waiting_on_admin', at(5), 'Message 5'],
   ])
 
-  // Read again, one of them is in the answer already, and the other not yet.
-  told.messages?.push(message(3))
+  // The answer to the next reading holds message 3 already, but message 4 not yet.
+  first.messages?.push(message(3))
   await desk.reread()
   expect(thread()).toEqual([...BEFORE, [3, 'user', 'User'], [4, 'staff', 'User']])
   expect(desk.shown.value?.status).toBe('waiting_on_admin')
 })
 
-it('reads everything again, silently, once a broken line is back', async () => {
+it('silently reads everything again once a broken connection is back', async () => {
   const { desk, paths } = await openDesk()
   isConnected.value = false
   await nextTick()
@@ -114,7 +116,21 @@ it('reads everything again, silently, once a broken line is back', async () => {
   expect(paths().slice(2)).toEqual(['get ', 'get /1'])
 })
 
-it('closes the conversation that it was told to, whichever is shown by then', async () => {
+it('reads the list again for what was written before a channel was joined, but not once staff act as a user', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { paths } = await openDesk()
+  const join = async () => {
+    vi.mocked(useChannel).mock.calls[0]?.[2]?.joined?.('support.conversation.2')
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  await join()
+  expect(paths().slice(2)).toEqual(['get '])
+  endSession()
+  await join()
+  expect(paths().slice(2)).toEqual(['get '])
+})
+
+it('closes the conversation that was shown at the press, whichever is shown by then', async () => {
   const closed = deferred<unknown>()
   let talks = [talk(1), talk(2)]
   const { desk } = await openDesk(({ path }) => {
@@ -157,7 +173,7 @@ it('sends what was written, and keeps what is written meanwhile', async () => {
   ])
   expect(form.getAll('attachments[]').map((file) => (file as File).name)).toEqual(['3', '4', '5', '6', '7'])
 
-  // Its copy comes over the channel first.
+  // The channel brings a copy of the reply before the request is answered.
   tell(message(3, { user_id: 0 }))
   expect(thread()).toEqual([...BEFORE, [0, 'staff', 'You']])
   answered.resolve({ data: message(3, { user_id: 0 }) })
@@ -233,14 +249,14 @@ it('sends nothing while another conversation than the chosen one is shown, or af
 })
 
 it('empties the field once a reply without an answer is seen in the conversation', async () => {
-  const { desk, draft, told } = await openDesk(({ path }) =>
+  const { desk, draft, first } = await openDesk(({ path }) =>
     path.endsWith('/messages') ? new Refusal(504) : undefined,
   )
   draft.form.value.text = 'Message 2'
   await draft.send()
   expect(draft.form.value.text).toBe('Message 2')
   draft.form.value.text += ' and more'
-  told.messages?.push(message(3, { user_id: 0, message: 'Message 2', sender: { id: 2, name: 'Arjun' } }))
+  first.messages?.push(message(3, { user_id: 0, message: 'Message 2', sender: { id: 2, name: 'Arjun' } }))
   await desk.reread()
   await nextTick()
   expect(draft.form.value.text).toBe('and more')

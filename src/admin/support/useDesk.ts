@@ -21,38 +21,44 @@ import {
 export type ShownConversation = Omit<AdminSupportConversation, 'messages'> & { messages: DeskMessage[] }
 
 const TYPING_PERIOD = 30_000
-/** After channels were joined, and before the list is read for what nobody told until then. */
+/**
+ * How long after joining channels the list is read again, for what was written before they were joined. In
+ * milliseconds.
+ */
 const CATCH_UP = 1_000
 
 const channelOf = (id: number) => `support.conversation.${id}`
 
-/** All conversations, and the one that is shown. It differs from the selected one while that loads. */
+/**
+ * All conversations, and the one that is shown. The shown conversation differs from the selected one while that loads.
+ */
 export function useDesk() {
   const selectedId = ref<number | null>(null)
+  /** Messages that came since the desk was opened, by id: answers on their way may lack them. */
   const arrivals = new Map<number, Arrival>()
   const arrivalsOf = (id: number) => [...arrivals.values()].filter(({ message }) => message.conversation_id === id)
 
   const list = useLoad(
     async () => {
-      const told = await fetchConversations()
-      const byId = new Map(told.map((conversation) => [conversation.id, conversation]))
-      // An answer may be older than what came meanwhile.
+      const answer = await fetchConversations()
+      const byId = new Map(answer.map((conversation) => [conversation.id, conversation]))
+      // The answer may be older than messages that came meanwhile.
       for (const arrival of arrivals.values()) {
         const conversation = byId.get(arrival.message.conversation_id)
         if (conversation && isMissedBy(conversation, arrival)) bringUpToDate(conversation, arrival)
       }
-      return reactive(told)
+      return reactive(answer)
     },
     { initial: [], immediate: false, report: 'notice', failureText: () => 'Failed to load conversations' },
   )
 
   const chat = useLoad<ShownConversation | null>(
     async () => {
-      const told = selectedId.value === null ? undefined : await fetchConversation(selectedId.value)
-      if (!told) return null
-      const own = arrivalsOf(told.id)
-      for (const arrival of own) if (isMissedBy(told, arrival)) bringUpToDate(told, arrival)
-      return reactive({ ...told, messages: toThread(recordsOf(told.messages), own) })
+      const answer = selectedId.value === null ? undefined : await fetchConversation(selectedId.value)
+      if (!answer) return null
+      const own = arrivalsOf(answer.id)
+      for (const arrival of own) if (isMissedBy(answer, arrival)) bringUpToDate(answer, arrival)
+      return reactive({ ...answer, messages: toThread(recordsOf(answer.messages), own) })
     },
     { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to load conversation' },
   )
@@ -60,11 +66,12 @@ export function useDesk() {
   const conversations = list.data
   const shown = chat.data
 
-  /** The list's entry and the shown conversation, as far as they are the one with this id. */
-  const held = (id: number): AdminSupportConversation[] =>
-    [conversations.value.find((one) => one.id === id), shown.value?.id === id ? shown.value : undefined].filter(
-      (one) => one !== undefined && one !== null,
-    )
+  /** Finds what is held of a conversation: its entry in the list and, if it is shown, the shown conversation. */
+  function held(id: number): AdminSupportConversation[] {
+    const records = conversations.value.filter((one) => one.id === id)
+    if (shown.value?.id === id) records.push(shown.value)
+    return records
+  }
 
   async function loadChat(how?: { silent: boolean }): Promise<boolean> {
     const isShown = await chat.load(how)
@@ -83,6 +90,7 @@ export function useDesk() {
     void chat.load({ silent: true })
   }
 
+  /** When a user was last typing, in milliseconds, by the id of the conversation. */
   const typing = reactive(new Map<number, number>())
   const now = useNow({ interval: 1000 })
   const isTyping = computed(
@@ -103,11 +111,18 @@ export function useDesk() {
     if (shown.value?.id === conversation_id) addToThread(shown.value.messages, arrival)
   }
 
-  /** While another one loads, or couldn't be loaded, nobody wants it in place of what is shown. */
+  /**
+   * Reads the shown conversation again. While another one is selected nothing is read: the load would bring that one,
+   * which is loading already or waits for another try.
+   */
   const rereadShown = async () => shown.value?.id !== selectedId.value || loadChat({ silent: true })
   const rereadList = () => list.load({ silent: true })
   const reread = async () => (await Promise.all([rereadList(), rereadShown()])).every(Boolean)
-  const { start: catchUp } = useTimeoutFn(rereadList, CATCH_UP, { immediate: false })
+  /** Once staff act as a user, the list is empty until the screen has gone: that user may not read it. */
+  function readMissed(): void {
+    if (conversations.value.length) void rereadList()
+  }
+  const { start: catchUp } = useTimeoutFn(readMissed, CATCH_UP, { immediate: false })
 
   useChannel(
     () => {
@@ -129,9 +144,9 @@ export function useDesk() {
       },
     },
   )
-  /** With many channels it takes a while until the last one is joined again. */
+  /** The list is read at once: with many channels it takes a while until the last one is joined again. */
   watch(isRealtimeConnected, (isConnected) => {
-    if (isConnected && conversations.value.length) void rereadList()
+    if (isConnected) readMissed()
   })
 
   const { run: close, busy: closing } = useAction(({ id }: ShownConversation) => closeConversation(id), {

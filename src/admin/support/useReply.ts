@@ -8,10 +8,10 @@ import { fromHere } from './deskMessages'
 import { buttonRows, isDeadLink, newEntry } from './replyButtons'
 import type { Desk, ShownConversation } from './useDesk'
 
-/** What is being written to the chosen conversation. */
+/** The reply that is being written to the selected conversation. */
 export function useReply(desk: Desk) {
   const { selectedId, shown, chatFailed } = desk
-  /** Another one than the chosen conversation may still be shown. */
+  /** Whether the selected conversation is shown. Until it has loaded, another one may still be. */
   const isShown = computed(() => shown.value !== null && shown.value.id === selectedId.value)
   const messages = computed(() => shown.value?.messages ?? [])
 
@@ -30,13 +30,15 @@ export function useReply(desk: Desk) {
     row: [newEntry()],
   })
   const isBuilding = ref(false)
-  watch(selectedId, () => (isBuilding.value = false))
+  watch(selectedId, () => {
+    isBuilding.value = false
+  })
 
   const hasContent = computed(() => {
     const { text, files, rows } = form.value
     return text.trim() !== '' || files.length > 0 || buttonRows(rows).length > 0
   })
-  /** After a failed load nobody knows what has been said since. */
+  /** Whether the reply may be sent. After a failed load nobody knows what has been said since. */
   const canSend = computed(() => hasContent.value && isShown.value && !chatFailed.value)
 
   function addFiles(picked: File[]): void {
@@ -69,7 +71,8 @@ export function useReply(desk: Desk) {
     const wasBuilding = isBuilding.value
     isBuilding.value = false
     const isSent = await run(conversation)
-    // Somebody else may have closed it. After a success there is nothing to load: the next reply need not wait.
+    // After a refusal the conversation is read again, since somebody else may have closed it. After a success there is
+    // nothing to load: the next reply need not wait.
     if (!isSent && (failureStatus(failure.value?.error) ?? 500) < 500) void desk.reread()
     if (!isSent && conversation.id === selectedId.value) isBuilding.value ||= wasBuilding
   }

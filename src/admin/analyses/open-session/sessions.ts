@@ -2,13 +2,13 @@ import { recordsOf } from '@/shared/answers/rows'
 import { toNumber } from '@/shared/formats/formatters'
 import type { MarketForecast, OpenSessionRun } from '@/types/analyses'
 
-/** All analyses of one day, as one. */
+/** All analyses of one day, shown as one. */
 export interface Session {
   date: string
   status: 'completed' | 'processing' | 'failed' | 'pending'
-  /** The one that tells the day's time, cost and texts. */
+  /** The run that gives the day its time, cost and texts. */
   main: OpenSessionRun
-  /** Best first. */
+  /** The best market first. */
   markets: readonly MarketForecast[]
 }
 
@@ -22,7 +22,7 @@ function statusOf(runs: readonly OpenSessionRun[]): Session['status'] {
   return runs.every(({ status }) => status === 'failed') ? 'failed' : 'pending'
 }
 
-/** In the order in which the days first occur. */
+/** Puts the runs of each day together, in the order in which the days first occur. */
 export const sessionsOf = (rows: readonly OpenSessionRun[]): Session[] =>
   [...new Set(rows.map(({ session_date }) => session_date))].flatMap((date) => {
     const runs = rows.filter(({ session_date }) => session_date === date)

@@ -7,7 +7,7 @@ export interface Tile {
   count: keyof ReportCheckCounts
   tone: Tone
   text: string
-  /** Counts by one of the two conditions alone. */
+  /** Whether the tile looks at only one of the two conditions, type or range. */
   isPart?: boolean
 }
 
@@ -56,8 +56,10 @@ export const TILES: readonly Tile[] = [
 
 type Outcome = 'profit' | 'loss' | 'even'
 
-export const outcomeOf = ({ isProfit, isLoss }: ReportCheck): Outcome =>
-  isProfit ? 'profit' : isLoss ? 'loss' : 'even'
+export function outcomeOf({ isProfit, isLoss }: ReportCheck): Outcome {
+  if (isProfit) return 'profit'
+  return isLoss ? 'loss' : 'even'
+}
 
 export const OUTCOMES: Record<Outcome, { word: string; tone: Tone }> = {
   profit: { word: 'PROFIT', tone: 'profit' },
@@ -68,7 +70,7 @@ export const OUTCOMES: Record<Outcome, { word: string; tone: Tone }> = {
 const WITHIN: Record<Outcome, Tone | undefined> = { profit: 'profit', loss: 'loss', even: undefined }
 const OUT: Record<Outcome, Tone | undefined> = { profit: 'warn', loss: 'neutral', even: undefined }
 
-/** The colour of a trade's edge, the same as that of the card that counts it. */
+/** The colour of a trade's edge: the one of the tile that counts the trade. */
 export function verdictTone(row: ReportCheck): Tone | undefined {
   if (!row.aiReport?.found) return 'neutral'
   return (row.check?.passed ? WITHIN : OUT)[outcomeOf(row)]

@@ -32,7 +32,7 @@ it('ranks the bots that have traded, from both ends', () => {
   ])
 })
 
-it('groups the bots by type, and leaves out the result of those that come to nothing', () => {
+it('groups the bots by type, and shows no result for a type that comes to zero', () => {
   const groups = groupByBotType([
     bot(1, '5', { botTypeName: 'Sensex' }),
     bot(2, 1),
@@ -44,7 +44,7 @@ it('groups the bots by type, and leaves out the result of those that come to not
   ])
 })
 
-it('draws days that have lost below zero, and nothing where nothing has happened', () => {
+it('draws a day with a loss below zero, and leaves charts without figures empty', () => {
   const day = { date: '', dayName: '', dateFormatted: '', loss: -90 }
   expect(
     trendChart([
@@ -57,7 +57,7 @@ it('draws days that have lost below zero, and nothing where nothing has happened
   expect(outcomeChart({ totalTrades: 3, profitTrades: 0 }).series).toEqual([])
 })
 
-it('shows no 0 for what today has not told', () => {
+it("shows dashes instead of zeros while today's report is missing", () => {
   const tiles = healthTiles(
     { botBreakdown: { totalBotsAll: 0, safeModeExcludedBots: 2 } },
     { data: null, failed: 'Lost' },
@@ -67,7 +67,10 @@ it('shows no 0 for what today has not told', () => {
 })
 
 async function open(answers: Record<string, unknown>) {
-  const sent = fakeService(({ body }) => answers[isRecord(body) ? String(body.method) : ''] ?? { data: {} })
+  const sent = fakeService(({ body }) => {
+    const method = isRecord(body) ? String(body.method) : ''
+    return answers[method] ?? { data: {} }
+  })
   let fleet!: ReturnType<typeof useFleetFigures>
   const setup = () => {
     fleet = useFleetFigures()
@@ -81,14 +84,14 @@ async function open(answers: Record<string, unknown>) {
 const rows = [{ dateFormatted: '1 Mar' }]
 
 it.each([[{ data: rows }], [{ data: { reports: rows } }], [{ reports: rows }], [{ data: { data: rows } }]])(
-  'finds the days in %j',
+  'finds the days in the answer %j',
   async (dailyReports) => {
     const { fleet } = await open({ dailyReports })
     expect(fleet.daily.data).toEqual(rows)
   },
 )
 
-it('drops the days of the former period when the chosen one fails, and loads a chosen one again', async () => {
+it('loads the present period again when it is chosen again, and drops its days when another period fails', async () => {
   const { fleet, answers, asked } = await open({ dailyReports: { data: rows } })
   asked()
   fleet.chooseDays(14)

@@ -8,7 +8,9 @@ import { rowsOf } from '@/shared/answers/rows'
 
 const GREY = '#6b7280'
 
-/** What a day came to. `profit` alone leaves out what was lost. */
+/**
+ * The result of a day. Where the service sends no `net`, `profit` takes its place, which leaves out the day's losses.
+ */
 const resultOf = ({ net, profit }: DayReport) => toNumber(net ?? profit)
 
 export const trendChart = (days: readonly DayReport[]): ChartProps => ({
@@ -28,7 +30,7 @@ export const trendChart = (days: readonly DayReport[]): ChartProps => ({
     : [],
 })
 
-/** How the closed trades ended. */
+/** Draws how many closed trades ended with a profit, with a loss or without either. */
 export function outcomeChart(summary: Partial<TradeSummary>): ChartProps {
   const outcomes = numbers([summary.profitTrades, summary.lossTrades, summary.breakevenTrades])
   return {

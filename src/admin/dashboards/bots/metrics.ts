@@ -69,7 +69,7 @@ export function headlineOf(summary: Partial<TradeSummary>): Metric[] {
 
 type Today = Pick<Figures<Partial<TodaysBots>>, 'data' | 'failed'>
 
-/** Without today's report its figures stay open. */
+/** Tiles about today show a dash until today's report has loaded. */
 export function healthTiles(summary: Partial<TradeSummary>, today: Today): Metric[] {
   const fleet = summary.botBreakdown ?? {}
   const excluded = toNumber(fleet.safeModeExcludedBots)

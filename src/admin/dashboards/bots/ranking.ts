@@ -8,7 +8,9 @@ export interface Ranking {
   worst: Bot[]
 }
 
-/** The best and the worst of the bots that have traded, each from its end. Of few bots, some are in both. */
+/**
+ * Ranks the bots that have traded: `top` begins with the best, `worst` with the worst. Of few bots, some are in both.
+ */
 export function rankBots(bots: readonly Bot[]): Ranking {
   const traded = bots
     .filter(({ tradeCount }) => toNumber(tradeCount) > 0)

@@ -12,7 +12,10 @@ import { rankBots } from './ranking'
 const MOST_BOTS = 200
 const BEST = 10
 
-/** The days stand in the answer itself, in its `reports` or in its `data`. */
+/**
+ * Loads the results of the last days. The service sends the list as the answer itself, in its `reports` or in its
+ * `data`.
+ */
 async function loadDailyReports(days: number): Promise<DayReport[]> {
   const answer = answerData<unknown>(await remoteCall('admin', 'dailyReports', { data: { days } }))
   const lists = isRecord(answer) ? [answer.reports, answer.data] : [answer]
@@ -37,13 +40,13 @@ const loadBotLists = async () => answerRows<Bot>(await remoteCall('bot', 'botLis
 const loadTodayBotList = async () =>
   rankBots(answerRows<Bot>(await remoteCall('bot', 'botList', { perPage: MOST_BOTS, for: 'today' })))
 
-/** A period that is chosen already is loaded again. */
+/** Makes a function that chooses a period. Choosing the present period again loads its figures again. */
 const chooser = (period: Ref<number>, figures: Figures<unknown>) => (wanted: number) => {
   if (period.value === wanted) void figures.load()
   else period.value = wanted
 }
 
-/** All that is told of the bots. Each part loads, and may fail, by itself. */
+/** The figures of the bot dashboard. Each part loads, and may fail, by itself. */
 export function useFleetFigures() {
   const days = ref(14)
   const spikeDays = ref(1)
@@ -67,7 +70,7 @@ export function useFleetFigures() {
     label: 'Failed to load today bot list',
     immediate: false,
   })
-  // The one list follows the other: both ask much of the service.
+  // Today's ranking waits for the list of all bots: both requests are heavy for the service.
   watch(
     () => bots.loadedAt,
     (loadedAt) => loadedAt && todaysRanking.load(),
@@ -79,7 +82,7 @@ export function useFleetFigures() {
 
   const all = [summary, daily, spikes, today, bots, profitableDays]
   const busy = computed(() => [...all, todaysRanking].some(({ loading }) => loading))
-  /** Nothing has been loaded yet. */
+  /** Whether the dashboard loads for the first time and has nothing to show yet. */
   const isOpening = computed(() => busy.value && all.every(({ data }) => !data))
   const refresh = () => Promise.all(all.map((figures) => figures.load()))
 

@@ -12,7 +12,7 @@ const THOUSANDS = compactSteps({ k: 0 })
 const LAKHS = compactSteps({ L: 1, k: 0 })
 const rupees = (amount: unknown) => `₹${magnitude.fine(amount)}`
 
-/** One series over its labels. Without a value there is no chart, however many labels came. */
+/** An area chart of one series. A series without values is left out, so that the chart says that it is empty. */
 const area = (labels: readonly string[] | undefined, series: ChartSeries): ChartProps => ({
   kind: 'area',
   categories: rowsOf(labels),
@@ -61,11 +61,11 @@ export function purchaseChart(purchases: Partial<PlanPurchaseSeries>, metric: Pu
 export function purchaseLine(purchases: Partial<PlanPurchaseSeries>, metric: PurchaseMetric) {
   const days = rowsOf(purchases.labels).length
   const average = numbers(purchases[metric]).reduce((sum, value) => sum + value, 0) / Math.max(days, 1)
-  const told = metric === 'revenues' ? `₹${magnitude.whole(average)}` : average.toFixed(1)
+  const averageText = metric === 'revenues' ? `₹${magnitude.whole(average)}` : average.toFixed(1)
   return [
     { label: 'Total Purchases', value: magnitude.fine(purchases.total_purchases) },
     { label: 'Total Revenue', value: rupees(purchases.total_revenue), tone: 'profit' as const },
-    { label: 'Avg/day', value: days ? told : '0' },
+    { label: 'Avg/day', value: days ? averageText : '0' },
   ]
 }
 
@@ -76,11 +76,15 @@ export const DAY_FILTERS = [
 ] as const
 export type DayFilter = (typeof DAY_FILTERS)[number]['value']
 
-/** "7D" is today and the seven days before it, in local time. */
+const MONDAY = 1
+const FRIDAY = 5
+
+/** The days that a filter lets through. "7D" is today and the seven days before it, in local time. */
 export function filteredDays(days: readonly DayReport[], filter: DayFilter, now: Date): readonly DayReport[] {
   if (filter === 'all') return days
   const dayOf = ({ date }: DayReport) => new Date(`${date}T00:00`)
-  if (filter === 'weekdays') return days.filter((day) => dayOf(day).getDay() % 6 > 0)
+  const isWeekday = (day: DayReport) => dayOf(day).getDay() >= MONDAY && dayOf(day).getDay() <= FRIDAY
+  if (filter === 'weekdays') return days.filter(isWeekday)
   const dateIn = (inDays: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + inDays)
   return days.filter((day) => dayOf(day) >= dateIn(-7) && dayOf(day) < dateIn(1))
 }
@@ -98,7 +102,7 @@ export const dailyChart = (days: readonly DayReport[]): ChartProps => ({
     : [],
 })
 
-/** Nothing else here tells a sum of gains from one of losses, so both keep their sign. */
+/** The line has one colour above and below zero, so the amounts keep their minus sign. */
 export const cumulativeChart = (points: readonly RunningPnlPoint[]): ChartProps => ({
   ...area(
     points.map(({ dayName }) => dayName),

@@ -5,19 +5,19 @@ import { activityCells, extremeCells, fleetTiles, headlineOf, highlightsOf, toda
 import { countQueues } from './queues'
 
 const day = (date: string): DayReport => ({ date, dayName: '', dateFormatted: '', profit: 0, loss: 0 })
-/** A Thursday to a Thursday, seen on the second, and the day before them. */
+/** Wednesday, 11 March 2026, to Thursday, 19 March, which is "today" in the test. */
 const DAYS = ['11', '12', '13', '14', '15', '16', '17', '18', '19'].map((date) => day(`2026-03-${date}`))
 
 it.each<[DayFilter, string]>([
   ['all', '11 12 13 14 15 16 17 18 19'],
   ['weekdays', '11 12 13 16 17 18 19'],
   ['thisweek', '12 13 14 15 16 17 18 19'],
-])('shows of the days, for the filter %s, %s', (filter, shown) => {
+])('lets the filter "%s" show the days %s', (filter, shown) => {
   const days = filteredDays(DAYS, filter, new Date(2026, 2, 19, 23, 59))
   expect(days.map(({ date }) => date.slice(-2)).join(' ')).toBe(shown)
 })
 
-it('adds up the queues, and takes for an alert only what says so', () => {
+it('adds up the queues, and counts only those in alert as alerts', () => {
   const row = { pending: '3', failed_jobs: 1 }
   expect(
     countQueues({
@@ -27,7 +27,7 @@ it('adds up the queues, and takes for an alert only what says so', () => {
   expect(countQueues({})).toEqual({ pending: 0, failed: 0, alerts: 0 })
 })
 
-it('reads texts as numbers and what is missing as 0, and divides by no bots', () => {
+it('reads texts as numbers and missing figures as 0, and shows no share of the bots when there are none', () => {
   expect(headlineOf({ totalUsers: '5013', totalPnl: '-1234.5' }).map(({ value }) => value)).toEqual([
     '5,013',
     '0',
@@ -42,7 +42,7 @@ it('reads texts as numbers and what is missing as 0, and divides by no bots', ()
   ])
 })
 
-it('keeps the sign that belongs to a label, and that of a running sum', () => {
+it('writes the best day as a gain and the worst as a loss, and keeps the sign of the cumulative P&L', () => {
   expect(extremeCells({ maxProfitAmount: -5, maxLossAmount: -7 }).map(({ value, lines }) => [value, lines])).toEqual([
     ['+₹5', [['N/A']]],
     ['−₹7', [['N/A']]],
@@ -56,11 +56,11 @@ it.each([
   ['win', '4W', 'profit'],
   ['loss', '4L', 'loss'],
   [null, '4-', undefined],
-] as const)('names a run of the kind %s', (currentStreakType, value, tone) => {
+] as const)('writes a streak of the kind "%s" as %s', (currentStreakType, value, tone) => {
   expect(activityCells({ currentStreak: 4, currentStreakType })[3]).toEqual({ label: 'Streak', value, tone })
 })
 
-it('tells the average of what is drawn, and nothing of no days', () => {
+it('averages the drawn figures over the days, and writes 0 without days', () => {
   const purchases = { labels: ['2026-03-01', '2026-03-02'], counts: [0, 0], revenues: ['1999', 1000] }
   const average = (...given: Parameters<typeof purchaseLine>) => purchaseLine(...given)[2]?.value
   expect([average(purchases, 'counts'), average(purchases, 'revenues'), average({}, 'revenues')]).toEqual([
@@ -70,7 +70,7 @@ it('tells the average of what is drawn, and nothing of no days', () => {
   ])
 })
 
-it('leaves out highlights that are missing, and draws a missing side as 0', () => {
+it('leaves out missing highlights, and counts a missing kind of option as 0', () => {
   const topBot = { name: 'Swing', totalTrades: 1200, totalPnl: -3 }
   expect(highlightsOf({ topUser: null, topBot })).toMatchObject([{ mark: 'Bot', note: '1,200 trades', value: '−₹3' }])
   expect(typeSlices({ ceData: { totalTrades: 2 } }).map(({ count }) => count)).toEqual([2, 0])

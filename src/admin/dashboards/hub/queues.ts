@@ -4,7 +4,7 @@ import { rowsOf } from '@/shared/answers/rows'
 
 type Counted = Pick<QueueRow, 'pending' | 'failed_jobs' | 'queue_monitor'>
 
-/** How the background work of the service stands. */
+/** Counts the pending and the failed jobs of all queues, and the queues that are in alert. */
 export function countQueues({ queues }: { queues?: readonly Counted[] }) {
   const rows = rowsOf(queues)
   const sumOf = (key: 'pending' | 'failed_jobs') => rows.reduce((sum, row) => sum + toNumber(row[key]), 0)

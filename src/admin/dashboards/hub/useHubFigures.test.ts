@@ -14,7 +14,10 @@ beforeEach(() => {
 })
 
 async function open(answers: Record<string, unknown>) {
-  const sent = fakeService(({ body }) => answers[isRecord(body) ? String(body.method) : ''] ?? { data: {} })
+  const sent = fakeService(({ body }) => {
+    const method = isRecord(body) ? String(body.method) : ''
+    return answers[method] ?? { data: {} }
+  })
   let hub!: ReturnType<typeof useHubFigures>
   const setup = () => {
     hub = useHubFigures()
@@ -46,7 +49,7 @@ it('asks for open positions only while the market is open, and for the queues in
   expect(hub.summary.data?.totalTrades).toBe(1)
 })
 
-it('finds the running P&L in the answer within the answer', async () => {
+it("finds the running P&L in the `data` within the answer's `data`", async () => {
   const points = [{ dayName: 'Mon', cumulativePnl: 5 }]
   const { hub } = await open({
     systemTradeSummary: { data: { totalTrades: 1 } },
@@ -67,7 +70,7 @@ it('keeps the counts of the bots that an answer leaves out, and drops a highligh
   expect(hub.parts.today.data).toEqual({ trades: { total: 9 } })
 })
 
-it('is busy no longer once its newest figures are there, though a part of the former ones comes later', async () => {
+it('is no longer busy once the newest figures are there, even if a part of an earlier refresh is still loading', async () => {
   const { hub, answers } = await open({ systemTradeSummary: { data: { totalTrades: 1 } } })
   const slow = deferred<unknown>()
   answers.dailyReports = slow.promise

@@ -4,13 +4,16 @@ import { isEmpty, knownFields, noChoice, usePlatformSummary } from '../widgets/u
 import { useFigures } from '../widgets/useFigures'
 import { countQueues } from './queues'
 
-/** The points stand in a `data` of their own, which would pass for the answer's. */
+/**
+ * Loads the running P&L. Its points come in a `data` within the answer's `data`, and `answerFields` would take that
+ * list for the whole answer. As `points` they are a member like any other.
+ */
 async function fetchRunningPnl() {
   const { data: result } = await remoteCall('admin', 'cumulativePnl', { days: 30 })
   return { data: { points: result?.data } }
 }
 
-/** All that the hub shows. */
+/** The figures of the admin dashboard, part by part. */
 export function useHubFigures() {
   const growthDays = ref(30)
   const { part, ...platform } = usePlatformSummary('Failed to load admin dashboard stats')
@@ -41,6 +44,7 @@ export function useHubFigures() {
     async () => countQueues(knownFields(await remoteCall('admin', 'adminQueueWorkersWorkload', { data: {} }))),
     { immediate: false, label: 'Failed to load queue manager summary' },
   )
+  // The queues load once the first summary has come or failed: they don't depend on it.
   watch(
     () => platform.summary.loading,
     () => queues.load(),

@@ -3,7 +3,7 @@ import type { StrategyPoint } from '@/types/strategyDashboard'
 import type { ChartColor, ChartProps } from '@/ui/chart/chart'
 import { sumOf } from '../widgets/tradeReport'
 
-/** Tells strategies and markets apart. None of them looks like a gain or a loss. */
+/** Colours that tell strategies and markets apart. None of them looks like a gain or a loss. */
 const PALETTE: ChartColor[] = [
   'accent',
   '#8b5cf6',

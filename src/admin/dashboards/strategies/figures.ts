@@ -75,20 +75,19 @@ export const strategyColumns: Column<StrategyPerformance>[] = [
   { name: 'totalUsers', label: 'Users', ...count, tone: muted },
 ]
 
-/** Strategies without trades: nothing about them is good or bad. */
-export const inactiveColumns = ['name', 'totalTrades', 'winRate', 'totalPnl', 'totalBots', 'totalUsers'].flatMap(
-  (name): Column<StrategyPerformance>[] =>
-    strategyColumns
-      .filter((column) => column.name === name)
-      .map(({ label, num, format }) => ({ name, label, num, format })),
-)
+const SHOWN_WHEN_INACTIVE = ['name', 'totalTrades', 'winRate', 'totalPnl', 'totalBots', 'totalUsers']
+
+/** The columns of strategies without trades. They have no tones: nothing about such a strategy is good or bad. */
+export const inactiveColumns = strategyColumns
+  .filter(({ name }) => SHOWN_WHEN_INACTIVE.includes(name))
+  .map(({ name, label, num, format }): Column<StrategyPerformance> => ({ name, label, num, format }))
 
 export function averagePerTrade({ totalPnl, totalTrades }: Summary): number {
   const trades = toNumber(totalTrades)
   return trades > 0 ? Math.round((toNumber(totalPnl) / trades) * 100) / 100 : 0
 }
 
-/** The table's last line. */
+/** The last line of the table of strategies, by column. */
 export function totalsOf(summary: Summary): Record<string, Phrase> {
   const signed = (value: unknown) => ({ text: formatRupeesCompact(value), tone: resultTone(value) })
   return {

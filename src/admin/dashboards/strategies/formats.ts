@@ -3,17 +3,17 @@ import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
 
 const LAKHS = compactSteps({ Cr: 2, L: 2 })
 
-/** -₹1.20L, ₹12,345.5 */
+/** Writes an amount as "-₹1.20L" or "₹12,345.5". */
 export const formatRupeesCompact = (value: unknown) => formatMoney(toNumber(value), { steps: LAKHS, decimals: [0, 2] })
 
-/** 1.2L, 12.3K, 940 */
+/** Writes a count as "1.2L", "12.3K" or "940". */
 export function formatCompactCount(value: unknown): string {
   const count = toNumber(value)
   if (count >= 1000) return shortNumber(count)
   return formatNumber(count, { decimals: Number.isInteger(count) ? 0 : 2 })
 }
 
-/** Exactly as the service rounds it. */
+/** Writes a number exactly as the service has rounded it, and a missing one as 0. */
 export const asSent = (value: unknown) => String(value ?? 0)
 export const percent = (value: unknown) => `${asSent(value)}%`
 

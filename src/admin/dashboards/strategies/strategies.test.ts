@@ -34,7 +34,7 @@ it.each([
   expect(formatCompactCount(value)).toBe(text)
 })
 
-it('grades win rates, and averages over the trades that there were', () => {
+it('grades win rates, and averages the P&L over the trades', () => {
   expect([60, '59.9', 40, 39.9, null].map(winTone)).toEqual(['profit', 'warn', 'warn', 'loss', 'loss'])
   expect(averagePerTrade({ totalPnl: 100, totalTrades: 3 })).toBe(33.33)
   expect(averagePerTrade({ totalPnl: 100, totalTrades: 0 })).toBe(0)
@@ -82,7 +82,7 @@ async function open(answer: (period: unknown) => unknown = () => ({ data: ACTIVE
   return { page, asked, press, names }
 }
 
-it('sorts by one head after the other, the largest first, and keeps equals in their order', async () => {
+it('sorts by one column after the other, the largest first, and keeps equal rows in their order', async () => {
   const { press, names } = await open()
   expect(names()).toEqual(['Momentum', 'Range', 'Fade'])
   await press('Trades')
@@ -93,7 +93,7 @@ it('sorts by one head after the other, the largest first, and keeps equals in th
   expect(names()).toEqual(['Fade', 'Momentum', 'Range'])
 })
 
-it('folds everything up for another period, but not for a refresh, and stays sorted', async () => {
+it('folds all rows up for another period, but not for a refresh, and stays sorted', async () => {
   const { page, asked, press, names } = await open()
   await press('Trades')
   await press('Toggle market breakdown for Momentum')
@@ -122,7 +122,7 @@ it('says when no strategy traded, and leads back to all time', async () => {
   expect(page.text()).toContain('Momentum')
 })
 
-it('shows no figures of another period in place of those that failed', async () => {
+it('shows no figures of another period when those of the chosen one fail to load', async () => {
   const { page, press } = await open((period) => (period ? new Refusal(500) : { data: ACTIVE }))
   await press('Today')
   expect(notify).toHaveBeenCalledWith('negative', 'Failed to load strategy data')

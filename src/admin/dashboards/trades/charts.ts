@@ -7,8 +7,8 @@ import type { ChartTab } from '../widgets/ChartTabs.vue'
 import { fall } from '../widgets/phrases'
 import { inTrades, withSummaries } from '../widgets/tradeCharts'
 import type { Report } from '../widgets/tradeReport'
-import { busyOnes, type TradeFigures } from './figures'
-import { MARKET_COLORS, OTHER_MARKET } from './markets'
+import { tradedDays, type TradeFigures } from './figures'
+import { MARKET_COLORS, OTHER_MARKET_COLOR } from './markets'
 import { rowsOf } from '@/shared/answers/rows'
 
 export const VIOLET = '#8b5cf6'
@@ -39,7 +39,7 @@ const MARKET_SERIES = [
 
 function marketChart(shares: readonly DayMarketShare[]): ChartProps {
   const tradesOf = (day: DayMarketShare, key: (typeof MARKET_SERIES)[number]['key']) => toNumber(day[key]?.trades)
-  const days = busyOnes(shares, (day) => MARKET_SERIES.some(({ key }) => tradesOf(day, key) > 0))
+  const days = tradedDays(shares, (day) => MARKET_SERIES.some(({ key }) => tradesOf(day, key) > 0))
   const shown = MARKET_SERIES.filter(({ key }) => key !== 'fusion' || days.some((day) => tradesOf(day, key) > 0))
   return alongDays(
     days,
@@ -55,17 +55,17 @@ function marketChart(shares: readonly DayMarketShare[]): ChartProps {
 const averageOf = ({ pnl, trade_count }: DayPnl) =>
   toNumber(trade_count) ? Math.round((toNumber(pnl) / toNumber(trade_count)) * 100) / 100 : 0
 
-/** The charts, each with what it comes to. */
+/** The charts of the trade dashboard, each with a line that sums it up. */
 export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
   const { pnlChartsIgnoresDateMode, cePeDistribution7d, dailyMarketShare, sevenDayTimeline } = report?.chartData ?? {}
   const days = rowsOf(pnlChartsIgnoresDateMode?.dailyPnl)
   const equity = rowsOf(pnlChartsIgnoresDateMode?.cumulativePnl)
   const sums = equity.map(({ cumulative_pnl }) => toNumber(cumulative_pnl))
-  const splits = busyOnes(
+  const splits = tradedDays(
     rowsOf(cePeDistribution7d),
     ({ ce_trades, pe_trades }) => toNumber(ce_trades) + toNumber(pe_trades) > 0,
   )
-  const investedDays = busyOnes(rowsOf(sevenDayTimeline), ({ total_trades }) => toNumber(total_trades) > 0)
+  const investedDays = tradedDays(rowsOf(sevenDayTimeline), ({ total_trades }) => toNumber(total_trades) > 0)
   const { closingTotal, averagePerTrade, win_rate, ceTotal, peTotal } = figures
   const signed = (amount: number) => ({ text: money.signedWhole(amount), tone: wholeSignTone(amount) })
 
@@ -157,7 +157,7 @@ export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
       emptyText: 'No market P&L data',
       summary: figures.markets.flatMap(({ key, label, total_pnl }, place) => [
         ...(place ? ['·'] : []),
-        { text: `${label} ${money.signedWhole(total_pnl)}`, color: MARKET_COLORS[key] ?? OTHER_MARKET },
+        { text: `${label} ${money.signedWhole(total_pnl)}`, color: MARKET_COLORS[key] ?? OTHER_MARKET_COLOR },
       ]),
       chart: marketChart(rowsOf(dailyMarketShare)),
     },

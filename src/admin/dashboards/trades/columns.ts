@@ -75,6 +75,11 @@ export const includedColumns: Column<IncludedTrade>[] = [
   { name: 'pnl', label: 'P&L', ...signed, strong: true },
 ]
 
+function barRatioTone(ratio: unknown): Tone {
+  if (ratio == null) return 'neutral'
+  return toNumber(ratio) >= 1 ? 'profit' : 'warn'
+}
+
 export const neverColumns: Column<NeverInProfitTrade>[] = [
   tradeColumn,
   { name: 'bot_name', label: 'Bot' },
@@ -87,7 +92,7 @@ export const neverColumns: Column<NeverInProfitTrade>[] = [
     label: 'Bar ratio',
     num: true,
     format: (value) => (value == null ? '—' : `${formatNumber(value, { decimals: 2 })}×`),
-    tone: (value) => (value == null ? 'neutral' : toNumber(value) >= 1 ? 'profit' : 'warn'),
+    tone: barRatioTone,
   },
   { name: 'closed_pnl', label: 'Closed P&L', ...signed, strong: true },
 ]

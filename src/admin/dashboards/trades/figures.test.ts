@@ -10,7 +10,7 @@ import { missedProfitParts } from './missedProfit'
 import { logCoverage, qualitySignals, stageLook } from './quality'
 import { totalsOf } from './totals'
 
-/** As it travels: any member may be missing, and numbers may be texts. */
+/** Makes a report as the service sends it: any member may be missing, and numbers may be texts. */
 const report = (answer: object) => answer as MarketTradeReport
 const inDays = (...days: Partial<DayPnl>[]) =>
   report({ chartData: { pnlChartsIgnoresDateMode: { dailyPnl: days.map((day) => ({ trade_count: 1, ...day })) } } })
@@ -21,23 +21,23 @@ const equity = (...sums: unknown[]) =>
 
 test.each<[string, object, object]>([
   [
-    'adds wins and losses up where no total is told',
+    'adds up wins and losses where the report has no total',
     { summary: {}, chartData: { timelineSummary: { profit_trades: 3, loss_trades: 2 } } },
     { total_trades: 5, open_trades: 0 },
   ],
   [
-    'takes a present zero of the timeline',
+    "takes the timeline's total before the summary's, even a zero",
     { summary: { total_trades: 12 }, chartData: { timelineSummary: { total_trades: 0 } } },
     { total_trades: 0 },
   ],
   [
-    'reads former names, texts and a negative loss, also without chart data',
+    'reads former names, numbers sent as texts and a negative loss, also without chart data',
     { summary: { profitable_trades: '4', losing_trades: 1, total_trades: 7, total_loss: '-4500' } },
     { profit_trades: 4, loss_trades: 1, open_trades: 2, total_loss: 4500 },
   ],
 ])('%s', (_, answer, totals) => expect(totalsOf(report(answer))).toMatchObject(totals))
 
-it('is all zeros without a report', () => {
+it('has totals of zero without a report', () => {
   expect(new Set(Object.values(totalsOf(null)))).toEqual(new Set([0]))
 })
 
@@ -55,7 +55,7 @@ test.each([
   expect(card(summary, label)).toMatchObject({ value, tone })
 })
 
-it('tells no loss as a gain, nor one where there was none', () => {
+it('shows a best trade that lost as a loss, and no loss where the P&L never fell', () => {
   const live = liveHeadline(liveFiguresOf(report({ summary: { best_trade_pnl: -33 } })))
   expect(live.find(({ label }) => label === 'Best Trade')).toMatchObject({ value: '−₹33', tone: 'loss' })
   const fallOf = (...sums: number[]) =>
@@ -80,7 +80,7 @@ it('neither extends nor ends a streak on a day without trades or result', () => 
   expect(figuresOf(null)).toMatchObject({ winStreak: 0, bestDay: 0, worstDay: 0, averagePerDay: 0 })
 })
 
-it('lists the smaller markets together only when they have trades', () => {
+it('lists "fusion", several markets together, only when it has trades', () => {
   const keys = (total_trades: number) =>
     figuresOf(
       report({ chartData: { marketOverview: [{ key: 'nifty' }, { key: 'fusion', total_trades, profit_trades: 1 }] } }),
@@ -92,7 +92,7 @@ it('lists the smaller markets together only when they have trades', () => {
   ])
 })
 
-it('draws the days that have something to show, or all when none has', () => {
+it('draws only days with trades, or all days when none has any', () => {
   const chart = (chartData: object, id: string) => {
     const answer = report({ chartData })
     return chartsOf(answer, figuresOf(answer)).find((tab) => tab.id === id)?.chart
@@ -112,7 +112,7 @@ it('draws the days that have something to show, or all when none has', () => {
   ])
 })
 
-it('tells the share of each quality signal, and how much of it the logs hold', () => {
+it('shows the share of each quality signal, and how many crossed targets the logs hold', () => {
   const none = qualitySignals(totalsOf(null))
   expect(none.map(({ value }) => value)).toEqual(Array(7).fill('0 (0.0%)'))
   const signals = qualitySignals(
@@ -136,7 +136,7 @@ it('tells the share of each quality signal, and how much of it the logs hold', (
   ])
 })
 
-it('draws bars in relation to the longest, and names bots without a name', () => {
+it('draws bars in relation to the longest, and calls a bot without a name by its id', () => {
   const values = [40, 1, 0].map((value, place) => ({ bot_id: 17 + place, value }))
   const [bots, derivatives] = missedProfitParts(report({ chartData: { botBreakdown: values } }))
   expect(bots?.rows.map(({ share }) => share)).toEqual([100, 2.5, 2])
@@ -144,7 +144,7 @@ it('draws bars in relation to the longest, and names bots without a name', () =>
   expect(derivatives?.rows).toEqual([])
 })
 
-it('reads a list that came with its keys as none, and shows the rest', () => {
+it('reads an object in place of a list as an empty list, and shows the rest', () => {
   const list = { 1: { date: '2026-03-12', total_trades: 3 } }
   const lists = ['marketOverview', 'sevenDayTimeline', 'cePeDistribution7d', 'investedAmount7d', 'includedTrades']
   const parts = ['dailyMarketShare', 'dailyMarketPnl', 'neverComeInProfitTrades', 'botBreakdown', 'derivativeBreakdown']

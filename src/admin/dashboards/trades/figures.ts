@@ -9,15 +9,15 @@ export interface MarketRow extends MarketOverviewRow {
   open_trades: number
 }
 
-/** The rows that hold anything, or all when none does. */
-export function busyOnes<Row>(rows: readonly Row[], hasAny: (row: Row) => boolean): readonly Row[] {
-  const busy = rows.filter(hasAny)
-  return busy.length ? busy : rows
+/** Leaves out the days without trades. If no day has any, all of them stay. */
+export function tradedDays<Day>(days: readonly Day[], hasTrades: (day: Day) => boolean): readonly Day[] {
+  const traded = days.filter(hasTrades)
+  return traded.length ? traded : days
 }
 
 const ratio = (part: number, whole: number) => (whole ? part / whole : 0)
 
-/** What the dashboard works out of a report. */
+/** Works out the trade dashboard's figures from a report. */
 export function figuresOf(report: Report) {
   const totals = totalsOf(report)
   const sums = daySums(report)
@@ -48,7 +48,7 @@ export function figuresOf(report: Report) {
 
 export type TradeFigures = ReturnType<typeof figuresOf>
 
-/** Gains alone have no limit. */
+/** Divides the gains by the losses. Gains without losses make the factor infinite. */
 function profitFactorOf({ total_profit, total_loss }: { total_profit: number; total_loss: number }): number {
   if (total_loss > 0) return total_profit / total_loss
   return total_profit > 0 ? Infinity : 0
@@ -63,14 +63,16 @@ function marketRows(rows: readonly MarketOverviewRow[]): MarketRow[] {
     })
 }
 
-/** The deepest fall below the highest sum before it. */
+/** Finds the deepest fall of the running P&L below its highest point until then, in rupees. */
 function maxDrawdownOf(days: readonly CumulativePnlRow[]): number {
   let peak = -Infinity
-  return days.reduce((deepest, { cumulative_pnl }) => {
-    const now = toNumber(cumulative_pnl)
-    peak = Math.max(peak, now)
-    return Math.max(deepest, peak - now)
-  }, 0)
+  let deepest = 0
+  for (const { cumulative_pnl } of days) {
+    const sum = toNumber(cumulative_pnl)
+    peak = Math.max(peak, sum)
+    deepest = Math.max(deepest, peak - sum)
+  }
+  return deepest
 }
 
 function dayFigures(days: readonly DayPnl[]) {
@@ -85,12 +87,14 @@ function dayFigures(days: readonly DayPnl[]) {
   }
 }
 
-/** The most days above zero in a row. One that ends at zero neither adds to them nor ends them. */
+/** Counts the most days above zero in a row. A day that ends at zero neither adds to them nor ends them. */
 function longestStreak(results: readonly number[]): number {
-  let run = 0
-  return results.reduce((longest, result) => {
-    if (result > 0) run += 1
-    if (result < 0) run = 0
-    return Math.max(longest, run)
-  }, 0)
+  let streak = 0
+  let longest = 0
+  for (const result of results) {
+    if (result > 0) streak += 1
+    if (result < 0) streak = 0
+    longest = Math.max(longest, streak)
+  }
+  return longest
 }

@@ -11,7 +11,7 @@ interface Part {
 
 type Row = Pick<Ranked, 'label' | 'note'> & { value: number }
 
-/** A bar is as long as its part of the largest, and never too short to be seen. */
+/** Gives each row a bar, as long as its share of the largest value, and at least 2 percent so that it can be seen. */
 function ranked(rows: readonly Row[]): Ranked[] {
   const largest = Math.max(0, ...rows.map(({ value }) => toNumber(value)))
   return rows.map(({ label, note, value }, key) => ({
@@ -25,7 +25,7 @@ function ranked(rows: readonly Row[]): Ranked[] {
 
 const { wholeAfter } = money
 
-/** What the trades that never came in profit have in common. */
+/** Breaks down the trades that never came in profit by bot, contract, market and bar ratio. */
 export function missedProfitParts(report: Report): Part[] {
   const { botBreakdown, derivativeBreakdown, marketTypeContribution, barRatioDistribution } = report?.chartData ?? {}
   return [

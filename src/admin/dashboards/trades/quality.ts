@@ -8,7 +8,7 @@ interface QualitySignal {
   label: string
   hint: string
   count: keyof TradeTotals
-  /** As the report gives it; without it, the share of all trades. */
+  /** The member of the report that holds the rate. Without one, the rate is the share of all trades. */
   rate?: keyof TradeTotals
   tone: Tone
 }
@@ -72,7 +72,7 @@ const TARGETS = [
   { key: 'target_quarter', label: 'Quarter target' },
 ] as const
 
-/** How many crossings of each target the logs hold; nothing when the report doesn't tell. */
+/** Counts how many crossings of each target the logs hold. Empty when the report doesn't tell. */
 export function logCoverage(report: Report) {
   const bands = report?.chartData?.tradeQuality
   if (!bands) return []
@@ -98,6 +98,6 @@ const STAGES: Partial<Record<string, Tone | 'violet'>> = {
   'quarter-target': 'violet',
 }
 
-/** The look of the target stage that a trade reached, by its name. */
+/** The colour class of the target stage that a trade reached, by the stage's name. */
 export const stageLook = (category?: string | null) =>
   STAGES[(category ?? '').toLowerCase().replace(/\s+/g, '-')] ?? 'neutral'

@@ -20,13 +20,13 @@ interface TradeFilters {
 }
 
 interface FilterTexts {
-  /** Before "user", "bot" and "market". */
+  /** The start of each filter's tooltip, before "user", "bot" and "market". */
   tip: string
   markets: string
   datesOf?: typeof tradeRangeDates
 }
 
-/** What staff narrow the market trade report by, and what the report is asked for. */
+/** The period and the filters of the trade report, and what the service is asked for. */
 export function useTradeFilters({ tip, markets, datesOf = tradeRangeDates }: FilterTexts) {
   const period = ref<Period>({ key: 'today', from: '', to: '' })
   const filters = ref<TradeFilters>({})

@@ -3,7 +3,7 @@ import { formatTime, TIME_FORMS, toDate, type TimeLike } from '@/shared/formats/
 const MINUTE = 60_000
 const DAY = 86_400_000
 
-/** How long ago the figures came. */
+/** Tells how long ago the figures were loaded. */
 export function ageOf(loadedAt: Date | undefined, now: Date): string {
   if (!loadedAt) return ''
   const minutes = Math.floor((now.getTime() - loadedAt.getTime()) / MINUTE)
@@ -13,7 +13,7 @@ export function ageOf(loadedAt: Date | undefined, now: Date): string {
 
 const startOfDay = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate()).getTime()
 
-/** A day of the last week in words. */
+/** Names a day of the last week; older days have no name. */
 function dayText(days: number): string | undefined {
   if (days <= 0) return 'Today'
   if (days === 1) return 'Yesterday'
@@ -21,11 +21,14 @@ function dayText(days: number): string | undefined {
   return undefined
 }
 
-/** "Today 09:05 am", "3 days ago 09:05 am", and after a week the date. Days are those of the calendar. */
+/**
+ * Writes a time as "Today 09:05 am" or "3 days ago 09:05 am", and after a week with its date. Days are those of the
+ * calendar.
+ */
 export function dayAndTime(time: TimeLike, now: Date): string {
   const date = toDate(time)
   if (!date) return '—'
-  // A day that changes the clock is an hour longer or shorter.
+  // Rounding is needed where the clock changes: such a day has 23 or 25 hours.
   const days = Math.round((startOfDay(now) - startOfDay(date)) / DAY)
   const day = dayText(days) ?? formatTime(date, TIME_FORMS.day, { own: true })
   return `${day} ${formatTime(date, TIME_FORMS.time, { own: true })}`

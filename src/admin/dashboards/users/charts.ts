@@ -13,7 +13,7 @@ import { rowsOf } from '@/shared/answers/rows'
 
 type Loaded<Part> = Partial<Part> | null
 
-/** Without a value there is no chart, however many labels came. */
+/** What a chart over labels needs. Series without counts are left out, so that the chart says that it is empty. */
 const along = (
   labels: string[] | undefined,
   counts: readonly unknown[] | undefined,

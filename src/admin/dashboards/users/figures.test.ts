@@ -12,7 +12,7 @@ it.each([
   ['2026-03-08T09:00:00+05:30', '6 days ago 09:00 am'],
   ['2026-03-07T09:00:00+05:30', '7 Mar 09:00 am'],
   [null, '—'],
-])('counts the days since %s by the calendar', (time, text) => {
+])('writes the time %s as "%s", with days counted by the calendar', (time, text) => {
   expect(dayAndTime(time, NOW)).toBe(text)
 })
 
@@ -32,11 +32,11 @@ const shown = (label: string, ...given: Parameters<typeof headlineOf>) => {
   return [value, tone, lines?.[0]?.[0]]
 }
 
-it('adds up the newest seven days, or what there is', () => {
+it('adds up the newest seven days, or fewer if there are no more', () => {
   expect([newThisWeek([9, '1', 1, 1, 1, 1, 1, 1]), newThisWeek([2, null]), newThisWeek()]).toEqual([7, 2, 0])
 })
 
-it('compares with all users, also when there are none, and reads texts as numbers', () => {
+it('shows shares of all users, also when there are none, and reads texts as numbers', () => {
   expect(shown('Paid Plan', { totalUsers: 0, paidPlanUsers: 0 }, open)[2]).toMatchObject({ text: '0.0% of total' })
   expect(shown('Inactive Users', { totalUsers: '4000', inactiveUsers: '1000' }, open)).toEqual([
     '1,000',
@@ -50,13 +50,13 @@ it('compares with all users, also when there are none, and reads texts as number
   ])
 })
 
-it('shows no 0 for what could not be loaded', () => {
+it('shows a dash instead of 0 for figures that could not be loaded', () => {
   expect(shown('Declined Signups', {}, open)).toEqual(['—', undefined, 'Not loaded'])
   const onboarding = { data: { completionRate: 40, totalCompleted: 5 }, failed: null }
   expect(shown('Onboarding Rate', {}, { ...open, onboarding })).toEqual(['40.0%', 'warn', { text: '5 completed' }])
 })
 
-it('gives slice and legend of a channel one colour, in whatever order they come', () => {
+it('gives a channel the same colour in whatever order the channels come', () => {
   const slices = channelSlices({
     channels: ['Telegram', 'Fax', 'Email'].map((label) => ({ label, count: 1, percentage: 1 })),
   })
@@ -65,7 +65,7 @@ it('gives slice and legend of a channel one colour, in whatever order they come'
 
 const person = { id: 1, name: 'A', email: '', created_at: '', telegram_id: null, google_id: null }
 
-it('says how somebody signs in and stands', () => {
+it('names how a user signs in, and whether the account is locked, active or pending', () => {
   expect(channelBadge({ ...person, google_id: '1', telegram_id: 2 }).value).toBe('Google')
   expect(channelBadge({ ...person, telegram_id: 2 }).value).toBe('Telegram')
   expect(statusBadge({ ...person, locked: true, status: 'active' }).value).toBe('Locked')

@@ -22,7 +22,7 @@ export const newThisWeek = (counts?: readonly unknown[]) =>
     .slice(-WEEK)
     .reduce<number>((sum, count) => sum + toNumber(count), 0)
 
-/** The first figures that staff see. Those whose part has not been loaded stay open. */
+/** The headline figures of the user dashboard. A figure whose part hasn't loaded shows a dash. */
 export function headlineOf(summary: Partial<TradeSummary>, parts: Parts): Metric[] {
   const today = parts.today.data
   const growth = parts.growth.data

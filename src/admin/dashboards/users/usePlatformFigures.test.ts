@@ -31,7 +31,7 @@ async function open(answers: Record<string, unknown>) {
 
 const SUMMARY = { data: { totalUsers: 3 } }
 
-it('asks for nothing else when there is no summary', async () => {
+it('asks for no other part when there is no summary', async () => {
   const { figures, answers, asked } = await open({ systemTradeSummary: { data: null } })
   expect(asked()).toEqual(['systemTradeSummary'])
   answers.systemTradeSummary = new Refusal(500)
@@ -41,7 +41,7 @@ it('asks for nothing else when there is no summary', async () => {
   expect(figures.loadedAt.value).toBeUndefined()
 })
 
-it('loads all parts side by side, and says how many a refresh could not bring', async () => {
+it('loads all parts side by side, and says how many of them a refresh could not load', async () => {
   const { figures, answers, asked } = await open({ systemTradeSummary: SUMMARY })
   expect(asked()).toHaveLength(10)
   await figures.refresh()
@@ -53,7 +53,7 @@ it('loads all parts side by side, and says how many a refresh could not bring', 
   expect(figures.parts.places.data).toEqual({})
 })
 
-it("keeps the day's leaders when an answer leaves them out, and empties them when it says so", async () => {
+it("keeps the day's leaders when an answer leaves them out, and empties a list that comes empty", async () => {
   const { figures, answers } = await open({
     systemTradeSummary: SUMMARY,
     todayReport: { data: { users: { total: 1 }, topProfitUsers: [{ userId: 1 }], topLossUsers: [{ userId: 2 }] } },

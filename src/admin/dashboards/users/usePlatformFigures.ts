@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { usePlatformSummary } from '../widgets/usePlatformSummary'
 
-/** All that the dashboard shows. */
+/** The figures of the user dashboard, part by part. */
 export function usePlatformFigures() {
   const days = ref(30)
   const inRange = { choice: () => days.value }
@@ -10,7 +10,7 @@ export function usePlatformFigures() {
 
   const parts = {
     today: part("today's report", () => remoteCall('admin', 'todayReport'), {
-      // Lists that an answer leaves out stay as they were.
+      // An answer may leave the lists out: the former ones stay.
       read: (answer, held) => ({
         topProfitUsers: held?.topProfitUsers,
         topLossUsers: held?.topLossUsers,

@@ -6,9 +6,10 @@ import { rowsOf } from '@/shared/answers/rows'
 
 const dollars = (amount: unknown) => `$${toNumber(amount).toFixed(2)}`
 
-/** Above so many percent of visits without a known place, too many advertisements stay away. */
-const MOST_UNKNOWN = 10
-export const isGeoDegraded = ({ coverage }: AdRevenueEstimate) => toNumber(coverage?.unknown_geo_percent) > MOST_UNKNOWN
+/** In percent. If more visits have no known place, advertisements are hidden for too many visitors. */
+const MOST_UNKNOWN_PERCENT = 10
+export const isGeoDegraded = ({ coverage }: AdRevenueEstimate) =>
+  toNumber(coverage?.unknown_geo_percent) > MOST_UNKNOWN_PERCENT
 
 export function adMetrics(estimate: AdRevenueEstimate): Metric[] {
   const { totals, coverage } = estimate

@@ -7,10 +7,10 @@ import { rowsOf } from '@/shared/answers/rows'
 
 const capitalised = (text: string) => text.replace(/(^|\s)\S/g, (start) => start.toUpperCase())
 
-/** "page_view" is a "Page View"; further underscores stay. */
+/** Writes "page_view" as "Page View". Only the first underscore becomes a blank. */
 export const activityLabel = (type?: string | null) => capitalised((type ?? '').replace('_', ' '))
 
-/** "max_hedge" is "Max Hedge". */
+/** Writes "max_hedge" as "Max Hedge". */
 export const fieldLabel = (field?: string | null) => capitalised((field ?? '').replaceAll('_', ' '))
 
 const LONGEST = 30
@@ -95,7 +95,7 @@ export function changedFields(modifications: Modifications): ChartProps {
   }
 }
 
-/** Visits and the addresses they came from, day by day. */
+/** Draws the visits of each day and the number of addresses that they came from. */
 export function visitTrend(
   days: readonly { date?: string | null; visits?: unknown; unique_ips?: unknown }[],
   labelOf: (date?: string | null) => string = formatDay,

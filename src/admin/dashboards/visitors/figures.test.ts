@@ -8,11 +8,11 @@ it.each([
   [fieldLabel, 'a_b_c', 'A B C'],
   [shortName, 'x'.repeat(30), 'x'.repeat(30)],
   [shortName, 'x'.repeat(31), `${'x'.repeat(28)}…`],
-])('names by %o what comes as %s', (nameOf, text, name) => {
+])('%o writes "%s" as "%s"', (nameOf, text, name) => {
   expect(nameOf(text)).toBe(name)
 })
 
-it('adds up counts that come as texts, and draws what is missing as nothing', () => {
+it('adds up counts that come as texts, and draws charts without the counts that are missing', () => {
   const types = [
     { type: 'page_view', count: '900' },
     { type: 'click', count: 600 },
@@ -30,7 +30,7 @@ it('adds up counts that come as texts, and draws what is missing as nothing', ()
   ])
 })
 
-it('writes the estimate of advertising revenue, and warns above a tenth of unknown places', () => {
+it('writes the estimate of advertising revenue, and warns when more than a tenth of the places are unknown', () => {
   const estimate = {
     totals: {
       page_views: '1500',

@@ -6,9 +6,9 @@ import { visitsIn } from './api'
 export const DAYS = 30
 const RECENT = 30
 
-/** What the dashboard shows of the site's visitors: each part by itself, so that one that fails holds up no other. */
+/** The figures of the site's visitors. Each part loads by itself, so that one that fails holds up no other. */
 export function usePageVisits() {
-  const figuresOf = <Told extends object>(name: string, ask: () => Promise<Data<Told>>) =>
+  const figuresOf = <Visits extends object>(name: string, ask: () => Promise<Data<Visits>>) =>
     useFigures([], async () => visitsIn(await ask()), { label: `Failed to load ${name}:` })
   const query = { days: DAYS }
   const parts = {

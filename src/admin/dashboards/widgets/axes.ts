@@ -3,7 +3,7 @@ import type { ChartAxis } from '@/ui/chart/chart'
 import { rowsOf } from '@/shared/answers/rows'
 
 const THOUSANDS = compactSteps({ k: 1 })
-/** 999, 1.2k */
+/** An axis of counts, such as "999" and "1.2k". */
 export const COUNTS: ChartAxis = {
   min: 0,
   whole: true,
@@ -12,5 +12,5 @@ export const COUNTS: ChartAxis = {
 
 export const numbers = (values?: readonly unknown[] | null) => rowsOf(values).map((value) => toNumber(value))
 
-/** 1,200 users */
+/** Writes a count with what it counts, such as "1,200 users". */
 export const counted = (noun: string) => (count: number) => `${magnitude.fine(count)} ${noun}`

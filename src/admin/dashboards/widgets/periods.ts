@@ -1,4 +1,4 @@
-/** Each covers so many days, today among them. */
+/** `days` is the length of a preset, today included. */
 export const TRADE_PERIODS = [
   { value: 'today', label: 'Today', days: 1 },
   { value: '7d', label: '7D', days: 7 },
@@ -9,14 +9,14 @@ export const TRADE_PERIODS = [
 export type DateRangePreset = (typeof TRADE_PERIODS)[number]['value'] | 'custom'
 
 export interface Period {
-  /** null: whatever the service shows unasked. */
+  /** null stands for the period that the service chooses by itself. */
   key: DateRangePreset | null
-  /** Year-month-day, or empty. Only a custom period needs them. */
+  /** Dates as "2026-03-31", or empty. Only a custom period needs them. */
   from: string
   to: string
 }
 
-/** How many days the growth of users is shown of. */
+/** How many days of user growth a chart can show. */
 export const GROWTH_RANGES = [7, 30, 90].map((value) => ({ value, label: `${value}D` }))
 
 interface Dates {
@@ -41,10 +41,10 @@ function datesOf(period: Period, now: Date, dateOf: (time: Date) => string): Dat
   return { from: dateOf(first), to: dateOf(now) }
 }
 
-/** First and last day of a period; nothing unless both are known. */
+/** The first and the last day of a period in local time; null unless both are known. */
 export const tradeRangeDates = (period: Period, now: Date) => datesOf(period, now, localDate)
 
-/** The same in UTC, where India's night belongs to the day before. */
+/** Like `tradeRangeDates`, for days in UTC: until 05:30 in the morning, India's today is still yesterday there. */
 export const liveRangeDates = (period: Period, now: Date) => datesOf(period, now, utcDate)
 
 export function periodLabel(period: Period): string {

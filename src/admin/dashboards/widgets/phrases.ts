@@ -2,22 +2,22 @@ import { h, type FunctionalComponent } from 'vue'
 import { formatMoney, money } from '@/shared/formats/formatters'
 import { signTone, wholeSignTone, wholeTone, type Tone } from '@/shared/formats/tones'
 
-/** A piece of a line: plain text, or one in the colour of what it says. */
+/** A piece of a line: plain text, or text with a colour that says whether it is good or bad. */
 export type Phrase = string | { text: string; tone?: Tone; color?: string }
 
 export const gain = (text: string): Phrase => ({ text, tone: 'profit' })
 export const loss = (text: string): Phrase => ({ text, tone: 'loss' })
 
-/** An amount with its sign, in the colour of it. */
+/** An amount with its sign, and the tone that fits it. */
 export const signedFine = (amount: unknown) => ({ value: money.signedFine(amount), tone: signTone(amount) })
 export const signedWhole = (amount: unknown) => ({ value: money.signedWhole(amount), tone: wholeSignTone(amount) })
-/** What was lost, told as an amount above zero. */
+/** Writes a loss that is given as a number above zero. */
 export const fall = (amount: number) => ({
   value: formatMoney(-amount, { decimals: 0, minus: '−' }),
   tone: wholeTone(-amount),
 })
 
-/** Dark or light enough to be read on either ground. */
+/** Mixes a colour with that of the text, so that it can be read on light and on dark ground. */
 const readable = (color: string) => ({ color: `color-mix(in srgb, ${color} 50%, var(--ink))` })
 
 /** The pieces of a line, with a blank between each two. */

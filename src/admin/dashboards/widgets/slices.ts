@@ -3,7 +3,7 @@ import type { ChannelBreakdown } from '@/types/platform'
 import type { ChartProps } from '@/ui/chart/chart'
 import { rowsOf } from '@/shared/answers/rows'
 
-/** A part of a donut, as its legend lists it. */
+/** A slice of a donut, as its legend lists it. */
 export interface Slice {
   label: string
   count: unknown
@@ -13,7 +13,7 @@ export interface Slice {
 
 const CHANNEL_COLORS: Partial<Record<string, string>> = { Email: '#60a5fa', Gmail: '#ef4444', Telegram: '#22c55e' }
 
-/** Slices and legend take their colours from one place, so that they can't differ. */
+/** Gives the channels their colours. Chart and legend both take them from here, so that they can't differ. */
 export const channelSlices = ({ channels }: Partial<ChannelBreakdown>, otherColor = '#5a6577'): Slice[] =>
   rowsOf(channels).map((channel) => ({ ...channel, color: CHANNEL_COLORS[channel.label] ?? otherColor }))
 

@@ -7,7 +7,7 @@ export const inTrades = { stack: 'trades', format: (count: number) => `${magnitu
 export const gainOrLoss = (value: number) => (value < 0 ? 'loss' : 'profit')
 const thousands = (value: number) => `${Math.round(value / 1000)}k`
 
-/** Each day's options by their kind. */
+/** Draws how many calls and how many puts were traded each day. */
 export const splitChart = (days: readonly DaySplit[]): ChartProps => ({
   kind: 'bar',
   legend: 'top',
@@ -27,6 +27,6 @@ export const investedChart = (days: readonly { label: string; value: number }[],
   series: [{ name, data: days.map(({ value }) => toNumber(value)), color: 'profit', format: money.whole }],
 })
 
-/** A chart without values comes to nothing. */
+/** Takes the summary away from charts without values. */
 export const withSummaries = (tabs: readonly ChartTab[]): ChartTab[] =>
   tabs.map((tab) => (tab.chart.series.some(({ data }) => data.length) ? tab : { ...tab, summary: [] }))

@@ -2,25 +2,28 @@ import { toNumber } from '@/shared/formats/formatters'
 import type { MarketOverviewRow, MarketTradeReport, ReportTotals } from '@/types/marketTradeReport'
 import { rowsOf } from '@/shared/answers/rows'
 
-/** Until the first answer there is none. */
+/** The trade report; null until the first answer. */
 export type Report = MarketTradeReport | null
 
 export const sumOf = (amounts: readonly unknown[]) =>
   amounts.reduce<number>((total, amount) => total + toNumber(amount), 0)
 
-/** The headline figures. The timeline's go before the summary's, also a zero; a loss keeps its sign. */
+/**
+ * Reads the headline figures. Those of the timeline, even a zero, go before those of the summary. A loss keeps its
+ * sign.
+ */
 export function reportTotals(report: Report): ReportTotals {
   const { summary } = report ?? {}
   const timeline = report?.chartData?.timelineSummary
-  const told = (name: keyof ReportTotals) => toNumber(timeline?.[name] ?? summary?.[name])
+  const figure = (name: keyof ReportTotals) => toNumber(timeline?.[name] ?? summary?.[name])
   return {
-    total_trades: told('total_trades'),
+    total_trades: figure('total_trades'),
     profit_trades: toNumber(timeline?.profit_trades ?? summary?.profit_trades ?? summary?.profitable_trades),
     loss_trades: toNumber(timeline?.loss_trades ?? summary?.loss_trades ?? summary?.losing_trades),
-    win_rate: told('win_rate'),
-    total_net_pnl: told('total_net_pnl'),
-    total_profit: told('total_profit'),
-    total_loss: told('total_loss'),
+    win_rate: figure('win_rate'),
+    total_net_pnl: figure('total_net_pnl'),
+    total_profit: figure('total_profit'),
+    total_loss: figure('total_loss'),
   }
 }
 
@@ -32,13 +35,13 @@ const USUAL_MARKETS: MarketOverviewRow[] = [
   { key: 'sensex', label: 'Sensex', win_rate: 0, ...NONE },
 ]
 
-/** The usual markets where none are told, and never the smaller ones together. */
+/** The markets of a report, or the usual ones if it lists none. "fusion", several markets together, is left out. */
 export function reportMarkets(report: Report): MarketOverviewRow[] {
-  const told = rowsOf(report?.chartData?.marketOverview)
-  return (told.length ? told : USUAL_MARKETS).filter(({ key }) => key !== 'fusion')
+  const listed = rowsOf(report?.chartData?.marketOverview)
+  return (listed.length ? listed : USUAL_MARKETS).filter(({ key }) => key !== 'fusion')
 }
 
-/** What the report's days come to. */
+/** Sums up the days of a report. */
 export function daySums(report: Report) {
   const { cePeDistribution7d, pnlChartsIgnoresDateMode } = report?.chartData ?? {}
   const splits = rowsOf(cePeDistribution7d)

@@ -1,21 +1,22 @@
 import { ref, shallowRef, watch, type WatchSource } from 'vue'
 import { useLoad, type LoadContext, type LoadOptions } from '@/shared/loads/useLoad'
 
-/** What a dashboard has loaded. `LoadedFigures` shows how it stands. */
+/** What a dashboard has loaded. `LoadedFigures` shows it, and whether the load runs or has failed. */
 export interface Figures<Data> {
   readonly data: Data | null
   readonly loading: boolean
   readonly failed: string | null
-  /** What is shown was loaded for the choice before. */
+  /** Whether `data` belongs to the former choice. */
   readonly isFormer: boolean
-  /** When `data` came. */
+  /** When `data` was loaded. */
   readonly loadedAt: Date | null
   load: () => Promise<boolean>
 }
 
 /**
- * Loads at once and whenever `choice`, a period or filters, changes. Until the answer is there the figures of the former
- * choice stay, marked, and they go if it fails. A refresh of the same choice that fails keeps them.
+ * Loads figures at once, and again whenever `choice`, a period or filters, changes. Until the answer is there, the
+ * figures of the former choice stay, marked as such; if the load fails, they go. If a refresh of the same choice fails,
+ * they stay.
  */
 export function useFigures<Data extends object>(
   choice: WatchSource | WatchSource[],

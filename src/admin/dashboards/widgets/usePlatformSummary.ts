@@ -8,21 +8,22 @@ import type { TradeSummary } from '@/types/platform'
 import type { Data } from '@/types/remote/answers'
 import { useFigures, type Figures } from './useFigures'
 
-/** What a dashboard knows of an answer: any member may be missing. */
+/** An answer as a dashboard knows it: any member may be missing. */
 export type Known<Answer> = Partial<Answer>
 
 interface PartOptions<Answer> {
-  /** Loaded anew when it changes. */
+  /** The part is loaded again whenever this value changes. */
   choice?: () => unknown
-  /** Told by the newest summary. The others are not asked for. */
+  /** Tells from the newest summary whether the part is needed. If not, it isn't asked for. */
   when?: (summary: Known<TradeSummary>) => boolean
-  /** What an answer changes of what is held. */
+  /** Merges an answer into the figures that are held. */
   read?: (answer: Known<Answer>, held: Known<Answer> | null) => Known<Answer>
 }
 
+/** For figures that depend on no period or filter. */
 export const noChoice = () => null
 
-/** What is sent as null is as good as left out. */
+/** Reads the members of an answer. Those sent as null count as left out. */
 export function knownFields<Answer extends object>(body: Data<Answer>): Known<Answer> {
   const fields = answerFields<Answer>(body)
   for (const name in fields) if (fields[name] === null) Reflect.deleteProperty(fields, name)
@@ -31,7 +32,10 @@ export function knownFields<Answer extends object>(body: Data<Answer>): Known<An
 
 export const isEmpty = (answer: object) => !Object.keys(answer).length
 
-/** An empty answer changes nothing, and one without the counts of the bots leaves those. */
+/**
+ * Loads the service's summary. An empty answer changes nothing, and one without counts of the bots leaves the held
+ * ones.
+ */
 export async function fetchTradeSummary(held: Known<TradeSummary> | null): Promise<Known<TradeSummary> | null> {
   const answer = knownFields(await remoteCall('admin', 'systemTradeSummary'))
   if (isEmpty(answer)) return held
@@ -39,16 +43,21 @@ export async function fetchTradeSummary(held: Known<TradeSummary> | null): Promi
   return { ...answer, botBreakdown: isRecord(botBreakdown) ? botBreakdown : held?.botBreakdown }
 }
 
-/** A dashboard's figures: the service's summary first, then its parts side by side, each of which may fail by itself. */
+/**
+ * A dashboard's figures: the service's summary first, then its parts side by side, each of which may fail by itself.
+ */
 export function usePlatformSummary(label: string) {
   const parts: { figures: Figures<object>; when: (summary: Known<TradeSummary>) => boolean }[] = []
   const loadedAt = shallowRef<Date>()
-  /** The load of the parts that follows the newest summary. */
+  /** The load of the parts that followed the newest summary. */
   const round = shallowRef<Promise<void>>()
+  /** The last such load that has ended. While `round` is a newer one, the dashboard is busy. */
   const finished = shallowRef<Promise<void>>()
   let asked: Figures<object>[] = []
   let gone = false
-  tryOnScopeDispose(() => (gone = true))
+  tryOnScopeDispose(() => {
+    gone = true
+  })
 
   const summary = useFigures<Known<TradeSummary>>(noChoice, fetchSummary, {
     report: 'notice',
@@ -68,7 +77,7 @@ export function usePlatformSummary(label: string) {
     return answer
   }
 
-  /** `name` says in the log what could not be loaded. */
+  /** Adds a part. `name` says in the log what could not be loaded. */
   function part<Answer extends object>(
     name: string,
     fetcher: () => Promise<Data<Answer>>,

@@ -39,7 +39,7 @@ describe('figures of a choice', () => {
     return { screen, choice, answers, answer }
   }
 
-  it('stay marked after another choice until the newest answer, whatever comes before it', async () => {
+  it('stay marked as former after another choice, until the newest answer comes', async () => {
     const { screen, choice, answer } = opened()
     await answer(0, 'one')
     choice.value = '7d'
@@ -53,7 +53,7 @@ describe('figures of a choice', () => {
     expect(screen.text()).toBe('thirty')
   })
 
-  it('go when the chosen ones fail, and stay when a refresh does', async () => {
+  it('go when those of another choice fail to load, and stay when a refresh fails', async () => {
     const { screen, choice, answer } = opened()
     await answer(0, 'one')
     await screen.get('button').trigger('click')
@@ -80,7 +80,7 @@ it.each<[DateRangePreset | null, string, string, object | null]>([
   expect(tradeRangeDates({ key, from, to }, atLocalOne)).toEqual(dates)
 })
 
-it('may count its days in UTC, where at night it is still yesterday', () => {
+it('counts the days of live trades in UTC, where it is still yesterday while India has its night', () => {
   const night = new Date('2026-02-28T19:30:00Z')
   expect(liveRangeDates({ key: 'today', from: '', to: '' }, night)).toEqual({ from: '2026-02-28', to: '2026-02-28' })
 })
@@ -111,7 +111,7 @@ it('opens a row of a table wherever it is pressed, and by its link with the spac
   table.unmount()
 })
 
-it('gives an amount that is written as none neither sign nor loss', () => {
+it('shows an amount that rounds to zero as a gain, never as a loss', () => {
   expect([-0.4, -0.5, 0.2].map(signedWhole)).toEqual([
     { value: '+₹0', tone: 'profit' },
     { value: '−₹1', tone: 'loss' },

@@ -16,11 +16,11 @@ it.each([
   ['plain', '', ''],
   [null, 'Mine', 'Mine'],
   ['plan_price_update', 'Mine', 'Important: Subscription price update'],
-])('choosing the template %s makes the subject "%s" to "%s"', (key, subject, expected) => {
+])('choosing the template %s turns the subject "%s" into "%s"', (key, subject, expected) => {
   expect(withTemplate({ ...mail, subject }, key, templates, now).subject).toBe(expected)
 })
 
-it('proposes the terms of a price update, and sends them only with it', async () => {
+it('proposes the terms of a price update, and sends them only with a price update', async () => {
   const update = withTemplate({ ...mail, body: '', grandfatherMonths: 9 }, 'plan_price_update', templates, now)
   expect(update).toMatchObject({ effectiveDate: '2026-03-17', grandfatherMonths: 3 })
   const isSendableOn = (effectiveDate: string) => isSendable({ ...update, effectiveDate })
@@ -46,7 +46,7 @@ it('proposes the terms of a price update, and sends them only with it', async ()
   ])
 })
 
-it('needs a recipient only for a mail to one', () => {
+it('needs a recipient only for a mail to a single user', () => {
   const nobody = { ...mail, recipient: null }
   expect([mail, nobody, { ...nobody, mode: 'all' as const }, { ...mail, body: '' }].map(isSendable)).toEqual([
     true,
@@ -61,6 +61,6 @@ it.each([
   [{ mode: 'queued' }, 'Email queued for 0 recipients in 0 batches'],
   [{ recipient_count: 1 }, 'Email sent to 1 recipient'],
   [undefined, 'Email sent to 0 recipients'],
-])('tells what became of a mail to all: %j', (data, text) => {
+])('reads from the answer %j how many people a mail to all has reached', (data, text) => {
   expect(bulkText({ data })).toBe(text)
 })

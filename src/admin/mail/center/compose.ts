@@ -13,9 +13,9 @@ export interface EmailCompose {
   template: string | null
   subject: string
   body: string
-  /** Year-month-day. This and the months are for a price update. */
+  /** The day from which a new price holds, as "2026-03-31". This and `grandfatherMonths` are for price updates only. */
   effectiveDate: string
-  /** How long the old price still holds for who has it. */
+  /** How many months the old price still holds for those who pay it now. */
   grandfatherMonths: number | null
 }
 
@@ -60,14 +60,16 @@ export const FIELDS = {
   },
 } satisfies Record<string, Field>
 
-/** A week from now; the day is the one in UTC. */
+/** The day that a price update proposes: a week from now, as a day in UTC. */
 function usualDate(now: Date): string {
   const date = new Date(now)
   date.setDate(date.getDate() + 7)
   return date.toISOString().slice(0, 10)
 }
 
-/** What choosing a template changes. A price update brings its own subject, others only where none has been typed. */
+/**
+ * Chooses a template for a mail. A price update brings its own subject, other templates only where none has been typed.
+ */
 export function withTemplate(mail: EmailCompose, key: string | null, templates: readonly EmailTemplate[], now: Date) {
   const proposed = templates.find((template) => template.key === key)?.default_subject
   const chosen = { ...mail, template: key }
@@ -88,7 +90,7 @@ function contentOf(mail: EmailCompose) {
   return { template_key: template, subject, body, ...(isPriceUpdate(mail) && terms) }
 }
 
-/** A mail to thousands may take the service a while. */
+/** A mail to thousands may take the service a while. In milliseconds. */
 const BULK_TIMEOUT = 2 * 60_000
 
 export const sendToOne = (mail: EmailCompose) =>

@@ -27,7 +27,7 @@ const stubs = {
   RouterLink: true,
 }
 
-it('shows the newest choice alone, and names the period of what is shown', async () => {
+it('shows only the figures of the newest choice, and names the period that they belong to', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const answers = new Map<number, ReturnType<typeof deferred<unknown>>>()
   fakeService(({ params }) => {

@@ -78,7 +78,7 @@ describe('headline figures', () => {
   })
 })
 
-it('reads figures that came as texts, and no list where there is none', () => {
+it('reads figures that came as texts, and an empty list where there is none', () => {
   const texts = { clicks: '1,200', share: '60.5', users: '3', click_rate: '12.5', actions: [{ clicks: '4' }, null] }
   const { summary, campaigns, recent } = statsIn(
     JSON.parse(JSON.stringify({ summary: { period: '28' }, campaigns: [texts, null], recent: { 1: {} } })),
@@ -90,7 +90,7 @@ it('reads figures that came as texts, and no list where there is none', () => {
   expect(() => statsIn({ campaigns: [] })).toThrow()
 })
 
-it('puts the campaigns behind the sixth together', () => {
+it('adds up all campaigns after the sixth', () => {
   const all = Array.from({ length: 8 }, (_, place) => campaign({ key: String(place) }))
   expect(campaignMix(all.slice(0, 6))).toHaveLength(6)
   expect(campaignMix(all)[6]).toMatchObject({ label: 'Other (2)', count: 20, percentage: 20.5, color: '#f97316' })
@@ -102,7 +102,7 @@ it('finds the earliest peak, and none where nobody clicked', () => {
   expect([peakOf([{ clicks: 0 }]), peakOf([])]).toEqual([undefined, undefined])
 })
 
-it('draws what was clicked at all, and grades the rate', () => {
+it('keeps the bar of a rarely clicked link visible, and grades click rates', () => {
   expect([linkWidth(1, campaign({ clicks: 900 })), linkWidth(0, campaign({ clicks: 0 }))]).toEqual([2, 0])
   expect([15, 14.9, 5, 4.9].map(rateTone)).toEqual(['profit', 'warn', 'warn', 'loss'])
 })
@@ -115,7 +115,7 @@ it.each([
   ['Mozilla/5.0 (Linux; Android 15; Pixel 8)', 'Android'],
   ['Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15)', 'macOS'],
   ['curl/8', 'Other'],
-])('takes "%s" for %s', (user_agent, label) => {
+])('reads from the user agent "%s" the device %s', (user_agent, label) => {
   expect(deviceOf({ user_agent }).label).toBe(label)
 })
 
@@ -124,12 +124,12 @@ it.each([
   [24 * 3600 - 60, '23h ago'],
   [7 * 86_400 - 3600, '6d ago'],
   [8 * 86_400, '02 Mar'],
-])('calls %d seconds "%s"', (seconds, text) => {
+])('writes a time %d seconds ago as "%s"', (seconds, text) => {
   const now = Date.parse('2026-03-10T12:00:00Z')
   expect(ageOf(new Date(now - seconds * 1000).toISOString(), now)).toBe(text)
 })
 
-it('finds clicks by whatever is known of them', () => {
+it('finds clicks by any of their texts', () => {
   const click = { occurred_at: '', user_name: null, user_email: null, campaign_name: 'News', action_name: 'Read' }
   const clicks: EmailClick[] = [
     { id: 1, ...click },

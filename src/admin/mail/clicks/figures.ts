@@ -4,13 +4,13 @@ import { formatDay, formatTime, shortAge, TIME_FORMS, toDate } from '@/shared/fo
 import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { ClickDay, ClickedCampaign, EmailClick, EmailClickStats } from '@/types/emailClicks'
 import type { Metric } from '../../dashboards/widgets/MetricStrip.vue'
-import type { Phrase } from '../../dashboards/widgets/phrases'
+import { gain, loss, type Phrase } from '../../dashboards/widgets/phrases'
 import type { Slice } from '../../dashboards/widgets/slices'
 
 export const PERIODS = [7, 14, 30, 60, 90] as const
 export type Days = (typeof PERIODS)[number]
 
-/** Figures and the period that they were asked for. */
+/** Loaded figures, and the period that they were asked for. */
 export interface ShownStats {
   days: Days
   stats: EmailClickStats
@@ -34,7 +34,13 @@ function withNumbers<One extends object>(one: One, names: readonly (keyof One)[]
   return { ...one, ...Object.fromEntries(names.map((name) => [name, toNumber(one[name])])) }
 }
 
-/** The figures of an answer as numbers, though they may have come as texts. */
+/** Reads a rate; null where the service knows none. */
+function rateIn(value: unknown): number | null {
+  const rate = toNumber(value, NaN)
+  return Number.isNaN(rate) ? null : rate
+}
+
+/** Reads the figures of an answer as numbers, though they may have come as texts. */
 export function statsIn({ summary, ...lists }: Answered): EmailClickStats {
   if (!summary) throw new Error('The answer holds no figures')
   return {
@@ -43,7 +49,7 @@ export function statsIn({ summary, ...lists }: Answered): EmailClickStats {
     hourly_trend: recordsOf(lists.hourly_trend).map((hour) => withNumbers(hour, ['hour', 'clicks'])),
     campaigns: recordsOf(lists.campaigns).map((campaign) => ({
       ...withNumbers(campaign, ['clicks', 'share', 'users', 'sent', 'recipients']),
-      click_rate: Number.isNaN(toNumber(campaign.click_rate, NaN)) ? null : toNumber(campaign.click_rate),
+      click_rate: rateIn(campaign.click_rate),
       actions: recordsOf(campaign.actions).map((link) => withNumbers(link, ['clicks', 'users'])),
     })),
     top_users: recordsOf(lists.top_users).map((user) => withNumbers(user, ['clicks', 'actions'])),
@@ -67,7 +73,7 @@ export const colorAt = (place: number) => COLORS[Math.max(0, place) % COLORS.len
 
 export const shortDate = (time: string | null) => formatTime(time, TIME_FORMS.shortDay, { own: true })
 
-/** "5m ago", and the date of what is a week old. */
+/** Writes a time as "5m ago", and as its date once it is a week old. */
 export function ageOf(time: string | null, now = Date.now()): string {
   const date = toDate(time)
   return (date && shortAge(date, 'just now', now)) ?? shortDate(time)
@@ -80,8 +86,9 @@ const ratio = (part: number, whole: number) => (whole ? (part / whole).toFixed(1
 function changeLine(change: unknown): Phrase[] {
   if (change === null || change === undefined) return ['no prior data']
   const percent = toNumber(change)
-  const [arrow, tone] = percent < 0 ? (['↓', 'loss'] as const) : (['↑', 'profit'] as const)
-  return [{ text: `${arrow} ${Math.abs(percent)}%`, tone }, 'vs previous period']
+  const amount = `${Math.abs(percent)}%`
+  const phrase = percent < 0 ? loss(`↓ ${amount}`) : gain(`↑ ${amount}`)
+  return [phrase, 'vs previous period']
 }
 
 export function metricsOf({ days, stats: { summary } }: ShownStats, now: Date): Metric[] {
@@ -104,7 +111,7 @@ export function metricsOf({ days, stats: { summary } }: ShownStats, now: Date): 
 
 export const dailyAverage = ({ days, stats }: ShownStats) => ratio(stats.summary.period, days)
 
-/** The first of those with the most clicks; none where nobody clicked. */
+/** Finds the first day or hour with the most clicks; none where nobody clicked. */
 export function peakOf<One extends { clicks: number }>(all: readonly One[]): One | undefined {
   const most = Math.max(0, ...all.map(({ clicks }) => clicks))
   return most ? all.find(({ clicks }) => clicks === most) : undefined
@@ -119,7 +126,7 @@ export const peakHourText = ({ hour, clicks }: { hour: number; clicks: number })
 const NAMED = 6
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
 
-/** The first campaigns by themselves, the others together. */
+/** The first campaigns by themselves, and the others together. */
 export function campaignMix(campaigns: readonly ClickedCampaign[]): Slice[] {
   const others = campaigns.slice(NAMED)
   const named = campaigns
@@ -135,7 +142,7 @@ export function campaignMix(campaigns: readonly ClickedCampaign[]): Slice[] {
   return [...named, rest]
 }
 
-/** In percent of the bar. What was clicked at all can be seen. */
+/** How far the bar of a link is filled, in percent. A small share still shows. */
 export const linkWidth = (clicks: number, campaign: ClickedCampaign) =>
   campaign.clicks ? Math.max(2, percentOf(clicks, campaign.clicks)) : 0
 

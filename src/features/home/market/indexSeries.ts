@@ -7,13 +7,16 @@ import { pricedPoints } from '../widgets/market/timeLogs'
 type SeriesByName = Record<string, MarketTimeLogSeries | null | undefined>
 export type SeriesByMarket = Partial<Record<MarketKey, MarketTimeLogSeries>>
 
-/** The indices' prices over the last part of the day. The service has them for some markets only. */
+/** Loads the indices' prices over the last part of the day. The service has them for some markets only. */
 export async function fetchIndexSeries(timeRange: TimeRange): Promise<SeriesByMarket> {
   const body = await remoteCall('users', 'getMarketIndexTimeLogs', { data: { timeRange } })
   return seriesByMarket(answerData<SeriesByName>(body) ?? {})
 }
 
-/** A series' label tells its market; without one its name does. Those with names of their own come first. */
+/**
+ * Finds each market's prices. A series' label tells its market; without one its name does. Where two series belong to
+ * one market, the one under a known name counts.
+ */
 export function seriesByMarket(answer: SeriesByName): SeriesByMarket {
   const found: SeriesByMarket = {}
   const named = Object.entries(INDEX_SERIES).map(([name, key]) => [answer[name], key] as const)

@@ -24,7 +24,7 @@ const columns = (barWidth: number): Pick<ChartProps, 'kind' | 'barWidth' | 'rota
   axes: AMOUNTS,
 })
 
-/** The charts of live trades, each with what it comes to. */
+/** The charts of live trades, each with a line that sums it up. */
 export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
   const { pnlChartsIgnoresDateMode, cePeDistribution7d, dailyMarketPnl, investedAmount7d } = report?.chartData ?? {}
   const days = rowsOf(pnlChartsIgnoresDateMode?.dailyPnl)

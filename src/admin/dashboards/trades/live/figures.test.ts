@@ -18,14 +18,14 @@ test.each([
   expect(card?.tone).toEqual(tone)
 })
 
-it('shows the usual markets when none are told, and never the smaller ones together', () => {
+it('shows the usual markets when the report lists none, and never "fusion", several markets together', () => {
   const labels = (marketOverview?: object[]) =>
     liveFiguresOf(report({ chartData: { marketOverview } })).markets.map(({ label }) => label)
   expect(labels()).toEqual(['Bank Nifty', 'Nifty', 'Sensex'])
   expect(labels([{ key: 'fusion', label: 'Fusion' }])).toEqual([])
 })
 
-it('averages over the days and trades that there were, also when they come as texts', () => {
+it('averages over the days with trades, also when their numbers come as texts', () => {
   const dailyPnl = [
     { date: '2026-03-05', pnl: '100', trade_count: '3', investment: '500' },
     { date: '2026-03-06', pnl: 50, trade_count: 0 },

@@ -21,13 +21,16 @@ function liveTotalsOf(report: Report): LiveTradeTotals {
   }
 }
 
-/** Gains over losses; 99 stands for gains alone. */
+/** Divides the gains by the losses; 99 stands for gains without losses. */
 function pnlRatioOf(total_profit: number, total_loss: number): number {
   if (total_loss) return total_profit / Math.abs(total_loss)
   return total_profit > 0 ? 99 : 0
 }
 
-/** What the live dashboard works out of a report. Its averages count open trades too. */
+/**
+ * Works out the live dashboard's figures from a report. Unlike the trade dashboard's, its averages count open trades
+ * too.
+ */
 export function liveFiguresOf(report: Report) {
   const totals = liveTotalsOf(report)
   const { pnlChartsIgnoresDateMode, sevenDayTimeline } = report?.chartData ?? {}

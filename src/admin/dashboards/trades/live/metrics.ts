@@ -6,7 +6,7 @@ import type { LiveFigures } from './figures'
 
 const { fine } = magnitude
 
-/** Whatever the period on show, a card leads to today's trades. */
+/** The address of today's trades. The cards lead there whatever period is shown. */
 export const tradesOfToday = (query: Record<string, string> = {}) => ({
   path: '/admin/trades',
   query: { dateFor: 'today', ...query },

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { coordinatesOf, countriesIn, dailyVisits, eventNotes, journeySummary } from './journeys'
 
-it('tells of a visited page where it was found, in a list shorter than by itself', () => {
+it('shortens where a visitor came from, most in a list, and names the browser only in the dialog', () => {
   const event = { referer: 'r'.repeat(300), user_agent: 'u'.repeat(300) }
   expect(eventNotes(event, false)).toEqual([`Referer: ${'r'.repeat(120)}`])
   expect(eventNotes(event, true)).toEqual([`Referer: ${'r'.repeat(200)}`, `UA: ${'u'.repeat(150)}`])
@@ -12,7 +12,7 @@ it.each([
   [{ latitude: 0, longitude: 12 }, null],
   [{ latitude: '19.0761', longitude: 72.8 }, '19.0761, 72.8000'],
   [null, null],
-])('knows the coordinates of %j: %s', (geo_data, text) => {
+])('writes the coordinates in %j as %s', (geo_data, text) => {
   expect(coordinatesOf({ id: 1, geo_data })).toBe(text)
 })
 
@@ -20,7 +20,7 @@ it('sums up a journey without events', () => {
   expect(journeySummary({ id: 1, visit_count: '3', events: null }).map(({ value }) => value)).toEqual([0, 3, 'No', 0])
 })
 
-it('adds up visits that come as texts, and names a country that nobody knows in the chart alone', () => {
+it('adds up visits that come as texts, and writes "Unknown" for a missing country only in the chart', () => {
   const { chart, first } = countriesIn({
     charts: {
       top_countries: [
@@ -33,6 +33,6 @@ it('adds up visits that come as texts, and names a country that nobody knows in 
   expect(first[1]).toEqual({ code: undefined, country: '', visits: '34' })
 })
 
-it('writes days by day and month', () => {
+it('writes the days of the trend as day and month', () => {
   expect(dailyVisits({ charts: { daily_trend: [{ date: '2026-01-05' }] } }).categories).toEqual(['05/01'])
 })

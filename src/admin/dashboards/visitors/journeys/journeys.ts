@@ -83,14 +83,14 @@ export const pathsIn = ({ charts }: IpJourneyStats) =>
     value: `${count(visits)} visits`,
   }))
 
-/** City and country, or its code where there is little room. */
+/** Writes city and country, or city and country code where there is little room. */
 export const placeText = ({ geo_data }: IpJourney, country: 'country' | 'country_code') =>
   `${geo_data?.city || '-'}, ${geo_data?.[country] ?? ''}`
 
 export const visitDates = ({ first_visit_at, last_visit_at }: IpJourney) =>
   `${date(first_visit_at)} → ${date(last_visit_at)}`
 
-/** Where the equator is, nobody's place is known. */
+/** Writes latitude and longitude. A latitude of 0 means that the place is unknown. */
 export function coordinatesOf({ geo_data }: IpJourney): string | null {
   const latitude = toNumber(geo_data?.latitude)
   return latitude ? `${latitude.toFixed(4)}, ${toNumber(geo_data?.longitude).toFixed(4)}` : null
@@ -106,7 +106,7 @@ export function journeySummary({ events, visit_count, converted }: IpJourney): M
   ]
 }
 
-/** What stands below the path of an event. In a list there is less room. */
+/** The lines below an event's path. The dialog shows them in full; a list has less room. */
 export function eventNotes({ referer, user_agent }: JourneyEvent, isInFull: boolean): string[] {
   const from = referer ? [`Referer: ${referer.slice(0, isInFull ? 200 : 120)}`] : []
   return isInFull && user_agent ? [...from, `UA: ${user_agent.slice(0, 150)}`] : from

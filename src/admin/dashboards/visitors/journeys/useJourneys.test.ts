@@ -19,10 +19,13 @@ function opened() {
     }),
   )
   if (!journeys) throw new Error('Nothing was set up')
-  return { ...journeys, sent, breakDown: () => (fails = true) }
+  const breakDown = () => {
+    fails = true
+  }
+  return { ...journeys, sent, breakDown }
 }
 
-it('asks for what is chosen alone, a typed address among it', async () => {
+it('sends only the filters that are set, and begins a new search at the first page', async () => {
   const { sent, search, show } = opened()
   await flushPromises()
   expect(sent.at(-1)?.params).toEqual({ sort: 'last_visit_at', dir: 'desc', per_page: 50, page: 1, days: 30 })
@@ -41,7 +44,7 @@ it.each([
   ['a refresh', {}, [true, true]],
   ['another page', { page: 2 }, [true, false]],
   ['another period', { days: 7 }, [false, false]],
-])('keeps, when %s fails, only what still is as chosen', async (_, change, isShown) => {
+])('when %s fails to load, keeps only the figures that still fit the choice', async (_, change, isShown) => {
   const { overview, journeys, show, breakDown } = opened()
   await flushPromises()
   breakDown()

@@ -17,8 +17,8 @@ type Query = JourneyChoice & { search: string }
 const FAILED = 'Failed to load IP journey stats.'
 
 /**
- * One answer tells the overview of a period and a page of its journeys. Another search makes only the journeys
- * former ones: the overview is still right.
+ * Loads the overview of a period and a page of its journeys, which come in one answer. When only the search or the page
+ * changes, the journeys count as former ones, while the overview still holds.
  */
 export function useJourneys() {
   const choice = ref<JourneyChoice>({ days: 30, perPage: 50, page: 1, converted: null })
@@ -27,7 +27,7 @@ export function useJourneys() {
 
   async function fetchStats() {
     const text = search.value.trim()
-    // What was typed on another page is searched for from the first one.
+    // The results of another search begin at the first page.
     if (text !== asked.value.search) choice.value = { ...choice.value, page: 1 }
     const query = { ...choice.value, search: text }
     asked.value = query
@@ -59,12 +59,12 @@ export function useJourneys() {
   })
 
   const isOtherPeriod = computed(() => held.value !== null && held.value.query.days !== asked.value.days)
-  const isOtherPage = computed(
-    () =>
-      held.value !== null && !isOtherPeriod.value && JSON.stringify(held.value.query) !== JSON.stringify(asked.value),
-  )
+  const isOtherPage = computed(() => {
+    if (held.value === null || isOtherPeriod.value) return false
+    return JSON.stringify(held.value.query) !== JSON.stringify(asked.value)
+  })
 
-  /** A failure takes former figures away. */
+  /** Makes figures of a part of the answer. Former figures go when the load of new ones fails. */
   const figuresOf = (isFormer: () => boolean, failure: () => string | null): Figures<IpJourneyStats> =>
     reactive({
       data: computed(() => (isFormer() && failed.value ? null : (held.value?.stats ?? null))),

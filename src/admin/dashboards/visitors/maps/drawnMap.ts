@@ -10,13 +10,13 @@ export interface MapLook {
   border: { weight: number; opacity: number; color: string }
   /** Asked anew whenever a region is drawn. */
   colour: (region: GeoJSON.Feature) => string
-  /** Its first line is the title. */
+  /** The lines of a region's tooltip. The first one is its title. */
   tooltip: (region: GeoJSON.Feature) => string[]
 }
 
 const POINTED_AT = { weight: 1.5, color: 'rgb(255 255 255 / 60%)', opacity: 1, fillOpacity: 0.95 }
 
-/** Texts of the service stay texts. */
+/** Builds a tooltip without markup: texts of the service stay texts. */
 function tooltipElement([title = '', ...lines]: string[]): HTMLElement {
   const element = document.createElement('div')
   const head = document.createElement('strong')
@@ -25,12 +25,13 @@ function tooltipElement([title = '', ...lines]: string[]): HTMLElement {
   return element
 }
 
-/** A map of coloured regions, all of which stay in view. */
+/** Draws a map of coloured regions, all of which stay in view. */
 export function drawMap(element: HTMLElement, look: MapLook) {
   const map = createMap(element, {
     center: look.centre,
     zoom: look.zoom,
-    // Between whole levels, or the regions would fill half of the frame. The least level is the map's, not its tiles'.
+    // Allows levels between the whole ones: with those alone, the regions could fill only half of the frame. The tiles
+    // have a least level of their own.
     zoomSnap: 0,
     minZoom: 0,
     zoomControl: false,
@@ -52,7 +53,10 @@ export function drawMap(element: HTMLElement, look: MapLook) {
   })
 
   return {
-    /** Leaves so many pixels free at the right. While the map is hidden it has no size to fit anything into. */
+    /**
+     * Fits the regions into the map and leaves `free` pixels empty at the right. A hidden map has no size to fit
+     * anything into.
+     */
     fit(free: number): void {
       if (!element.clientWidth) return
       map.invalidateSize({ animate: false })

@@ -20,7 +20,7 @@ it.each([
   expect([colourOf(share, INDIA.colours), colourOf(share, WORLD.colours)]).toEqual([inIndia, elsewhere])
 })
 
-it('finds a state by its former names, where the last record counts, and measures by unknown ones too', () => {
+it('finds a state by its former names, takes its last record, and compares with the busiest one even if it is unknown', () => {
   const regions = byRegion(
     [
       { state: 'Delhi', unique_ips: 4 },
@@ -36,7 +36,7 @@ it('finds a state by its former names, where the last record counts, and measure
   expect(mostVisitors(byRegion([{ unique_ips: 12 }], WORLD.keyOf))).toBe(1)
 })
 
-it('tells of a region without a record that nobody came', () => {
+it('says of a region without a record that nobody visited from there', () => {
   expect(tooltipOf('Goa')).toEqual(['Goa', '0 unique IPs · 0 visits'])
   expect(tooltipOf('Goa', { unique_ips: '1200', total_visits: 3000 })[1]).toBe('1200 unique IPs · 3000 visits')
 })

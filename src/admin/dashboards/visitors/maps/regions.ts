@@ -1,24 +1,24 @@
 import { toNumber } from '@/shared/formats/formatters'
 import type { CountryVisitStat, StateVisitStat } from '@/types/visits'
 
-/** The colours of regions by their share of the busiest one's visitors: up to each bound, included. */
+/** The colours of regions. Each holds up to a share of the busiest region's visitors, that share included. */
 type ColourSteps = readonly (readonly [upTo: number, colour: string])[]
 
-/** In what the maps of visitors differ. */
+/** How the maps of visitors differ. */
 export interface MapRules<Stat> {
   file: string
   /** In pixels. */
   height: number
-  /** The region that a record belongs to; nothing for a record of none. */
+  /** Tells the region that a record belongs to; undefined if it belongs to none. */
   keyOf: (stat: Stat) => string | undefined
-  /** Where a shape of the file has its region's key, and where its title. */
+  /** The properties of a shape in the file that hold its region's key and its title. */
   keyProperty: string
   titleProperty: string
   centre: [latitude: number, longitude: number]
   zoom: number
-  /** The levels that tiles are fetched of. */
+  /** The zoom levels at which tiles are fetched. */
   tileZoom: [least: number, most: number]
-  /** Between the regions and the map's edge, in pixels. */
+  /** The space between the regions and the map's edge, in pixels. */
   margin: number
   border: { weight: number; opacity: number; color: string }
   colours: ColourSteps
@@ -86,7 +86,7 @@ interface Visits {
   total_visits?: unknown
 }
 
-/** The records by region. Of several for one region the last counts. */
+/** Finds the record of each region. Of several records for one region, the last counts. */
 export function byRegion<Stat extends Visits>(stats: readonly Stat[], keyOf: MapRules<Stat>['keyOf']) {
   return new Map(
     stats.flatMap((stat) => {
@@ -96,14 +96,16 @@ export function byRegion<Stat extends Visits>(stats: readonly Stat[], keyOf: Map
   )
 }
 
-/** Of one region, also of one that the map doesn't show. */
+/**
+ * The visitors of the busiest region, even if the map doesn't show it. At least 1, since the others are divided by it.
+ */
 export const mostVisitors = (regions: ReadonlyMap<string, Visits>) =>
   Math.max(1, ...[...regions.values()].map(({ unique_ips }) => toNumber(unique_ips)))
 
 export const colourOf = (share: number, colours: ColourSteps) =>
   colours.find(([upTo]) => share <= upTo)?.[1] ?? NO_VISITORS
 
-/** What each colour stands for, in visitors. */
+/** The rows of the legend: each colour with its range of visitors. */
 export function legendOf(most: number, colours: ColourSteps) {
   const bounds = colours.map(([upTo]) => Math.min(1, upTo))
   return bounds.slice(1).map((upTo, place) => ({

@@ -7,7 +7,7 @@ import { fetchIndexSeries } from '../indexSeries'
 
 const POINTS = 60
 
-/** The last prices of the markets for which the service has them. */
+/** The last prices of each market. The service has them for some markets only. */
 export function useMarketSparklines() {
   const { data, loading, failed, load } = useLoad(() => fetchIndexSeries('15min'), {
     initial: {},

@@ -2,7 +2,7 @@ import { formatNumber, formatPercent, money, toNumber } from '@/shared/formats/f
 import type { Tone } from '@/shared/formats/tones'
 import type { MarketMover } from '@/types/derivative'
 
-/** Prices of contracts and levels of indices, without the rupee sign. A missing one counts as 0. */
+/** Writes prices of contracts and levels of indices, without the rupee sign. A missing one counts as 0. */
 export const priceText = (value: unknown) => formatNumber(toNumber(value), { decimals: 2 })
 
 export const changeText = (value: unknown) => formatNumber(toNumber(value), { decimals: 2, sign: 'always' })
@@ -12,7 +12,7 @@ export const percentText = (value: unknown) => formatPercent(value, { sign: 'alw
 /** No change counts as a rise. */
 export const changeTone = (value: unknown): Tone => (toNumber(value) >= 0 ? 'profit' : 'loss')
 
-/** What a short row tells of a contract. */
+/** A contract as a short row shows it. */
 export interface ContractLine {
   id: number | string
   name: string
@@ -23,9 +23,9 @@ export interface ContractLine {
   tone: Tone
 }
 
-const isTold = (value: unknown) => value !== null && value !== undefined
+const isKnown = (value: unknown) => value !== null && value !== undefined
 
-/** `counted` rows tell how many trades there were. */
+/** The row of a contract among those that moved most. With `counted` it says how many trades there were. */
 export function moverLine(mover: MarketMover, counted = false): ContractLine {
   const { id, name, optionType, expiry, strikePrice, ltp, gain, gainPercent, totalTrades } = mover
   return {
@@ -34,8 +34,8 @@ export function moverLine(mover: MarketMover, counted = false): ContractLine {
     type: optionType,
     facts: [
       expiry,
-      isTold(strikePrice) && `Strike ${strikePrice}`,
-      counted && isTold(totalTrades) && `${totalTrades} ${Number(totalTrades) === 1 ? 'trade' : 'trades'}`,
+      isKnown(strikePrice) && `Strike ${strikePrice}`,
+      counted && isKnown(totalTrades) && `${totalTrades} ${Number(totalTrades) === 1 ? 'trade' : 'trades'}`,
     ],
     value: money.exact(toNumber(ltp)),
     change: `${changeText(gain)} (${percentText(gainPercent)})`,

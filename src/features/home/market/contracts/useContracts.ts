@@ -11,7 +11,7 @@ interface ContractFilters {
   hasTrade: boolean | null
 }
 
-/** A market's contracts. The market's head shows their filters, the foot of its page the rows. */
+/** A market's contracts. The head of the market's page shows their filters, and the foot of the page the rows. */
 export function useContracts(marketKey: MarketKey) {
   const expiries = ref<string[]>([])
   const values = ref<Partial<ContractFilters>>({})
@@ -50,6 +50,7 @@ export function useContracts(marketKey: MarketKey) {
   async function fetchContracts(query: ListQuery<ContractFilters>) {
     const { page, perPage, sorting, filters, isWanted } = query
     const { search, optionType = null, expiry = null, hasTrade } = filters
+    const direction = sorting?.descending ? 'desc' : 'asc'
     const answer = await remoteCall('users', 'getMarketDerivativesList', {
       data: {
         marketKey,
@@ -59,7 +60,7 @@ export function useContracts(marketKey: MarketKey) {
         optionType,
         expiry,
         sortBy: sorting?.by ?? null,
-        sortOrder: sorting ? (sorting.descending ? 'desc' : 'asc') : null,
+        sortOrder: sorting ? direction : null,
         ...(typeof hasTrade === 'boolean' && { hasTrade }),
       },
     })
@@ -67,7 +68,7 @@ export function useContracts(marketKey: MarketKey) {
     if (!Array.isArray(offered) || !isWanted()) return answer
     expiries.value = offered.filter((text) => text?.trim())
     if (!expiry || expiries.value.includes(expiry)) return answer
-    // That expiry has passed: its rows would stand below "All".
+    // The chosen expiry has passed. Its rows would stand below the choice "All", so all contracts are loaded instead.
     values.value = { ...values.value, expiry: null }
     return fetchContracts({ ...query, page: 1, filters: { ...filters, expiry: null } })
   }

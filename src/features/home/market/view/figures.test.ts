@@ -21,7 +21,7 @@ it.each([
   [3.5, '4 days', undefined],
   [-1, 'Expired', 'loss'],
   [null, '', undefined],
-])('tells how long options live: %s', (days, text, tone) => {
+])('writes that options expire in %s days as "%s"', (days, text, tone) => {
   expect(daysLeft(days)).toEqual(text)
   expect(expiryTone(days)).toEqual(tone)
 })

@@ -19,7 +19,7 @@ const secondOfTrade = ({ time }: ChartTrade) =>
 
 const secondsOf = (series: MarketTimeLogSeries) => pricedPoints(series).map((log) => Math.floor(momentOf(log) / 1000))
 
-/** The trades that were opened within the shown part of the day. */
+/** Finds the trades that were opened within the shown part of the day. */
 export function tradesWithin(trades: readonly ChartTrade[], series: MarketTimeLogSeries): ChartTrade[] {
   const seconds = secondsOf(series).filter(Number.isFinite)
   const first = Math.min(...seconds)
@@ -27,7 +27,7 @@ export function tradesWithin(trades: readonly ChartTrade[], series: MarketTimeLo
   return trades.filter((trade) => secondOfTrade(trade) >= first && secondOfTrade(trade) <= last)
 }
 
-/** The index's price, and each trade where it was opened. */
+/** Draws the index's price, and marks each trade where it was opened. */
 export function indexChart(series: MarketTimeLogSeries, trades: readonly ChartTrade[], rises: boolean): ChartSeries[] {
   const { line, fill, text } = rises ? RISE : FALL
   const seconds = secondsOf(series)

@@ -4,14 +4,15 @@ import type { Tone } from '@/shared/formats/tones'
 import type { MarketKey, MarketQuote } from '@/types/market'
 import { changeText, priceText } from '../contracts/texts'
 
-/** The market's quote in the snapshot, whose entries may be no quotes. */
+/** Finds the market's quote in the snapshot, where some entries are no quotes. */
 export const quoteIn = (quotes: readonly (MarketQuote | string)[] | null | undefined, key: MarketKey) =>
   quotes?.find(
     (quote): quote is MarketQuote =>
-      typeof quote === 'object' && quote !== null && marketKeyOf(quote.label) === key && !Number.isNaN(levelOf(quote)),
+      typeof quote === 'object' && quote !== null && marketKeyOf(quote.label) === key && hasNumbers(quote),
   )
 
-const levelOf = ({ ltp, netChange }: MarketQuote) => toNumber(ltp, NaN) + toNumber(netChange, NaN)
+const hasNumbers = ({ ltp, netChange }: MarketQuote) =>
+  !Number.isNaN(toNumber(ltp, NaN)) && !Number.isNaN(toNumber(netChange, NaN))
 
 /** An index that stands still counts as falling. */
 const directionOf = ({ netChange }: MarketQuote): Tone => (toNumber(netChange) > 0 ? 'profit' : 'loss')
@@ -25,7 +26,7 @@ export function quoteFigures(quote: MarketQuote) {
   const within = Math.min(high, Math.max(low, level)) - low
   return {
     price: priceText(level),
-    /** In points, and as a share of the present level. */
+    /** The change in points, and as a share of the present level. */
     change: `${changeText(change)} (${level ? formatPercent((change * 100) / level, { sign: 'always' }) : '0.00%'})`,
     tone: directionOf(quote),
     /** Where the level stands between the day's low and high, in percent. */

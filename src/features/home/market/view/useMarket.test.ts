@@ -59,7 +59,7 @@ it('shows the chosen part of the day alone: late answers change nothing, and a f
   expect(market.prices.failed.value).toBe('The index prices could not be loaded')
 })
 
-it('follows the open market while it can be seen, and looks at the contracts once more when it has closed', async () => {
+it('refreshes while the market is open and the page can be seen, and loads the contracts once more when the market has closed', async () => {
   vi.useFakeTimers()
   const { asked, answers } = await open({ getMarketIndexTimeLogs: prices(100) })
   const counts = () =>
@@ -105,7 +105,7 @@ it('lists all contracts again when the chosen expiry has passed', async () => {
   expect(market.contracts.filters.expiry).toBe(null)
 })
 
-it('takes what should be a list and is none for an empty one', async () => {
+it('reads anything else in place of a list as an empty list', async () => {
   const { market } = await open({
     getMarketMovers: { data: { gainers: { 1: { id: 1 } }, losers: [null, { id: 2 }] } },
     getMarketSuggestions: { data: { totalCount: 1, suggestedScripts: { 1: {} } } },

@@ -15,7 +15,7 @@ interface Prices {
   series?: MarketTimeLogSeries
 }
 
-/** All that the screen of one market shows. Each part loads by itself: one that hangs or fails holds up no other. */
+/** The figures of one market's screen. Each part loads by itself: one that hangs or fails holds up no other. */
 export function useMarket(key: MarketKey) {
   const auth = useAuthStore()
   const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
@@ -87,7 +87,7 @@ export function useMarket(key: MarketKey) {
     void auth.refreshDashboard()
   }
 
-  // The frame loads the first snapshot; one that is held may be of another screen's time.
+  // The first snapshot is loaded by the frame around all screens. One that is held already may be old.
   if (auth.AccountSnapshot) void auth.refreshDashboard()
 
   useMarketPoll({
@@ -99,10 +99,10 @@ export function useMarket(key: MarketKey) {
 
   return {
     quote,
-    /** The frame's first snapshot is on its way. */
+    /** Whether the first snapshot is still on its way. */
     isQuoteAwaited: computed(() => !auth.AccountSnapshot && auth.isRefreshingDashboard),
     isMarketOpen,
-    /** Whether it is open is told by the account's summary. */
+    /** Whether the account's snapshot has loaded: it tells whether the market is open. */
     isStatusKnown: computed(() => Boolean(auth.AccountSnapshot)),
     range,
     prices,

@@ -4,15 +4,15 @@ import { usePolling } from '@/shared/loads/usePolling'
 
 interface MarketPollOptions {
   isMarketOpen: Readonly<Ref<boolean>>
-  /** Tells whether the market is open too. */
+  /** Runs in every round, and loads whether the market is open. */
   always: () => Promise<boolean>
   whileOpen: readonly ((options: { silent: boolean }) => Promise<boolean>)[]
-  /** Once, when the market has closed. */
+  /** Runs once when the market has closed. */
   onClose: () => unknown
 }
 
 const PERIOD = 30_000
-/** So long may refreshes fail before the frame says how old the figures are. */
+/** How long refreshes may fail before the frame says how old the figures are, in milliseconds. */
 const PATIENCE = 3 * PERIOD
 
 /** Keeps a market's screen fresh while somebody can see it. */
@@ -24,7 +24,8 @@ export function useMarketPoll({ isMarketOpen, always, whileOpen, onClose }: Mark
     const isOpen = isMarketOpen.value
     if (!isOpen && wasOpen) void onClose()
     wasOpen = isOpen
-    const loads = [always(), ...(isOpen ? whileOpen.map((load) => load({ silent: true })) : [])]
+    const loads = [always()]
+    if (isOpen) loads.push(...whileOpen.map((load) => load({ silent: true })))
     if ((await Promise.all(loads)).every(Boolean)) updatedAt.value = Date.now()
   }
 
