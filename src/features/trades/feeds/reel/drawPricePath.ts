@@ -12,7 +12,7 @@ const LOW = { tint: RED, text: 'Low' }
 
 type Place = (point: PathPoint) => readonly [x: number, y: number]
 
-/** What a drawing takes from the theme. */
+/** The colours that the drawing takes from the theme. */
 export interface PathLook {
   text: string
   line: string
@@ -50,7 +50,7 @@ function ringed(pen: Pen, [x, y]: readonly [number, number], color: string, radi
   disc(pen, x, y, centre, color)
 }
 
-/** "1h 5m", with both parts from an hour up. */
+/** Writes how long the trade was held: "45m", and from an hour on "1h 5m". */
 function heldText({ holdingInMinutes }: Trade): string {
   const minutes = Math.round(toNumber(holdingInMinutes))
   return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`
