@@ -21,7 +21,7 @@ const TRADES = [
   { id: 3, derivativeName: 'NIFTY 3', totalInvest: 500, currentPnl: 90, hasProfit: true },
 ]
 
-/** The dialog without its overlay, and its list with all rows. */
+/** The dialog without its overlay. */
 const stubs = {
   FormDialog: {
     props: ['canSave'],
@@ -29,6 +29,7 @@ const stubs = {
   },
 }
 
+/** Stand-ins for Quasar's components. The list shows all its rows. */
 const components = {
   QVirtualScroll: { props: ['items'], template: '<div><slot v-for="item in items" :item /></div>' },
   QCheckbox: { template: `<input type="checkbox" @click="$emit('update:modelValue')" />` },
