@@ -18,7 +18,7 @@ const SNAPSHOT = { accountId: 1, isMarketOpen: true }
 
 type Answers = Record<string, (args: Record<string, unknown>) => unknown>
 
-/** The page of a signed-in user, with what the service answers by method. */
+/** Opens the page for a signed-in user. `given` are further answers of the service, by method. */
 async function open(given: Answers = {}) {
   const answers: Answers = { getDashboard: () => ({ data: SNAPSHOT }), ...given }
   fakeService(({ body }) => {
