@@ -133,9 +133,9 @@ export function useList(
   let applied: FieldValues = {}
   /** How often filters have been chosen. */
   let choices = 0
-  /** The same count at the last load that wasn't silent. */
+  /** The value of `choices` at the last load that wasn't silent. */
   let appliedChoices = 0
-  /** The same count at the load that brought the rows. */
+  /** The value of `choices` at the load that brought the rows. */
   let shownChoices = 0
 
   const { shown, loading, failed, load, missed } = usePagedList<object, PageAnswer<object>>(

@@ -58,8 +58,8 @@ export function usePagedList<Row, Answer extends PageAnswer<Row>>(
   async function fetchAt(asked: Place, context: LoadContext) {
     const answer = await fetchPage({ ...asked, ...context })
     const rows = recordsOf(answer.data)
-    // Without a paging block, the counts stay as they were, and an unknown total is counted from the rows. A list whose
-    // rows a store holds has none here to count.
+    // An answer without a paging block leaves the counts as they were, and an unknown total is counted from its rows. A
+    // list whose rows a store holds has none here to count.
     const before = shown.value
     const meta = answer.meta ?? { last_page: before.lastPage, total: before.total ?? answer.data?.length }
 

@@ -21,8 +21,8 @@ export function dateWithin(scope: TradeScope, dateFor?: TradeFilters['dateFor'])
 }
 
 /**
- * Of the scope, a day and a range of dates, the last choice holds. Returns the dates that a new choice resets, and
- * switches the scope to all days for a range.
+ * Returns the dates that a new choice resets: of the scope, a day and a range of dates, only the last choice holds. A
+ * new range also switches the scope to all days.
  */
 export function datesThatGiveWay(
   scope: Ref<TradeScope>,

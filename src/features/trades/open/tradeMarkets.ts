@@ -19,7 +19,7 @@ export function marketLabelOf(name?: string | null): MarketLabel | undefined {
   return LABEL_PATTERNS.find(([pattern]) => pattern.test(upper))?.[1]
 }
 
-/** What the bot recorded about the contract with each signal event. */
+/** Lists what the bot recorded about the contract with each signal event. */
 const contractRecords = (trade: Trade) => logsOf(trade).map((log) => logRecord(log, { unwrapClose: true }))
 
 const upperText = (value: unknown) => (typeof value === 'string' ? value.toUpperCase() : '')

@@ -46,7 +46,14 @@ function lasting(condition: Ref<boolean>, milliseconds: number): Ref<boolean> {
   return isLasting
 }
 
-/** The user's open trades in the shared list, kept current by loads and by the events of the trades' own channel. */
+/**
+ * The user's open trades in the shared list, kept current by loads and by the events of the trades' own channel.
+ *
+ * - `receive` gathers events and `apply` shows them together. A list that was loading meanwhile gets them too.
+ * - `poll` looks every second for what the channel doesn't tell: the trades while it isn't joined, and the account's
+ *   figures after trades have moved.
+ * - Both kinds of figures report their own age when they stop being renewed (`tellDataAge`).
+ */
 export function useLiveTrades() {
   const auth = useAuthStore()
   const store = useTradeListStore()
@@ -185,7 +192,7 @@ export function useLiveTrades() {
   /** Makes up for what the channel doesn't tell: what happens while it isn't joined, and the account's figures. */
   function poll(): void {
     if (!isSeen.value) return
-    // Without the sign, since the clock may have been set back.
+    // The clock may have been set back, which makes the difference negative.
     const isDue = (needsPolling.value || lacksSummary.value) && Math.abs(Date.now() - askedAt) >= POLL_PERIOD
     if (isDue) for (const refresh of refreshes) void refresh()
     // Timers are not exact: the last request may lie a little less than its period back.

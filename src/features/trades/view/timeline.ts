@@ -7,7 +7,7 @@ import { logPnl, logRecord, logsOf, shareOfInvest } from '../widgets/logs/logRec
 /** A step of a trade's story. */
 export interface TradeTimelineEvent {
   type: string
-  /** As the service wrote it. */
+  /** The event's time as the service wrote it. */
   time: string
   /** In epoch milliseconds; 0 when the time can't be read. */
   timestamp: number
