@@ -127,6 +127,10 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     return fetchTrades(page, perPage, silent, { noFilters: true })
   }
 
+  /**
+   * Loads a trade with all its details. The list takes it in, and it becomes the selected trade unless another one was
+   * selected meanwhile. Returns null when the service has no such trade.
+   */
   async function loadTrade(id: number): Promise<Trade | null> {
     const isSelected = startSelection()
     const isNewestOfTrade = startRecord(id)

@@ -92,8 +92,8 @@ const initialValues = (fields: readonly FilterField[]): FieldValues =>
   Object.fromEntries(fields.map(({ name, initial }) => [name, initial]))
 
 /**
- * What every list screen does: filters, order, pages and refreshes. Somebody who comes back to the list finds it as it
- * was left. `fetchPage` only has to ask for what it is given.
+ * What every list screen does: filters, order and pages. Somebody who comes back to the list finds it as it was left.
+ * `fetchPage` only has to ask for what it is given.
  */
 export function useList<Row extends object, Values extends object, Answer extends PageAnswer<Row>>(
   fetchPage: (query: ListQuery<Values>) => Promise<Answer & PageAnswer<Row>>,

@@ -106,6 +106,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
       store.setFilters({ ...filters, ...datesThatGiveWay(scope, store.filters, filters) })
     },
   })
+  /** Whether the address names any filter. */
   const isAddressed = () => fields.value.some(({ name, address }) => address && name in shownQuery)
 
   const list = useList(fetchTrades, {
@@ -284,13 +285,13 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     }
     forgetMode()
   }
-
-  const { start: startRefresh } = useAutoRefresh(() => !list.loading && list.load({ silent: true }), {
-    isMarketOpen: () => isMarketOpen.value,
-  })
   tryOnScopeDispose(() => {
     isGone = true
     forgetAddress()
+  })
+
+  const { start: startRefresh } = useAutoRefresh(() => !list.loading && list.load({ silent: true }), {
+    isMarketOpen: () => isMarketOpen.value,
   })
   void open()
 
