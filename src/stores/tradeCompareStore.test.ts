@@ -66,7 +66,7 @@ test('two tabs change the same selection', () => {
   expect(one.selectedTrades).toEqual(trades(2, 3, 4, 5))
 })
 
-test('what could not be stored counts until it can be, over what is stored', () => {
+test('a selection that could not be stored counts in place of the stored one until it can be', () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const store = useTradeCompareStore()
   trades(1).forEach(store.addTrade)

@@ -25,7 +25,7 @@ export const useTradeCompareStore = defineStore('tradeCompare', () => {
     loadFromStorage()
   }
 
-  /** Selections that could not be stored, by their key: they count until one can. */
+  /** Selections that could not be stored, by their storage key. They count until one can be stored. */
   const unsaved = new Map<string, Trade[]>()
 
   // Another tab may have changed the selection: each change is made to what is stored by now.

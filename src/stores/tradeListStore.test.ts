@@ -28,7 +28,7 @@ beforeEach(() => {
 })
 
 test.each<[string, (store: Store) => Promise<unknown>, object, object]>([
-  ['a page holds ten', (store) => store.fetchTrades(1, 50), {}, { method: 'tradeList', perPage: 10 }],
+  ['ten trades at most', (store) => store.fetchTrades(1, 50), {}, { method: 'tradeList', perPage: 10 }],
   [
     'a later, smaller page',
     (store) => store.fetchTrades(2, 5),
@@ -36,7 +36,7 @@ test.each<[string, (store: Store) => Promise<unknown>, object, object]>([
     { method: 'tradeList', perPage: 5 },
   ],
   [
-    'filters: false is sent, 0 and empty texts are not',
+    'the filters that are set: false is one, 0 and empty texts are not',
     (store) => {
       store.setFilters({ isLive: false, botId: 0, tradeType: '', dateFor: 'today', dateTo: '2026-01-05', tradeId: '7' })
       return store.fetchTrades()
@@ -53,8 +53,13 @@ test.each<[string, (store: Store) => Promise<unknown>, object, object]>([
     { perPage: 1000 },
     { method: 'tradeList', perPage: 1000, tradeStatus: 'open' },
   ],
-  ['a small feed', (store) => store.fetchTradeFeeds(1, 5), { perPage: 10 }, { method: 'tradeFeeds', perPage: 10 }],
-  ['a feed', (store) => store.fetchTradeFeeds(), {}, { method: 'tradeFeeds', perPage: 25 }],
+  [
+    'ten trades of the feed at least',
+    (store) => store.fetchTradeFeeds(1, 5),
+    { perPage: 10 },
+    { method: 'tradeFeeds', perPage: 10 },
+  ],
+  ['25 trades of the feed', (store) => store.fetchTradeFeeds(), {}, { method: 'tradeFeeds', perPage: 25 }],
 ])('asks for %s', async (_, ask, query, body) => {
   await ask(useTradeListStore())
   expect(service.request(0)).toMatchObject({ path: '/v1/trade' })
@@ -107,7 +112,7 @@ test.each<[string, (store: Store) => Promise<unknown>, number[]]>([
   expect(console.error).toHaveBeenCalledOnce()
 })
 
-test('of the list, the open trades and the feed, what was asked for last is shown', async () => {
+test('shows what was asked for last: the list, the open trades or the feed', async () => {
   const store = useTradeListStore()
   delete service.answers.tradeList
   delete service.answers.tradeFeeds
@@ -122,7 +127,7 @@ test('of the list, the open trades and the feed, what was asked for last is show
   expect(store.itemsLoading).toBe(false)
 })
 
-test('what a former session asked for changes nothing in the next one', async () => {
+test('answers to a former session change nothing in the next one', async () => {
   const store = useTradeListStore()
   delete service.answers.tradeList
   const former = [store.fetchTrades(), store.fetchTradeById(4), store.closeSingleTrade(4)]
@@ -167,7 +172,7 @@ test.each([
   expect(store.items[0]?.isOrderClosed).toBe(isClosed)
 })
 
-test('closing several names them or a filter, never nothing', async () => {
+test('closing several trades names them or a filter, and fails without either', async () => {
   const store = useTradeListStore()
   service.answers.bulkCloseTrades = { success: true, result: { closed_count: 2, total_pnl: 10 } }
   await expect(store.bulkCloseTrades([])).rejects.toThrow('Either tradeIds or filterType must be provided')

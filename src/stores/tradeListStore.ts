@@ -35,7 +35,7 @@ const noStats = (): TradeListStats => ({ openCount: 0, closedCount: 0, totalPnl:
 
 const onePage = (): PageMeta => ({ current_page: 1, from: 1, last_page: 1, per_page: PAGE_SIZE, to: 1, total: 1 })
 
-/** The filters as `tradeList` names them. Keys left undefined are not sent. */
+/** Names the filters as `tradeList` does. Keys left undefined are not sent. */
 export function listArguments(filters: Partial<TradeFilters>) {
   return {
     tradeId: filters.tradeId || undefined,
@@ -55,21 +55,21 @@ export function listArguments(filters: Partial<TradeFilters>) {
   }
 }
 
-/** The page travels in the query, where only what is out of the ordinary stands. */
+/** The page and its size as they travel in the address's query, where usual values are left out. */
 const pageParams = (page: number, perPage: number, usualSize: number) => ({
   page: page > 1 ? page : undefined,
   perPage: perPage === usualSize ? undefined : perPage,
 })
 
 /**
- * The signed-in user's trades. The list, the feed and the open positions share `items` and `pageMeta`: they hold what
- * was asked for last.
+ * The signed-in user's trades. The list, the feed and the open positions share `items` and `pageMeta`, which hold the
+ * one that was asked for last.
  */
 export const useTradeListStore = defineStore('tradeListStore', () => {
   /** Rows are plain records, replaced with each answer: assign a new list to change it. */
   const items = shallowRef<Trade[]>([])
   const itemsLoading = ref(false)
-  /** Whether the last request for them has failed: without rows that doesn't mean that there are none. */
+  /** Whether the last request for `items` has failed. Without rows this doesn't mean that there are no trades. */
   const itemsFailed = ref(false)
   const selectedTrade = shallowRef<Trade | null>(null)
   const filters = ref(noFilters())
@@ -86,7 +86,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     selectedTrade.value = trade
   }
 
-  /** Tells whether the list now holds this answer. */
+  /** Loads a page of the list. Tells whether `items` now holds this answer. */
   async function fetchTrades(
     page = 1,
     perPage = PAGE_SIZE,
@@ -127,6 +127,10 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     return fetchTrades(page, perPage, silent, { noFilters: true })
   }
 
+  /**
+   * Loads a trade with all its details. The list takes it in, and it becomes the selected trade unless another one was
+   * selected meanwhile. Returns null when the service has no such trade.
+   */
   async function loadTrade(id: number): Promise<Trade | null> {
     const isSelected = startSelection()
     const isNewestOfTrade = startRecord(id)
@@ -140,7 +144,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     return trade
   }
 
-  /** The same, and nothing when that fails. */
+  /** Like `loadTrade`, but returns null when the request fails. */
   async function fetchTradeById(id: number): Promise<Trade | null> {
     try {
       return await loadTrade(id)
@@ -159,7 +163,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     }
   }
 
-  /** Whether the trade was closed is told by the answer's `success`. */
+  /** Closes a trade. The answer's `success` tells whether it was closed. */
   async function closeSingleTrade(tradeId: number): Promise<ActionAnswer> {
     const isSameSession = sessionGuard()
     const answer = await logged('Error closing trade:', () =>
@@ -172,7 +176,10 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     return answer
   }
 
-  /** Closes the trades named, or else those that a filter of the service picks. `success` tells whether it did. */
+  /**
+   * Closes the trades named, or else those that a filter of the service picks. The answer's `success` tells whether it
+   * did.
+   */
   function bulkCloseTrades(tradeIds?: number[] | null, filterType?: string | null): Promise<BulkCloseAnswer> {
     return logged('Error bulk closing trades:', async () => {
       if (tradeIds?.length) return remoteAnswer('trade', 'bulkCloseTrades', { data: { tradeIds } })
@@ -181,7 +188,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     })
   }
 
-  /** The open trades that a bulk close would close. */
+  /** Loads the open trades that a bulk close would close. */
   function getOpenTradesPreview(): Promise<Trade[]> {
     return logged('Error fetching open trades preview:', async () => {
       const answer = await remoteCall('trade', 'getOpenTradesPreview')

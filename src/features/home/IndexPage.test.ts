@@ -18,7 +18,7 @@ enableAutoUnmount(afterEach)
 const REPORT = 'daily-pnl'
 const DAY = { date: '2024-06-05', pnl: 5, trade_count: 1, investment: 100 }
 
-/** The page of a signed-in user, with what the service answers by method or report. */
+/** Opens the page for a signed-in user. `changes` replaces answers of the service, by method or report. */
 function open(changes: Record<string, unknown> = {}) {
   const answers: Record<string, unknown> = {
     getDashboard: { data: { accountId: 1, isMarketOpen: true } },

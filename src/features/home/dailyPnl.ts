@@ -9,5 +9,5 @@ function resultsIn(report: object) {
 
 export const noDailyPnl = resultsIn({})
 
-/** The result of each day since the first trade. */
+/** Loads the result of each day since the first trade. */
 export const fetchDailyPnl = async () => resultsIn(await useReportStore().fetchReportData('daily-pnl'))

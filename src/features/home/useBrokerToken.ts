@@ -6,7 +6,7 @@ import { isNativeApp } from '@/shared/page/nativeApp'
 import { notify, passingNotice } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 
-/** Whether the broker still knows the user, and the way to its page that renews this. */
+/** Tells whether the broker still accepts the user's token, and opens the broker's page that renews it. */
 export function useBrokerToken(onValidated: () => unknown) {
   const auth = useAuthStore()
 

@@ -8,21 +8,22 @@ import { fetchDailyPnl, noDailyPnl } from './dailyPnl'
 import { useRangeSeries } from './widgets/market/useRangeSeries'
 
 interface DashboardOptions {
-  /** What this dashboard shows beside the account, the indices and the daily P&L. */
+  /** The loads that only this dashboard has, beside the account, the indices and the daily P&L. */
   own: (() => unknown)[]
-  /** Asked at first and whenever the phone app comes back. */
+  /** A load for the opening and for returns to the phone app, but not for regular refreshes. */
   seldom?: () => unknown
-  /** The period of the account's summary. */
+  /** The period that the account's summary is asked for. */
   period?: () => 'today' | undefined
 }
 
-/** What both dashboards load of an account, and how they keep it up to date while the market is open. */
+/** Loads what both dashboards show of an account, and keeps it up to date while the market is open. */
 export function useDashboardLoads({ own, seldom, period = () => 'today' }: DashboardOptions) {
   const auth = useAuthStore()
 
   const isMarketOpen = computed(() => Boolean(auth.AccountSnapshot?.isMarketOpen))
-  /** When the summary was last replaced by a refresh; the last one may have failed without leaving any. */
+  /** When a refresh last replaced the summary. */
   const updatedAt = ref<Date>()
+  /** Whether the last load of the summary failed while none was there before. */
   const hasFailed = ref(false)
 
   async function loadSnapshot(): Promise<boolean> {
@@ -56,7 +57,7 @@ export function useDashboardLoads({ own, seldom, period = () => 'today' }: Dashb
     onResume: () => Promise.all([loadAll(), seldom?.()]),
   })
 
-  // Before the cards of the page, which take what it asks for.
+  // Begins before the page's cards are mounted: they take the answers to these requests.
   onBeforeMount(() => {
     if (!auth.isUserLoggedIn) return
     void whileRefreshing(refresh)

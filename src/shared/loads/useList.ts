@@ -18,13 +18,18 @@ export interface ListOptions<Row, Values> extends LoadOptions {
   values?: Ref<Partial<Values>>
   /** Rows that a store holds and may change by itself: `fetchPage` then only has to bring them up to date. */
   rows?: Readonly<Ref<readonly Row[]>>
-  /** Such rows are still those of the filters, which outlast the visit too. Otherwise they are former ones at first. */
+  /**
+   * Whether the rows in the store still belong to the list's filters when it opens. If not, they count as former ones
+   * until the first answer.
+   */
   keepsRows?: boolean
   perPage?: number
   sorting?: Sorting
-  /** Keeps page, size and order in the address too, as far as they are among these. */
+  /**
+   * The page sizes and orders that the address may name. With this option the address keeps page, size and order too.
+   */
   addressed?: AddressedPlace
-  /** Before rows of another page or of other filters are there, the old ones stay or leave. */
+  /** Whether the old rows stay or leave until those of another page or of other filters are there. */
   whileLoading?: 'keep' | 'empty'
 }
 
@@ -34,14 +39,14 @@ export interface List<Row extends object = object, Values = object, Answer = unk
   /** The whole last answer, for what comes beside the rows. */
   readonly answer: Answer | undefined
   readonly loading: boolean
-  /** The rows are still those of other filters, of another page or order: nothing may be done with them. */
+  /** Whether the rows still belong to other filters, another page or another order: nothing may be done with them. */
   readonly isFormer: boolean
   readonly failed: string | null
 
   readonly page: number
   readonly perPage: number
   readonly lastPage: number
-  /** Unknown until the first answer. */
+  /** The number of all rows; undefined until the first answer. */
   readonly total: number | undefined
   readonly sorting: Sorting | undefined
 
@@ -49,21 +54,24 @@ export interface List<Row extends object = object, Values = object, Answer = unk
   readonly filters: Partial<Values>
 
   /**
-   * The same rows anew, or the page that has just failed to load. A silent load is always for the rows that are shown: it
-   * shows no busy mark, and a failed one keeps them.
+   * Loads the same rows anew, or the page that has just failed to load. A silent load is always for the rows that are
+   * shown: it shows no busy mark, and a failed one keeps them.
    */
   load(options?: { silent?: boolean }): Promise<boolean>
-  /** Another page, size or order. The last two begin at the first page. */
+  /** Shows another page, size or order. A new size or order begins at the first page. */
   show(change: Partial<Place>): Promise<boolean>
-  /** null takes a filter off. */
+  /** Changes the given filters. null takes a filter off. */
   filter(change: { [Name in keyof Values]?: Values[Name] | null }): void
   clear(): void
   /** Puts a record in the place of the shown one with its id. */
   replace(row: Row): void
 }
 
-/** What is entered bit by bit: a year, too, passes through others on its way. */
+/**
+ * Kinds of fields that are filled in bit by bit. A date is one: while its year is typed, it passes through other years.
+ */
 const TYPED = new Set(['text', 'search', 'number', 'date'])
+/** In milliseconds. */
 const TYPING_PAUSE = 300
 
 const pauseAfter = (field: FilterField, value: unknown) =>
@@ -77,21 +85,21 @@ const isSame = (one: unknown, other: unknown) => Object.is(one, other) || (isUns
 const isLeft = (value: unknown): value is { values: FieldValues; place: Place } =>
   isRecord(value) && isRecord(value.values) && isRecord(value.place) && typeof value.place.page === 'number'
 
-const setIn = (values: FieldValues): FieldValues =>
+const withoutIdle = (values: FieldValues): FieldValues =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => !isIdleFilter(value)))
 
 const initialValues = (fields: readonly FilterField[]): FieldValues =>
   Object.fromEntries(fields.map(({ name, initial }) => [name, initial]))
 
 /**
- * A list as its data tell it: filters, order and pages. Who comes back to it finds them as they were left. `fetchPage`
- * only has to ask for what it is given.
+ * What every list screen does: filters, order and pages. Somebody who comes back to the list finds it as it was left.
+ * `fetchPage` only has to ask for what it is given.
  */
 export function useList<Row extends object, Values extends object, Answer extends PageAnswer<Row>>(
   fetchPage: (query: ListQuery<Values>) => Promise<Answer & PageAnswer<Row>>,
   options?: ListOptions<Row, Values>,
 ): List<Row, Values, Answer>
-// Which value belongs to which name is settled in the fields' type: here all are alike.
+// The signature above ties each filter's name to its type. In here all values are alike.
 export function useList(
   fetchPage: (query: ListQuery<FieldValues>) => Promise<PageAnswer<object>>,
   {
@@ -116,22 +124,24 @@ export function useList(
   })
   const entry = historyEntry('list')
   if (isLeft(entry.found)) {
-    // What was taken off is absent there, though the address may still name it.
+    // A filter that was taken off is absent from the kept values, though the address may still name it.
     const unset = Object.fromEntries(fields().map(({ name }) => [name, undefined]))
     values.value = { ...values.value, ...unset, ...entry.found.values }
     place.value = entry.found.place
   }
-  /** As of the last load in sight: what has been chosen since waits for the next one. */
+  /** The filters of the last load that wasn't silent. What has been chosen since waits for the next such load. */
   let applied: FieldValues = {}
-  /** How often filters have been chosen: by now, by that load, and by the one that brought the rows. */
+  /** How often filters have been chosen. */
   let choices = 0
+  /** The value of `choices` at the last load that wasn't silent. */
   let appliedChoices = 0
+  /** The value of `choices` at the load that brought the rows. */
   let shownChoices = 0
 
   const { shown, loading, failed, load, missed } = usePagedList<object, PageAnswer<object>>(
     async (query) => {
       if (!query.silent) {
-        applied = setIn(values.value)
+        applied = withoutIdle(values.value)
         appliedChoices = choices
       }
       const own = appliedChoices
@@ -141,14 +151,14 @@ export function useList(
     },
     {
       report: 'notice',
-      // Old rows, or those of the page before, are better than none; those of other filters would be wrong.
+      // Old rows, or those of the page before, are better than none. Those of other filters would be wrong.
       onFailure: () => (appliedChoices === shownChoices ? 'keep' : 'empty'),
       ...options,
       place,
     },
   )
 
-  /** Something else has been chosen than what the last answer was asked for. */
+  /** Whether something else has been chosen than what the last answer was asked for. */
   const isChanged = ref(!keepsRows)
   watch(
     loading,
@@ -167,7 +177,7 @@ export function useList(
 
   function show(change: Partial<Place>): Promise<boolean> {
     const startsOver = 'perPage' in change || 'sorting' in change
-    return move({ ...(startsOver && { page: 1 }), ...change })
+    return startsOver ? move({ page: 1, ...change }) : move(change)
   }
 
   function move(change: Partial<Place>): Promise<boolean> {
@@ -184,7 +194,10 @@ export function useList(
     void address.write()
   }
 
-  /** After a failure the place may be the one before again. */
+  /**
+   * Loads the chosen place. If that fails, the place may be the former one again, which address and history then have
+   * to name.
+   */
   async function loadPage(): Promise<boolean> {
     const wanted = place.value
     const isLoaded = await load()
@@ -216,7 +229,7 @@ export function useList(
   }
 
   const rows = computed(() => {
-    // Those that are held elsewhere stay there when the list is emptied.
+    // Rows that a store holds stay there when a failure empties the list, so they are hidden.
     if (heldRows) return failed.value && !shown.value.answer ? [] : heldRows.value
     return whileLoading === 'empty' && loading.value ? [] : shown.value.rows
   })
@@ -236,8 +249,8 @@ export function useList(
     filters: values,
     load({ silent = false }: { silent?: boolean } = {}) {
       if (silent) return load({ silent })
-      const isSameChoice = choices === appliedChoices
-      return move((isSameChoice && missed()) || {})
+      const missedPlace = choices === appliedChoices ? missed() : undefined
+      return move(missedPlace ?? {})
     },
     show,
     filter,

@@ -11,7 +11,7 @@ export interface Sorting {
 
 /** Which part of a list is wanted. */
 export interface Place {
-  /** From 1. */
+  /** Counted from 1. */
   page: number
   perPage: number
   sorting?: Sorting
@@ -28,14 +28,15 @@ interface Page<Row, Answer> {
   lastPage: number
   /** Unknown before the first answer, and where the service doesn't tell. */
   total?: number
-  /** Both are absent before the first answer. */
+  /** The whole answer, and the place that it is for. Both are absent before the first answer. */
   answer?: Answer
   place?: Place
 }
 
+/** Reads a whole number above 0; undefined for anything else. */
 const positive = (value: unknown) => Math.max(0, Math.floor(toNumber(value))) || undefined
 
-/** A list that the service hands out page by page. `place` is what is wanted; the answers put it right. */
+/** Loads a list that the service hands out page by page. `place` is the page that is wanted; the answers correct it. */
 export function usePagedList<Row, Answer extends PageAnswer<Row>>(
   fetchPage: (query: Place & LoadContext) => Promise<Answer>,
   { place, ...options }: LoadOptions & { place: Ref<Place> },
@@ -46,10 +47,10 @@ export function usePagedList<Row, Answer extends PageAnswer<Row>>(
     const chosen = place.value
     const found = await fetchAt(chosen, context)
     const isBeyond = !found.rows.length && found.place.page > found.lastPage
-    // The page has vanished since, as when its last row was deleted.
+    // The page may have vanished since, as when its last row was deleted. The last page takes its place.
     const existing =
       isBeyond && context.isWanted() ? await fetchAt({ ...found.place, page: found.lastPage }, context) : found
-    // While somebody types, another place is chosen already, and asked for only later.
+    // While somebody types, another place is chosen already and asked for only later. That choice has to stay.
     if (context.isWanted() && place.value === chosen) place.value = existing.place
     return existing
   }
@@ -57,9 +58,10 @@ export function usePagedList<Row, Answer extends PageAnswer<Row>>(
   async function fetchAt(asked: Place, context: LoadContext) {
     const answer = await fetchPage({ ...asked, ...context })
     const rows = recordsOf(answer.data)
-    // Without a paging block only the rows are new; a list that is held elsewhere has none here to count.
-    const { lastPage: last_page, total: known = answer.data?.length } = shown.value
-    const meta = answer.meta ?? { last_page, total: known }
+    // An answer without a paging block leaves the counts as they were, and an unknown total is counted from its rows. A
+    // list whose rows a store holds has none here to count.
+    const before = shown.value
+    const meta = answer.meta ?? { last_page: before.lastPage, total: before.total ?? answer.data?.length }
 
     const page = positive(meta.current_page) ?? asked.page
     const perPage = positive(meta.per_page) ?? asked.perPage
@@ -70,12 +72,12 @@ export function usePagedList<Row, Answer extends PageAnswer<Row>>(
 
   const { data: shown, ...loads } = useLoad(fetchExisting, { ...options, initial: noPage })
 
-  /** The place that failed to load, while rows of another one stand in its stead: another try is for this one. */
+  /** The place that failed to load, while the rows of another one stay in view. The next try is for this place. */
   let missed: Place | undefined
 
-  /** Rows that stay because their successors failed to load keep their own number. */
+  /** Loads the wanted place. If that fails while former rows stay in view, `place` is theirs again. */
   async function load(how?: { silent?: boolean }): Promise<boolean> {
-    // A refresh in the background asked for no page: when it fails, the place may be one just chosen.
+    // A refresh in the background asked for no page. When it fails, the place may be one that was just chosen.
     const isAskedFor = !how?.silent || loads.loading.value
     const chosen = place.value
     if (isAskedFor) missed = undefined

@@ -48,16 +48,19 @@ test.each([
   [5, 5, '+5.00', '0.00%', 'profit'],
   [5, '', '—', '—', 'neutral'],
   ['', 5, '+5.00', '—', 'profit'],
-])('a level of %s after a change of %s', (ltp, netChange, points, percent, tone) => {
-  expect(changeOf({ ltp, netChange })).toEqual({ points, percent, tone })
-})
+])(
+  'a level of %s after a change of %s is shown as %s and %s, in the tone %s',
+  (ltp, netChange, points, percent, tone) => {
+    expect(changeOf({ ltp, netChange })).toEqual({ points, percent, tone })
+  },
+)
 
 test.each([
   [23, 'Exp Tomorrow'],
   [25, 'Exp 05 Jun'],
   [-23, 'Exp Today'],
   [-25, 'Expired'],
-])('an expiry %d hours ahead', (hours, text) => {
+])('an expiry %d hours ahead reads "%s"', (hours, text) => {
   const expiry = '2024-06-05T00:00:00Z'
   expect(expiryLabel(expiry, new Date(Date.parse(expiry) - hours * HOUR))).toBe(text)
   expect([expiryLabel(undefined, new Date()), expiryLabel('soon', new Date())]).toEqual(['', ''])
@@ -71,7 +74,7 @@ test.each([
   [{ time: '00:30:10' }, '12:30 AM'],
   [{ time: '9:15 am' }, '9:15 AM'],
   [{ time: 'noon' }, ''],
-])('the time of a point with %o', (point, text) => {
+])('the time of a point with %o reads "%s"', (point, text) => {
   expect(pointTime({ ltp: 1, time: '', ...point })).toBe(text)
 })
 

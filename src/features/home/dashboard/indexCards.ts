@@ -14,10 +14,10 @@ export const TIME_RANGES: { label: string; value: TimeRange }[] = [
   { label: '3h', value: '3hr' },
 ]
 
-/** Indices for which the service tells no prices of their day. */
+/** Indices whose prices over the day the service doesn't tell. */
 const PLAIN: readonly MarketKey[] = ['nifty_fin_service', 'nifty_mid_select']
 
-/** Quotes name an index by its label or its symbol. One that isn't known has no page of its own. */
+/** Finds an index by the label or the symbol that a quote names. An unknown index has no page of its own. */
 export function indexLookOf(label: string) {
   const known = marketLabelled(label)
   if (!known) return { label, shortName: label, icon: 'trending_up' }
@@ -25,19 +25,19 @@ export function indexLookOf(label: string) {
   return { key, label: known.label, shortName: symbol, icon, isPlain: PLAIN.includes(key) }
 }
 
-/** Levels of five digits are shortened, so that a row of cards fits on a phone. */
+/** Writes an index's level. Five digits are shortened, so that a row of cards fits on a phone. */
 export function formatIndexValue(level: unknown): string {
   const value = toNumber(level, NaN)
   if (Number.isNaN(value)) return '—'
   return value >= 10_000 ? `${(value / 1000).toFixed(2)}K` : value.toFixed(2)
 }
 
-/** As the snapshot holds them, entries that are no quotes do occur. */
+/** Finds the quotes in a snapshot. Entries that are no quotes do occur there. */
 export const quotesIn = (market: AccountSnapshot['market']) => recordsOf(market)
 
 type Change = Pick<MarketQuote, 'ltp' | 'netChange'>
 
-/** The day's change against the previous close; NaN while the level or the change is unknown. */
+/** Works out the day's change in percent of the previous close; NaN while the level or the change is unknown. */
 export function changePercentOf({ ltp, netChange }: Change): number {
   const level = toNumber(ltp, NaN)
   const points = toNumber(netChange, NaN)
@@ -72,7 +72,7 @@ export function expiryLabel(
 
 const CLOCK_TIME = /(\d{1,2}):(\d{2})(?::\d{2})?\s*([ap]m)?/i
 
-/** The time of day of a point. Without a date its text is read as a clock time, of 12 or of 24 hours. */
+/** Writes a point's time of day. Where the text has no date, it is read as a clock time of 12 or of 24 hours. */
 export function pointTime(point: TimeLogPoint): string {
   const moment = momentOf(point)
   if (!Number.isNaN(moment)) return formatTime(moment, TIME_FORMS.time)
@@ -82,7 +82,7 @@ export function pointTime(point: TimeLogPoint): string {
   return `${Number(hour) % 12 || 12}:${minute} ${Number(hour) < 12 ? 'AM' : 'PM'}`
 }
 
-/** The first of the lowest and the first of the highest levels of a series. */
+/** Finds the lowest and the highest level of a series. Of equal ones the first counts. */
 export function seriesExtremes(series?: MarketTimeLogSeries) {
   const points = pricedPoints(series)
   const [first] = points
@@ -97,12 +97,12 @@ export function seriesExtremes(series?: MarketTimeLogSeries) {
 interface LineBox {
   width?: number
   height?: number
-  /** What stays free above and below the line. */
+  /** The room above and below the line. */
   top?: number
   bottom?: number
 }
 
-/** A line through the levels, and the area below it. One level makes no line. */
+/** Returns the SVG paths of a line through the levels and of the area below it. One level makes no line. */
 export function linePaths(levels: readonly number[], { width = 100, height = 24, top = 1, bottom = 1 }: LineBox = {}) {
   if (levels.length < 2) return null
   const low = Math.min(...levels)

@@ -8,7 +8,7 @@ const shortDay = (date: string) => formatDay(date, TIME_FORMS.shortDay)
 const thousands = (value: number) => `${Math.round(value / 1000)}k`
 const tradeCount = (value: number) => `${count(value)} trades`
 
-/** What the four charts draw, with the figures beside their titles. */
+/** Works out what the four charts draw, and the figures beside their titles. */
 export function chartsOf(overall: Answer) {
   const { pnlChartsIgnoresDateMode: series, cePeDistribution7d, investedAmount7d } = overall?.chartData ?? {}
   const days = recordsOf(series?.dailyPnl)

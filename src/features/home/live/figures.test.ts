@@ -8,7 +8,7 @@ const trades = (...results: number[]): MarketTradeReport => ({
   chartData: { tradeList7d: results.map((pnl, trade_id) => ({ trade_id, pnl }) as ReportedTrade) },
 })
 
-it('takes each total from the timeline before the summary, also a zero or a text', () => {
+it('takes a total from the summary only where the timeline has none, and reads texts as numbers', () => {
   const answer: unknown = {
     summary: { total_trades: 12, total_profit: 90, win_rate: 40 },
     chartData: { timelineSummary: { total_trades: 0, total_profit: null, win_rate: '55.5' } },
@@ -37,7 +37,7 @@ it('sets the markets of today beside those of all days', () => {
   expect(marketRows(null, null).map(({ label }) => label)).toEqual(['Bank Nifty', 'Nifty', 'Sensex'])
 })
 
-it('shows the trades of today, else the five latest', () => {
+it('shows the trades of today, or the five latest ones when today has none', () => {
   const shown = (today: MarketTradeReport | null, overall: MarketTradeReport | null) => {
     const { isToday, profits, losses } = tradeActivity(today, overall)
     return [isToday, profits.length, losses.length]
@@ -50,11 +50,11 @@ test.each([
   ['9:45:00 am, 5/3/2026', '9:45:00 am', '5/3/2026'],
   ['yesterday', 'yesterday', 'yesterday'],
   ['', '—', '—'],
-])('a trade of "%s" is told by its time today, later by its date', (created_at, today, later) => {
+])('a trade of "%s" shows its time today and its date later', (created_at, today, later) => {
   expect([tradeStamp({ created_at }, true), tradeStamp({ created_at }, false)]).toEqual([today, later])
 })
 
-it('writes periods', () => {
+it('writes the period from the first day to the last', () => {
   expect(periodLabel([{ date: '2026-01-05' }, { date: 'soon' }])).toBe('05 Jan 2026 – soon')
   expect([periodLabel([]), periodLabel([{ date: '' }])]).toEqual(['No trading data', 'No trading data'])
 })

@@ -3,7 +3,7 @@ import { magnitude, toNumber } from '@/shared/formats/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/formats/times'
 import type { MarketTradeReport, MarketOverviewRow, ReportedTrade, ReportTotals } from '@/types/marketTradeReport'
 
-/** Until the first answer there is none. */
+/** The service's report; null until it has loaded. */
 export type Answer = MarketTradeReport | null
 
 const NO_TOTALS: ReportTotals = {
@@ -16,7 +16,7 @@ const NO_TOTALS: ReportTotals = {
   total_loss: 0,
 }
 
-/** Counts, and amounts whose sign stands before the rupee sign. */
+/** Writes a number without its sign: for counts, and for amounts whose sign stands before the rupee sign. */
 export const count = magnitude.fine
 
 export function totalsOf(answer: Answer): ReportTotals {
@@ -36,7 +36,7 @@ export function totalsOf(answer: Answer): ReportTotals {
 export const averageOf = ({ total_net_pnl, total_trades }: ReportTotals) =>
   total_trades ? total_net_pnl / total_trades : 0
 
-/** Gains over losses. Without a loss there is no such number: 99 stands for gains alone. */
+/** Divides gains by losses. Without a loss there is no such number: 99 stands for gains alone. */
 export function pnlRatioOf({ total_profit, total_loss }: ReportTotals): number {
   if (total_loss) return total_profit / Math.abs(total_loss)
   return total_profit > 0 ? 99 : 0
@@ -56,7 +56,7 @@ function marketsIn(answer: Answer): Map<string, MarketOverviewRow> {
   )
 }
 
-/** Each market's result today beside that of all days; today's order goes first. */
+/** Lists each market's result today beside that of all days. Today's markets come first, in their order. */
 export function marketRows(today: Answer, overall: Answer) {
   const now = marketsIn(today)
   const ever = marketsIn(overall)
@@ -68,7 +68,7 @@ export function marketRows(today: Answer, overall: Answer) {
 
 const SHOWN_TRADES = 5
 
-/** The trades of today, or the most recent ones of other days when there are none. */
+/** Finds the trades of today, or the most recent ones of other days when there are none. */
 export function tradeActivity(today: Answer, overall: Answer) {
   const todays = recordsOf(today?.chartData?.tradeList7d)
   const isToday = todays.length > 0
@@ -77,7 +77,10 @@ export function tradeActivity(today: Answer, overall: Answer) {
   return { isToday, isEmpty: !trades.length, profits: some(1), losses: some(-1) }
 }
 
-/** The service writes the time of day, a comma and the date. Among today's trades the first tells them apart. */
+/**
+ * Shortens the time of a trade, which the service writes as time of day, comma and date. Trades of today are told apart
+ * by the time of day, others by the date.
+ */
 export function tradeStamp({ created_at }: Pick<ReportedTrade, 'created_at'>, isToday: boolean): string {
   if (!created_at) return '—'
   const [time = '', date = created_at] = created_at.split(',').map((part) => part.trim())

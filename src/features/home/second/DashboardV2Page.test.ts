@@ -18,7 +18,7 @@ const SNAPSHOT = { accountId: 1, isMarketOpen: true }
 
 type Answers = Record<string, (args: Record<string, unknown>) => unknown>
 
-/** The page of a signed-in user, with what the service answers by method. */
+/** Opens the page for a signed-in user. `given` are further answers of the service, by method. */
 async function open(given: Answers = {}) {
   const answers: Answers = { getDashboard: () => ({ data: SNAPSHOT }), ...given }
   fakeService(({ body }) => {
@@ -37,7 +37,7 @@ beforeEach(() => {
   useAuthStore().accessToken = 'token'
 })
 
-it('says when its figures were replaced, not when it last tried', async () => {
+it('says when its figures were last replaced, not when it last tried to load them', async () => {
   const { page, answers } = await open()
   const updatedAt = () => page.getComponent(DashboardV2Header).props('updatedAt')
   const first = updatedAt()
@@ -49,7 +49,7 @@ it('says when its figures were replaced, not when it last tried', async () => {
   expect(page.getComponent(DashboardV2Header).props('refreshing')).toBe(false)
 })
 
-it('counts no closed trade as open when it has to show what was held before', async () => {
+it('shows only the open trades of the shared list when the open trades fail to load', async () => {
   useTradeListStore().items = [{ id: 1 }, { id: 2, isOrderClosed: true }]
   const { page } = await open({ tradeList: () => new Refusal(500) })
   expect(page.getComponent(DashboardV2OpenPositions).props('trades')).toEqual([{ id: 1 }])

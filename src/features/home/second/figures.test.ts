@@ -25,7 +25,7 @@ it('writes amounts in full and short', () => {
   expect([signedPercent(1.25), signedPercent(-0.4), signedPercent(0)]).toEqual(['+1.25%', '-0.40%', '0.00%'])
 })
 
-it('writes of an index what is known', () => {
+it('writes an index, with a dash for what is unknown', () => {
   expect([24_384.1, '81425.85', null].map(indexLevel)).toEqual(['24,384.10', '81,425.85', '—'])
   expect([12.5, -12.5, 0, undefined].map(indexChange)).toEqual(['+12.50', '-12.50', '0.00', '—'])
 })
@@ -42,7 +42,7 @@ test.each<[Partial<Trade>, number, number]>([
   expect(pnlPercentOf(trade)).toEqual(percent)
 })
 
-it('tells when a trade was closed, else when it was opened', () => {
+it('tells when a trade was closed, or when an open one was opened', () => {
   const times = { closedAtTime: '11:00:00 am', openAtTime: '10:00:00 am' }
   expect(
     [{ ...times, isOrderClosed: true }, times, { openAt: '9:05:00 am, 5/3/2026' }, {}].map((trade) =>
@@ -57,7 +57,7 @@ test.each([
   [[6], undefined],
   [[undefined, 'soon', 4], 4],
   [[], undefined],
-])('of holidays %o days away, the one in %s days is near', (days, next) => {
+])('of holidays %o days away, the one announced is %s days away', (days, next) => {
   expect(nextHoliday(days.map((days_away) => ({ days_away }) as MarketHoliday))?.days_away).toBe(next)
 })
 
@@ -66,6 +66,6 @@ test.each<[Partial<PnlBucket>, string]>([
   [{ positiveTradeCount: 1, negativeTradeCount: 1 }, 'profit'],
   [{ win_rate: 49.9, positiveTradeCount: 1 }, 'loss'],
   [{}, 'neutral'],
-])('the win rate of %o is %s', (bucket, tone) => {
+])('the win rate of %o has the tone %s', (bucket, tone) => {
   expect(winTone(bucket)).toBe(tone)
 })

@@ -7,11 +7,11 @@ import type { MarketHoliday } from '@/types/market'
 import type { PnlBucket } from '@/types/snapshot'
 import type { Trade } from '@/types/trade'
 
-/** How the second dashboard writes an index. */
+/** An index's level and change, as the second dashboard writes them. */
 export const indexLevel = (value: unknown) => formatNumber(value, { decimals: 2, sign: 'never' })
 export const indexChange = (value: unknown) => formatNumber(value, { decimals: 2, sign: 'aboveZero' })
 
-/** How it writes amounts. What is missing counts as 0. */
+/** Amounts and percentages, as the second dashboard writes them. A missing one counts as 0. */
 export const signedAmount = (value: unknown) => formatMoney(toNumber(value), { sign: 'aboveZero' })
 export const compactAmount = (value: unknown) => money.compact(toNumber(value))
 export const signedCompact = (value: unknown) => money.signedCompact(toNumber(value))
@@ -30,9 +30,10 @@ export function timeLabel({ isOrderClosed, closedAtTime, openAtTime, openAt }: T
   return (isOrderClosed && closedAtTime) || openAtTime || formatTime(openAt, TIME_FORMS.time)
 }
 
+/** In days. */
 const HOLIDAY_NOTICE = 5
 
-/** The next holiday, once it is near. */
+/** Finds the next holiday; undefined until it is near. */
 export function nextHoliday(holidays: readonly MarketHoliday[]): MarketHoliday | undefined {
   const [next] = holidays
     .map((holiday) => ({ ...holiday, days_away: toNumber(holiday.days_away, Infinity) }))
@@ -40,7 +41,7 @@ export function nextHoliday(holidays: readonly MarketHoliday[]): MarketHoliday |
   return next && next.days_away <= HOLIDAY_NOTICE ? next : undefined
 }
 
-/** A rate counts as good only once something was won. */
+/** Grades the win rate. A high one counts as good only once something was won. */
 export function winTone(bucket: Partial<PnlBucket>): Tone {
   const rate = winRateOf(bucket)
   if (rate >= 50) return toNumber(bucket.positiveTradeCount) > 0 ? 'profit' : 'neutral'

@@ -24,14 +24,17 @@ const isOpen = ({ isOrderClosed }: Trade) => !isOrderClosed
 const byHighest = <Row>(rows: readonly Row[], valueOf: (row: Row) => number): Row[] =>
   [...rows].sort((one, other) => valueOf(other) - valueOf(one))
 
-/** What the second dashboard shows: what the first one loads, with all open positions and the latest trades. */
+/**
+ * Loads what the second dashboard shows: what both dashboards share, the bots, all open positions and the latest
+ * trades.
+ */
 export function useDashboardV2Data() {
   const auth = useAuthStore()
   const botList = useBotListStore()
   const trades = useTradeListStore()
 
   const scope = ref<StripScope>(localStorage.getItem(SCOPE_KEY) === 'overall' ? 'overall' : 'today')
-  /** Pressed last. Until its figures are there, `scope` names those that are shown. */
+  /** The period that was pressed last. Until its figures are there, `scope` names the period that is shown. */
   let wanted = scope.value
   const snapshot = computed(() => auth.AccountSnapshot)
   const periodOf = (chosen: StripScope) => (chosen === 'today' ? 'today' : undefined)
@@ -45,10 +48,13 @@ export function useDashboardV2Data() {
       if (await trades.fetchOpenTrades(1, MOST_OPEN_TRADES, true)) return trades.items.filter(isOpen)
       throw new Error('No answer with the open trades')
     },
-    // The store has logged it.
+    // The store has logged the failure.
     { initial: [], immediate: false, report: 'none', failureText: 'Your open positions could not be loaded' },
   )
-  /** After a failure, what the shared list still holds: it may be another one, with closed trades. */
+  /**
+   * After a failure, the open trades that the shared list still holds. It may be another screen's list, with closed
+   * trades.
+   */
   const openTrades = computed(() => (openFailed.value ? trades.items.filter(isOpen) : loadedOpen.value))
 
   const {
@@ -77,11 +83,13 @@ export function useDashboardV2Data() {
 
   const { updatedAt, hasFailed, report, reload, ...shared } = useDashboardLoads({
     own: [loadBots, loadOpenTrades, loadRecentTrades, loadHoliday],
-    // With the strip, each answer tells both periods.
+    // A summary with a strip tells the figures of both periods.
     period: () => (snapshot.value?.dashboardStrip ? 'today' : periodOf(wanted)),
   })
 
-  /** Without the strip the other period has to be asked for: its figures and its name change together. */
+  /**
+   * Shows another period. Without the strip its figures have to be asked for, and its name appears together with them.
+   */
   async function setScope(next: StripScope): Promise<void> {
     localStorage.setItem(SCOPE_KEY, next)
     wanted = next

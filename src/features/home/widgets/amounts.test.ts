@@ -8,6 +8,6 @@ test.each([
   [0, '₹0.00', '₹0.00', '+₹0.00', '0.00'],
   [10_000_000, '₹100.00L', '₹100.00L', '+₹100.00L', '10,000.00K'],
   [undefined, '₹0.00', '₹0', '+₹0.00', ''],
-])('%s as a tile, along a chart, as a total and beside a point', (value, ...texts) => {
+])('%s reads %s on a tile, %s along a chart, %s as a total and "%s" beside a point', (value, ...texts) => {
   expect([tileMoney(value), chartMoney(value), chartTotal(value), pointLabel(value)]).toEqual(texts)
 })

@@ -1,6 +1,6 @@
 const MOST = 5
 
-/** The largest profits and the largest losses, up to five each; equal ones keep their order. */
+/** Finds the largest profits and the largest losses, up to five each. Equal ones keep their order. */
 export function bestAndWorst<Row>(rows: readonly Row[], pnlOf: (row: Row) => number) {
   const ranked = (sign: 1 | -1) =>
     rows

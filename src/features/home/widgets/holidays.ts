@@ -5,7 +5,7 @@ import { startOfDay, toDate } from '@/shared/formats/times'
 import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { MarketHoliday } from '@/types/market'
 
-/** The coming days without trading, the next one first. */
+/** Loads the coming days without trading, the next one first. */
 export async function getNextMarketHolidays(): Promise<{ holidays: MarketHoliday[]; isToday: boolean }> {
   const answer = await remoteCall('users', 'getNextMarketHolidays', { data: {} })
   const list = Array.isArray(answer.data) ? answer.data : answer.data?.data
@@ -17,7 +17,7 @@ export async function getNextMarketHolidays(): Promise<{ holidays: MarketHoliday
 
 const DAY = 24 * 3_600_000
 
-/** Counted from the date where the service leaves the count out. */
+/** Returns the service's count of days until a holiday, or else counts them from its date. */
 function daysAway({ date, days_away }: MarketHoliday): number {
   const day = toDate(date)
   return toNumber(days_away, day ? Math.round((startOfDay(day) - startOfDay(new Date())) / DAY) : NaN)
@@ -25,7 +25,7 @@ function daysAway({ date, days_away }: MarketHoliday): number {
 
 const count = (number: number, unit: string) => `In ${number} ${unit}${number === 1 ? '' : 's'}`
 
-/** In days, then in months and days. */
+/** Writes the days until a holiday, from 30 on in months and days. */
 export function headerCountdown(days: number): string {
   if (days === 0) return 'Today'
   if (days < 30) return count(days, 'day')
@@ -34,7 +34,7 @@ export function headerCountdown(days: number): string {
   return rest ? `In ${months}mo ${rest}d` : count(months, 'month')
 }
 
-/** In the largest whole unit. */
+/** Writes the days until a holiday in the largest whole unit. */
 export function tileCountdown(days: number): string {
   if (days === 0) return 'Today'
   if (days === 1) return 'Tomorrow'

@@ -2,7 +2,7 @@ import { expect, it, test } from 'vitest'
 import type { AccountSnapshot } from '@/types/snapshot'
 import { bucketFigures, stripOf, todayLabel } from './infoStrip'
 
-it('writes what a bucket lacks as zero', () => {
+it('writes missing figures of a bucket as zeros', () => {
   expect(bucketFigures()).toEqual({
     amount: '₹0.00',
     percent: '0.00%',
@@ -28,7 +28,7 @@ test.each([
     { winRate: '0.0%', winTone: 'neutral' },
   ],
   [{ win_rate: 49.9 }, { winRate: '49.9%', winTone: 'warn' }],
-])('a bucket of %o', (bucket, figures) => {
+])('a bucket of %o shows %o', (bucket, figures) => {
   expect(bucketFigures(bucket)).toMatchObject(figures)
 })
 

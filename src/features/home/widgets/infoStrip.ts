@@ -7,7 +7,7 @@ import { tileMoney } from './amounts'
 
 export type BucketFigures = ReturnType<typeof bucketFigures>
 
-/** How a bucket is written; what it lacks counts as 0. */
+/** Writes the figures of a bucket. A missing one counts as 0. */
 export function bucketFigures(told?: Partial<PnlBucket> | null) {
   const bucket = told ?? {}
   const winRate = winRateOf(bucket)
@@ -26,13 +26,16 @@ export function bucketFigures(told?: Partial<PnlBucket> | null) {
 const DAY = 86_400_000
 const dayOf = (time: number) => new Date(time).toISOString().slice(0, 10)
 
-/** Before the first trade of a day, the figures of today are those of the last trading day: its name says so. */
+/**
+ * Names the card of today's figures. Before the first trade of a day these are still the last trading day's, and the
+ * name says so.
+ */
 export function todayLabel({ isMarketOpen, todayDate, dashboardStrip }: AccountSnapshot, now = Date.now()): string {
   const trades = toNumber(dashboardStrip?.today?.net?.totalTrades)
   return isMarketOpen || trades > 0 ? 'Today' : tradingDayLabel(todayDate, now)
 }
 
-/** What the trading day that the figures of today belong to is called. */
+/** Names the trading day that today's figures belong to. */
 export function tradingDayLabel(todayDate?: string, now = Date.now()): string {
   if (!todayDate || todayDate === dayOf(now)) return 'Today'
   if (todayDate === dayOf(now - DAY)) return 'Yesterday'
@@ -41,7 +44,7 @@ export function tradingDayLabel(todayDate?: string, now = Date.now()): string {
 
 export type StripScope = 'today' | 'overall'
 
-/** A service without a strip tells one period at a time, in the snapshot itself. */
+/** Finds the buckets of a period. A service without a strip tells one period at a time, in the snapshot itself. */
 export const bucketsIn = (snapshot: AccountSnapshot, scope: StripScope): PnlBuckets =>
   snapshot.dashboardStrip?.[scope] ?? snapshot
 

@@ -11,16 +11,16 @@ const open: Trade = { id: 9, openLtp: 10, currentLtp: 12, lotSize: 10, unit: 10,
 
 test.each<[string, Partial<Trade>, number, number]>([
   ['an estimate, whatever the service said', {}, 153, 15.3],
-  ['a price of 0', { currentLtp: 0 }, -1047, -104.7],
+  ['an estimate at a price of 0 too', { currentLtp: 0 }, -1047, -104.7],
   ['the service’s figure where none can be made', { totalInvest: 0 }, 500, 0],
-  ['the final figure of a closed trade', { isOrderClosed: true }, 500, 50],
-])('an open trade has %s', (_, change, totalPNL, pnlPercentage) => {
+  ['the service’s figure once the trade is closed', { isOrderClosed: true }, 500, 50],
+])('the P&L of an open trade is %s', (_, change, totalPNL, pnlPercentage) => {
   const trade = comparedTrade({ ...open, ...change })
   expect(trade.totalPNL).toEqual(totalPNL)
   expect(trade.pnlPercentage).toEqual(expect.closeTo(pnlPercentage))
 })
 
-it('marks the best and the worst, the first among equals', () => {
+it('marks the best and the worst trade; of equal ones, the first is the best', () => {
   const trades = [closed(1, 5), closed(2, 7, { totalInvest: 500 }), closed(3, 7, { totalInvest: 500 })]
   expect(markBestWorst(trades, 'investment')).toEqual({ best: 2, worst: 1 })
   expect(markBestWorst(trades, 'pnl')).toEqual({ best: 2, worst: 1 })
@@ -28,7 +28,7 @@ it('marks the best and the worst, the first among equals', () => {
   expect(markBestWorst(trades.slice(0, 1), 'pnl')).toEqual({})
 })
 
-it('adds up, and names no worst trade among equal ones', () => {
+it('adds up the trades, and names no worst one where all are equal', () => {
   expect(totalsOf([closed(1, -50), closed(2, -20), closed(3, -50)])).toMatchObject({
     invested: 3000,
     pnl: -120,
@@ -49,7 +49,7 @@ it('leaves out lines that no trade fills', () => {
   )
 })
 
-test('texts of the comparison', () => {
+test('writes holding times, prices and times of events', () => {
   expect([90.5, 2.5, 0, undefined].map(holding)).toEqual(['1h 30m', '2m 30s', '0s', '0s'])
   expect(currentPrice({ id: 1, currentLtp: 0, maxPrice: 1234.5 })).toBe('₹1234.50')
   expect(logTime({ createdAtTime: '9:20:00 am', createdAtDate: '3/1/2025' })).toBe('9:20:00 am - 3/1/2025')

@@ -2,7 +2,7 @@ import { percentOf, toNumber } from '@/shared/formats/formatters'
 import type { Trade } from '@/types/trade'
 import { tradeNetPnl } from '../widgets/tradeFigures'
 
-/** A trade beside others. Its `totalPNL` is the net P&L at this moment. */
+/** A trade as the comparison shows it. Its `totalPNL` is the net P&L at this moment. */
 export interface ComparedTrade extends Trade {
   totalPNL: number
   pnlPercentage: number
@@ -28,7 +28,7 @@ export type CompareMetric = keyof typeof METRICS
 
 const compareMetricValue = (trade: ComparedTrade, metric: CompareMetric) => toNumber(trade[METRICS[metric].field])
 
-/** Which trades are the best and the worst in a metric, by id. Equal ones have no worst. */
+/** Finds the ids of the best and the worst trade in a metric. Where all are equal, none is the worst. */
 export function markBestWorst(trades: readonly ComparedTrade[], metric: CompareMetric) {
   const valueOf = (trade: ComparedTrade) => compareMetricValue(trade, metric)
   const direction = METRICS[metric].best === 'lowest' ? 1 : -1
@@ -49,7 +49,7 @@ export function totalsOf(trades: readonly ComparedTrade[]) {
   return { invested, pnl, percent: percentOf(pnl, invested), best, worst: worst === best ? undefined : worst }
 }
 
-/** How long each trade's bar is, in percent. A small result still shows. */
+/** Works out the length of each trade's bar, in percent. A small result keeps a bar that can be seen. */
 export function barWidths(trades: readonly ComparedTrade[]): number[] {
   const largest = Math.max(...trades.map(({ totalPNL }) => Math.abs(totalPNL))) || 1
   return trades.map(({ totalPNL }) => (totalPNL ? Math.max(20, (Math.abs(totalPNL) / largest) * 100) : 0))

@@ -7,7 +7,7 @@ export interface CompareCell {
   note?: string | null
   tone?: Tone
   chips?: { value: string; tone?: Tone }[]
-  /** The price still moves. */
+  /** Whether the price still moves. */
   isLive?: boolean
 }
 
@@ -61,7 +61,7 @@ const VALIDATION: CompareRow = {
   },
 }
 
-/** The lines of the comparison. What no trade knows is left out. */
+/** Lists the lines of the comparison. Extremes and the validation are left out where no trade has them. */
 export function compareRows(trades: readonly ComparedTrade[]): CompareRow[] {
   const hasExtremes = trades.some((trade) =>
     [trade.maxProfit, trade.minProfit, trade.maxPrice, trade.minPrice].some((value) => value !== undefined),

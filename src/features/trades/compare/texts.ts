@@ -10,11 +10,11 @@ export const signedRupees = (value: unknown) => formatMoney(toNumber(value), { d
 export const percent = (value: number) => formatPercent(value, { sign: 'always' })
 export const price = (value: unknown) => `₹${toNumber(value).toFixed(2)}`
 
-/** The first that is one: a contract that is held is worth something. */
+/** A price of 0 counts as missing: a contract that is held is worth something. */
 export const currentPrice = ({ currentLtp, maxPrice, openLtp }: Trade) =>
   price([currentLtp, maxPrice].find((one) => toNumber(one)) ?? openLtp)
 
-/** Seconds matter below an hour only. */
+/** Writes how long a trade was held. From an hour on, seconds are left out. */
 export function holding(minutes?: Numeric): string {
   const held = toNumber(minutes)
   return formatOpenHoldingTime(held < 60 ? held : Math.floor(held))

@@ -14,7 +14,7 @@ async function fetchTrade(id: number, isAdmin: boolean): Promise<Trade | null | 
 
 const nothing: { trade: Trade; isOld: boolean }[] = []
 
-/** The picked trades as they are now; one that can't be loaded as it was when it was picked. */
+/** The picked trades as they are now. A trade that can't be loaded is shown as it was when it was picked. */
 export function useComparison(isAdmin: boolean) {
   const store = useTradeCompareStore()
   store.setAdminMode(isAdmin)

@@ -1,4 +1,4 @@
-/** Draws on the screen, or on a sheet that is shown later. */
+/** The context of a canvas on the screen, or of a sheet that is shown later. */
 export type Pen = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
 
 export function disc(pen: Pen, x: number, y: number, radius: number, color: string): void {
@@ -15,7 +15,7 @@ interface Frame {
   bottom: number
 }
 
-/** A left and a bottom axis. */
+/** Draws a left and a bottom axis. */
 export function axes(pen: Pen, { left, top, right, bottom }: Frame, color: string, width: number): void {
   pen.beginPath()
   pen.moveTo(left, top)

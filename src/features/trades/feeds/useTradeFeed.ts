@@ -7,22 +7,25 @@ import { useTradeListStore } from '@/stores/tradeListStore'
 import type { Trade } from '@/types/trade'
 
 const PAGE_SIZE = 25
-/** Once so few trades are left, the one in view among them, more are asked for. */
+/** More trades are asked for once this many are left, the one in view among them. */
 const FEW = 3
 
 interface FeedOptions {
-  /** Show a trade once, though it may come again when others have closed meanwhile. */
+  /** Shows each trade once. The service sends one again when others have closed between two pages. */
   unique?: boolean
-  /** What else opening takes, once the first page is there. A refresh only begins anew. */
+  /** Looks for the trade to open at, once the first page is there. A refresh doesn't call it. */
   find?: (ask: LoadContext) => Promise<void>
 }
 
 function withoutRepeats(trades: Trade[]): Trade[] {
-  const seen = new Set<number>()
-  return trades.filter(({ id }) => !seen.has(id) && seen.add(id))
+  const firsts = new Map<number, Trade>()
+  for (const trade of trades) {
+    if (!firsts.has(trade.id)) firsts.set(trade.id, trade)
+  }
+  return [...firsts.values()]
 }
 
-/** Which trade was in view, and how many pages were there by then. */
+/** The trade that was in view when the feed was left, and how many pages were loaded by then. */
 interface Left {
   id: number
   page: number
@@ -30,7 +33,10 @@ interface Left {
 const isLeft = (value: unknown): value is Left =>
   isRecord(value) && typeof value.id === 'number' && typeof value.page === 'number'
 
-/** The closed trades, newest first, and the place of the one in view. Who comes back to them finds that one again. */
+/**
+ * The closed trades, newest first, and the place of the one in view. Somebody who comes back finds the same trade
+ * again.
+ */
 export function useTradeFeed({ unique, find }: FeedOptions = {}) {
   const store = useTradeListStore()
   const { items } = storeToRefs(store)
@@ -55,7 +61,8 @@ export function useTradeFeed({ unique, find }: FeedOptions = {}) {
       index.value = 0
       await take(1, ask)
       if (isOpened || !ask.isWanted()) return
-      await (left ? findLeft(left, ask) : find?.(ask))
+      if (left) await findLeft(left, ask)
+      else await find?.(ask)
       isOpened = true
     },
     { initial: undefined, label: 'Error loading initial trades:' },

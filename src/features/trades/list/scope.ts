@@ -12,13 +12,18 @@ export function datesOf(scope: TradeScope): Partial<TradeFilters> {
   return scope === 'today' ? { dateFor: 'today', dateFrom: null, dateTo: null } : { dateFor: null }
 }
 
-/** "Today" is the scope's to set; only "yesterday" can be chosen under either scope. */
+/**
+ * Finds the day to ask for under a scope. "Yesterday" can be chosen under either; "today" is set by the scope alone.
+ */
 export function dateWithin(scope: TradeScope, dateFor?: TradeFilters['dateFor']): TradeFilters['dateFor'] {
   if (dateFor && dateFor !== 'today') return dateFor
   return scope === 'today' ? 'today' : null
 }
 
-/** Of a period, a day and a range the one chosen last holds: a range is one of all days, a day stands alone. */
+/**
+ * Returns the dates that a new choice resets: of the scope, a day and a range of dates, only the last choice holds. A
+ * new range also switches the scope to all days.
+ */
 export function datesThatGiveWay(
   scope: Ref<TradeScope>,
   before: Partial<TradeFilters>,
@@ -32,7 +37,7 @@ export function datesThatGiveWay(
   return isNew('dateFor') && filters.dateFor !== 'today' ? { dateFrom: null, dateTo: null } : {}
 }
 
-/** What a switch chooses is a filter like any other. Where that changes nothing, its press loads anew. */
+/** Sets the filters that a switch stands for. A press of the option that is chosen already loads the list anew. */
 export function press(list: List<Trade, Partial<TradeFilters>>, filters: Partial<TradeFilters>): void {
   const before: FieldValues = { ...list.filters }
   const isNew = Object.entries(filters).some(([name, value]) => (value ?? null) !== (before[name] ?? null))

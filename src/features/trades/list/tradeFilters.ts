@@ -87,7 +87,7 @@ export function tradeFilterFields({ bots, markets }: Choices): FilterField<Trade
     },
     { name: 'dateFrom', label: 'CUSTOM RANGE', kind: 'date', group: 'date' },
     { name: 'dateTo', label: 'to', kind: 'date', group: 'date' },
-    // Other screens set it; here it is only cleared with the others.
+    // Only other screens set this filter. Here it is never shown, but cleared with the others.
     { name: 'pnlRangeFilter', label: '', when: () => false },
   ]
 }

@@ -75,45 +75,45 @@ async function open(world: World = {}) {
 
 it.each<[string, World, object[], { scope: string; mode: string; showsMode: boolean }]>([
   ['today while the market is open', {}, [{ for: 'today' }], { scope: 'today', mode: 'paper', showsMode: false }],
-  ['all of it after hours', { isMarketOpen: false }, [{}], { scope: 'overall', mode: 'paper', showsMode: false }],
+  ['all days after hours', { isMarketOpen: false }, [{}], { scope: 'overall', mode: 'paper', showsMode: false }],
   [
-    'all of it, once, when today has no trades',
+    'all days when today has no trades',
     { trades: () => [] },
     [{ for: 'today' }, {}],
     { scope: 'overall', mode: 'paper', showsMode: false },
   ],
   [
-    'live trades for who has a live bot',
+    'live trades for somebody who has a live bot',
     { bots: [LIVE_BOT, PAPER_BOT] },
     [{ for: 'today', isLive: true }],
     { scope: 'today', mode: 'live', showsMode: true },
   ],
   [
-    'live trades, when only the trades tell of them',
+    'live trades when no bot is live but a trade is',
     { trades: () => [trade(1, true), trade(2)] },
     [{ for: 'today' }, { for: 'today', isLive: true }],
     { scope: 'today', mode: 'live', showsMode: true },
   ],
   [
-    'what another screen has set',
+    'the filters that another screen has set',
     { filters: { tradeStatus: 'open', dateFor: 'yesterday' } },
     [{ tradeStatus: 'open', for: 'yesterday' }],
     { scope: 'overall', mode: 'paper', showsMode: false },
   ],
   [
-    'a bot of the address, in that bot’s mode, without the filters of before',
+    'the bot in the address, in that bot’s mode and without former filters',
     { query: '?botId=8', bots: [LIVE_BOT, PAPER_BOT], filters: { tradeStatus: 'open' } },
     [{ botId: 8, isLive: false }],
     { scope: 'overall', mode: 'paper', showsMode: true },
   ],
   [
-    'a trade of the address, in whatever mode it is',
+    'the trade in the address, whatever its mode',
     { query: '?tradeId=12', trades: () => [trade(12, true)] },
     [{ tradeId: 12 }],
     { scope: 'overall', mode: 'live', showsMode: true },
   ],
   [
-    'filters of the address, read as what they are',
+    'the filters in the address, without those that can’t be read',
     { query: '?isLive=no&dateFor=yesterday&holdingTimeFilter=lt_5&derivativeId=x', bots: [LIVE_BOT] },
     [{ isLive: false, for: 'yesterday', holdingTimeFilter: 'lt_5' }],
     { scope: 'overall', mode: 'paper', showsMode: true },
@@ -125,7 +125,7 @@ it.each<[string, World, object[], { scope: string; mode: string; showsMode: bool
   expect({ scope: scope.value, mode: mode.value, showsMode: showsMode.value }).toEqual(state)
 })
 
-it('keeps "today" to the period switch, and yesterday under either', async () => {
+it('takes "today" from the scope switch alone, and "yesterday" as a filter under either scope', async () => {
   const { list, switches, lists } = await open({ isMarketOpen: false })
   const choose = async (dateFor: DateScope | null) => {
     list.filter({ dateFor })
@@ -167,7 +167,7 @@ it('shows the trades of the filters chosen last, in whatever order the answers c
   expect(list.total).toBe(2)
 })
 
-it('follows a link to another contract, but not the way out', async () => {
+it('follows a link to another contract, but loads nothing when the person leaves the list', async () => {
   const { lists, router } = await open({ query: '?derivativeId=5' })
   await router.push('/trades?derivativeId=6')
   await flushPromises()
@@ -177,7 +177,7 @@ it('follows a link to another contract, but not the way out', async () => {
   expect(useTradeListStore().filters.derivativeId).toBe(6)
 })
 
-it('shows all trades to who goes on from one bot to the plain list, in the mode chosen last', async () => {
+it('shows all trades, in the mode chosen last, when a link leads from one bot’s trades to the plain list', async () => {
   const { lists, switches, router } = await open({
     query: '?botId=8',
     bots: [LIVE_BOT, PAPER_BOT],
@@ -199,7 +199,7 @@ it('shows all trades to who goes on from one bot to the plain list, in the mode 
   expect(lists.at(-1)).toEqual({ for: 'today', isLive: false })
 })
 
-it('lets the date chosen last hold: a range, a day, or the period pressed anew', async () => {
+it('goes by the date that was chosen last: a range, a day or a scope', async () => {
   const { list, switches, lists } = await open()
   const asked = async (choose: () => unknown) => {
     lists.length = 0
@@ -220,7 +220,7 @@ it('lets the date chosen last hold: a range, a day, or the period pressed anew',
   vi.useRealTimers()
 })
 
-it('loads once for an id that is typed, and at once when it is emptied', async () => {
+it('loads once for an id that is being typed, and without delay when the field is emptied', async () => {
   const { list, lists } = await open({ isMarketOpen: false })
   vi.useFakeTimers()
   for (const tradeId of [1, 12, 123, 1234]) list.filter({ tradeId })
@@ -231,14 +231,14 @@ it('loads once for an id that is typed, and at once when it is emptied', async (
   expect(lists).toEqual([{}, { tradeId: 1234 }, {}])
 })
 
-it('says of a failed list that it has failed', async () => {
+it('says so when the list fails to load', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const { list } = await open({ isMarketOpen: false, trades: () => Promise.reject(new Error('Network Error')) })
   expect(list.loading).toBe(false)
   expect(list.failed).toBe('The trades could not be loaded')
 })
 
-it('shows no paper trades as live ones, nor those of another period, when these fail to come', async () => {
+it('empties the list when trades of another mode or scope fail to load', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   let fails = false
   const trades = () => (fails ? Promise.reject(new Error('Network Error')) : [trade(1)])
@@ -277,7 +277,7 @@ it.each<[string, (opened: Awaited<ReturnType<typeof open>>) => unknown, object, 
   ],
   ['a mode', ({ list }) => list.filter({ isLive: false }), { isLive: false }, { scope: 'overall', mode: 'paper' }],
 ])(
-  'opens without a slow account, and follows it later where somebody has chosen %s',
+  'opens before a slow account has loaded, and adapts to it later when somebody has chosen %s',
   async (_, choose, asked, shown) => {
     vi.useFakeTimers({ toFake: ['setTimeout'] })
     const account = deferred<void>()
@@ -296,7 +296,7 @@ it.each<[string, (opened: Awaited<ReturnType<typeof open>>) => unknown, object, 
   },
 )
 
-it('asks again when another screen has taken the place of its trades', async () => {
+it('asks again when another screen has replaced the trades in the store', async () => {
   const slow = deferred<Partial<Trade>[]>()
   const { list } = await open({
     isMarketOpen: false,
@@ -309,7 +309,7 @@ it('asks again when another screen has taken the place of its trades', async () 
   expect(list.rows.map(({ id }) => id)).toEqual([5])
 })
 
-it('starts nothing for a screen that was left while it opened', async () => {
+it('loads nothing for a screen that was left while it opened', async () => {
   const snapshot = deferred<void>()
   const { lists, screen } = await open({ snapshot: snapshot.promise })
   screen.unmount()
@@ -319,15 +319,15 @@ it('starts nothing for a screen that was left while it opened', async () => {
 })
 
 it.each<[what: string, query: string, choose: (opened: Awaited<ReturnType<typeof open>>) => unknown, left: object]>([
-  ['not the bot of an address, nor its mode', '?botId=8', () => undefined, { botId: null, isLive: true }],
+  ['neither the bot in the address nor its mode', '?botId=8', () => undefined, { botId: null, isLive: true }],
   [
-    'not the contract that was followed last',
+    'not the contract that a link led to',
     '?derivativeId=5',
     ({ router }) => router.push('/trades?derivativeId=6'),
     { derivativeId: null },
   ],
   [
-    'what was chosen there',
+    'the filters that somebody chose',
     '?botId=8',
     ({ list, switches }) => {
       list.filter({ botId: 7, tradeStatus: 'open' })
@@ -335,7 +335,7 @@ it.each<[what: string, query: string, choose: (opened: Awaited<ReturnType<typeof
     },
     { botId: 7, tradeStatus: 'open', isLive: false },
   ],
-])('leaves to other screens, of what it showed: %s', async (_, query, choose, left) => {
+])('leaves in the store, for other screens, %s', async (_, query, choose, left) => {
   const opened = await open({ query, bots: [LIVE_BOT, PAPER_BOT], filters: { isLive: true } })
   await choose(opened)
   await flushPromises()

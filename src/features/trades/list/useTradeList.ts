@@ -20,8 +20,10 @@ import { tradeFilterFields } from './tradeFilters'
 type TradeMode = 'live' | 'paper'
 
 const PAGE_SIZE = 10
+/** The filters that say whose trades are wanted: those of one trade, one bot or one contract. */
 const IDS = ['tradeId', 'botId', 'derivativeId'] as const
 
+/** The position of the two switches above the list. */
 interface Choice {
   scope: TradeScope
   mode: TradeMode
@@ -33,7 +35,7 @@ const modeOf = (isLive: boolean): TradeMode => (isLive ? 'live' : 'paper')
 const hasLive = (records: readonly { isLive?: boolean }[]) => records.some(({ isLive }) => isLive === true)
 const isShowable = ({ id, derivativeName }: Trade) => id > 0 && Boolean(derivativeName?.trim())
 
-/** Whose trades an address names is followed while the list is shown; the rest of it is read once. */
+/** The ids in the address are followed while the list is shown. Its other filters are read once, when the list opens. */
 function addressed(field: FilterField<TradeFilters>): FilterField<TradeFilters> {
   if (field.name === 'botTypeId' || field.name === 'pnlRangeFilter') return field
   return { ...field, address: IDS.some((id) => id === field.name) ? 'followed' : 'read' }
@@ -42,6 +44,18 @@ function addressed(field: FilterField<TradeFilters>): FilterField<TradeFilters> 
 /**
  * The user's trade list: which trades it opens with, and what is loaded when. The filters live in the store, so they
  * outlast a visit, and other screens can set them before they open the list.
+ *
+ * Two switches stand above the list: the scope (today or all days) and the mode (live or paper trades). The list decides
+ * both by itself until somebody chooses:
+ *
+ * 1. `open` waits a few seconds for the bots' names and the account's summary. Then `decideMode` and `decideScope` go by
+ *    the address, the filters in the store, the bots and the market's hours. Somebody who comes back from a trade finds
+ *    the switches as they were left.
+ * 2. `fetchTrades` loads the trades. The first ones may lead to others (`adaptToTrades`): to live trades that no bot told
+ *    of, or to all days when today has none.
+ * 3. Names or a summary that come after step 1 are made up for by `decideModeLate` and `decideScopeLate`.
+ * 4. A link to another trade, bot or contract begins again with step 1's decisions (`followAddress`).
+ * 5. `forgetAddress` clears the store of what only the address asked for, when the screen is left.
  */
 export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   const store = useTradeListStore()
@@ -49,25 +63,36 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   const bots = useBotListStore()
   const route = useRoute()
   const { path } = route
-  /** The address that the list shows. */
-  let { query } = route
+  const entry = historyEntry('choice')
+  const leftChoice = isChoice(entry.found) ? entry.found : undefined
 
   const scope = ref<TradeScope>('overall')
   const mode = ref(modeOf(store.filters.isLive !== false))
-  const listHasLive = ref(hasLive(store.items))
-  const entry = historyEntry('choice')
-  const left = isChoice(entry.found) ? entry.found : undefined
-  /** Who comes back from a trade finds what was chosen: nothing is to be found out. */
-  let isSettled = left !== undefined
-  let takeModeFromTrades = false
-  let mayWiden = !isSettled
-  /** The list has been asked for. What is learnt of the account from then on comes late. */
-  let hasOpened = false
-  let hasChosen = isSettled
 
   const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
   const botsHaveLive = computed(() => hasLive(bots.names))
-  const showsMode = computed(() => botsHaveLive.value || listHasLive.value)
+  const tradesHaveLive = ref(hasLive(store.items))
+  /** Whether the mode's switch is there. Without live bots and trades, all are paper trades. */
+  const showsMode = computed(() => botsHaveLive.value || tradesHaveLive.value)
+
+  /** The query of the address that the list shows. The route may be ahead of it until the next load. */
+  let shownQuery = route.query
+  /** The store's filter by mode from before that address: it comes back when the address is left. */
+  let isLiveBefore = store.filters.isLive
+
+  /** Whether the list has been asked for. What is learnt of the account from then on comes late. */
+  let hasOpened = false
+  /** Whether a filter or a scope has been chosen: a late summary then leaves the scope alone. */
+  let hasChosen = leftChoice !== undefined
+  /** Whether the mode's switch was used at this address: that choice outlasts the address. */
+  let hasChosenMode = false
+  /** Whether the mode is final. Until then the first trades may change it. */
+  let isModeSettled = leftChoice !== undefined
+  /** Whether only the trades can tell the mode, as with a trade's id in the address. They are loaded in either mode. */
+  let modeFollowsTrades = false
+  /** Whether the list may go on to all days, once, when today has no trades. */
+  let mayShowAllDays = leftChoice === undefined
+  let isGone = false
 
   const fields = computed(() =>
     tradeFilterFields({ bots: bots.names, markets: markets.value })
@@ -81,8 +106,8 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
       store.setFilters({ ...filters, ...datesThatGiveWay(scope, store.filters, filters) })
     },
   })
-  let modeBefore = store.filters.isLive
-  const isAddressed = () => fields.value.some(({ name, address }) => address && name in query)
+  /** Whether the address names any filter. */
+  const isAddressed = () => fields.value.some(({ name, address }) => address && name in shownQuery)
 
   const list = useList(fetchTrades, {
     fields,
@@ -93,151 +118,9 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     failureText: 'The trades could not be loaded',
   })
 
-  type Query = Pick<ListQuery<TradeFilters>, 'page' | 'silent' | 'isWanted'>
-  async function fetchTrades({ page, silent, isWanted }: Query): Promise<PagedList<Trade>> {
-    followAddress()
-    store.pageMeta.current_page = page
-    store.setFilters({ dateFor: dateWithin(scope.value, store.filters.dateFor) })
-    if (showsMode.value && !takeModeFromTrades) store.setFilters({ isLive: mode.value === 'live' })
-    if (!silent) store.items = []
-    const isBeyond = page > store.pageMeta.last_page
-    const isHeld = await store.fetchTrades(page, PAGE_SIZE, silent)
-    if (store.itemsFailed) throw new Error('No trades came')
-    // A screen left before has asked for another list meanwhile, which the store holds now or will hold.
-    if (!isHeld && !isBeyond && isWanted()) {
-      allowPage(page)
-      return fetchTrades({ page, silent, isWanted })
-    }
-    if (isWanted() && leadsElsewhere(silent)) return fetchTrades({ page: 1, silent, isWanted })
-    if (isWanted() && !silent) entry.leave({ scope: scope.value, mode: mode.value })
-    return { data: store.items.filter(isShowable), meta: store.pageMeta }
-  }
+  // Step 1: the list opens.
 
-  /** Another list of the store may have had fewer pages since. */
-  function allowPage(page: number): void {
-    store.pageMeta.last_page = Math.max(page, store.pageMeta.last_page)
-  }
-
-  /** The first trades may tell that others are wanted: those of the other mode, or of all days. */
-  function leadsElsewhere(silent: boolean): boolean {
-    if (!isSettled && settleMode()) return true
-    const isEmptyDay = scope.value === 'today' && isMarketOpen.value && store.pageMeta.total === 0
-    if (silent || !mayWiden || !isEmptyDay) return false
-    mayWiden = false
-    setScope('overall')
-    return true
-  }
-
-  /** The trades tell what the bots didn't. True when the list has to be asked for again, in another mode. */
-  function settleMode(): boolean {
-    isSettled = true
-    const isLive = hasLive(store.items)
-    if (isLive) listHasLive.value = true
-    if (takeModeFromTrades) {
-      takeModeFromTrades = false
-      if (store.items.length) mode.value = modeOf(isLive)
-      return false
-    }
-    if (!isLive || store.filters.isLive === true || botsHaveLive.value) return false
-    mode.value = 'live'
-    return true
-  }
-
-  function setScope(chosen: TradeScope): void {
-    scope.value = chosen
-    store.setFilters(datesOf(chosen))
-  }
-
-  const usualMode = () => modeOf(modeBefore ?? botsHaveLive.value)
-
-  /** undefined where the trades themselves will tell. */
-  function expectedMode(): TradeMode | undefined {
-    if (!isAddressed()) return usualMode()
-    if ('isLive' in query) return modeOf(query.isLive === 'true')
-    const { botId, tradeId, derivativeId } = store.filters
-    const bot = bots.names.find(({ id }) => id === botId)
-    if (bot) return modeOf(bot.isLive === true)
-    return (botId ?? tradeId ?? derivativeId) ? undefined : usualMode()
-  }
-
-  function chooseMode(): void {
-    const expected = expectedMode()
-    takeModeFromTrades = !expected
-    mode.value = expected ?? usualMode()
-  }
-
-  function chooseScope(): void {
-    const { dateFor, dateFrom, dateTo } = store.filters
-    const hasOtherDates = dateFor === 'yesterday' || Boolean(dateFrom ?? dateTo)
-    scope.value = isMarketOpen.value && !isAddressed() && !hasOtherDates ? 'today' : 'overall'
-  }
-
-  /** What the account decides late is no choice of its person's. */
-  function adjust(filters: Partial<TradeFilters>): void {
-    const before = hasChosen
-    press(list, filters)
-    hasChosen = before
-  }
-
-  /** With the bots' names the mode's buttons appear: they have to say what the list shows. */
-  function learnMode(): void {
-    if (!hasOpened || !showsMode.value) return
-    const { isLive } = store.filters
-    const isFiltered = typeof isLive === 'boolean'
-    const wanted = isFiltered ? modeOf(isLive) : expectedMode()
-    if (!wanted) return
-    takeModeFromTrades = false
-    mode.value = wanted
-    if (!isFiltered) adjust({ isLive: wanted === 'live' })
-  }
-  watch([showsMode, () => bots.names], learnMode)
-
-  /** With the account's summary it is known whether the market is open. */
-  function learnScope(isSummaryThere: boolean): void {
-    if (!isSummaryThere || !hasOpened || hasChosen || list.page > 1) return
-    const before = scope.value
-    chooseScope()
-    if (scope.value !== before) adjust(datesOf(scope.value))
-  }
-  watch(() => Boolean(auth.AccountSnapshot), learnScope)
-
-  const { start: startRefresh } = useAutoRefresh(() => !list.loading && list.load({ silent: true }), {
-    isMarketOpen: () => isMarketOpen.value,
-  })
-
-  let isModeChosen = false
-  function forgetMode(): void {
-    if (isAddressed() && showsMode.value && !isModeChosen) store.setFilters({ isLive: modeBefore })
-  }
-
-  /** Who goes on from one bot's trades to another's, or to all, finds them as if the list had just been opened. */
-  function followAddress(): void {
-    if (route.path !== path || IDS.every((id) => route.query[id] === query[id])) return
-    forgetMode()
-    modeBefore = store.filters.isLive
-    query = route.query
-    if (isAddressed()) store.setFilters({ isLive: null })
-    isModeChosen = false
-    isSettled = false
-    hasChosen = false
-    mayWiden = true
-    chooseMode()
-    chooseScope()
-  }
-
-  /** Other screens show trades by the same filters: what only the address asked for ends with the visit. */
-  function forgetAddress(): void {
-    for (const id of IDS) if (store.filters[id] === Number(query[id])) store.setFilters({ [id]: null })
-    forgetMode()
-  }
-
-  let isGone = false
-  tryOnScopeDispose(() => {
-    isGone = true
-    forgetAddress()
-  })
-
-  async function enter(): Promise<void> {
+  async function open(): Promise<void> {
     useTradeCompareStore().setAdminMode(false)
     await briefly(
       Promise.all([
@@ -246,19 +129,171 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
       ]),
     )
     if (isGone) return
-    if (left) {
-      scope.value = left.scope
-      mode.value = left.mode
+    if (leftChoice) {
+      scope.value = leftChoice.scope
+      mode.value = leftChoice.mode
     } else {
-      chooseMode()
-      chooseScope()
+      decideMode()
+      decideScope()
     }
     hasOpened = true
     allowPage(list.page)
     await list.load()
     startRefresh()
   }
-  void enter()
+
+  function decideMode(): void {
+    const expected = expectedMode()
+    modeFollowsTrades = !expected
+    mode.value = expected ?? usualMode()
+  }
+
+  /** The mode that the address asks for, or else the usual one; undefined where only the trades can tell. */
+  function expectedMode(): TradeMode | undefined {
+    if (!isAddressed()) return usualMode()
+    if ('isLive' in shownQuery) return modeOf(shownQuery.isLive === 'true')
+    const { botId, tradeId, derivativeId } = store.filters
+    const bot = bots.names.find(({ id }) => id === botId)
+    if (bot) return modeOf(bot.isLive === true)
+    const hasId = Boolean(botId ?? tradeId ?? derivativeId)
+    return hasId ? undefined : usualMode()
+  }
+
+  /** The mode chosen last, or else live for somebody who has a live bot. */
+  function usualMode(): TradeMode {
+    return modeOf(isLiveBefore ?? botsHaveLive.value)
+  }
+
+  function decideScope(): void {
+    const { dateFor, dateFrom, dateTo } = store.filters
+    const hasOtherDates = dateFor === 'yesterday' || Boolean(dateFrom ?? dateTo)
+    const isForToday = isMarketOpen.value && !isAddressed() && !hasOtherDates
+    scope.value = isForToday ? 'today' : 'overall'
+  }
+
+  // Step 2: the trades are loaded.
+
+  type Query = Pick<ListQuery<TradeFilters>, 'page' | 'silent' | 'isWanted'>
+  async function fetchTrades({ page, silent, isWanted }: Query): Promise<PagedList<Trade>> {
+    followAddress()
+    store.pageMeta.current_page = page
+    store.setFilters({ dateFor: dateWithin(scope.value, store.filters.dateFor) })
+    if (showsMode.value && !modeFollowsTrades) store.setFilters({ isLive: mode.value === 'live' })
+    if (!silent) store.items = []
+    const isBeyondLast = page > store.pageMeta.last_page
+    const isHeld = await store.fetchTrades(page, PAGE_SIZE, silent)
+    if (store.itemsFailed) throw new Error('No trades came')
+    // A screen left before has asked for another list meanwhile, which the store holds now or will hold.
+    if (!isHeld && !isBeyondLast && isWanted()) {
+      allowPage(page)
+      return fetchTrades({ page, silent, isWanted })
+    }
+    if (isWanted() && adaptToTrades(silent)) return fetchTrades({ page: 1, silent, isWanted })
+    if (isWanted() && !silent) entry.leave({ scope: scope.value, mode: mode.value })
+    return { data: store.items.filter(isShowable), meta: store.pageMeta }
+  }
+
+  /** The store asks for no page beyond the last one it knows, which may be that of another, shorter list. */
+  function allowPage(page: number): void {
+    store.pageMeta.last_page = Math.max(page, store.pageMeta.last_page)
+  }
+
+  /** Lets the loaded trades change mode or scope. Tells whether the list has to be asked for again. */
+  function adaptToTrades(silent: boolean): boolean {
+    if (!isModeSettled && settleMode()) return true
+    const isEmptyDay = scope.value === 'today' && isMarketOpen.value && store.pageMeta.total === 0
+    if (silent || !mayShowAllDays || !isEmptyDay) return false
+    mayShowAllDays = false
+    scope.value = 'overall'
+    store.setFilters(datesOf('overall'))
+    return true
+  }
+
+  /** Lets the first trades tell the mode that the bots didn't. Tells whether the mode has to be loaded anew. */
+  function settleMode(): boolean {
+    isModeSettled = true
+    const isLive = hasLive(store.items)
+    if (isLive) tradesHaveLive.value = true
+    if (modeFollowsTrades) {
+      modeFollowsTrades = false
+      if (store.items.length) mode.value = modeOf(isLive)
+      return false
+    }
+    if (!isLive || store.filters.isLive === true || botsHaveLive.value) return false
+    mode.value = 'live'
+    return true
+  }
+
+  // Step 3: the account's data come after the list has opened.
+
+  /** The mode's switch appears with the bots' names: it has to say what the list shows. */
+  function decideModeLate(): void {
+    if (!hasOpened || !showsMode.value) return
+    const { isLive } = store.filters
+    const isFiltered = typeof isLive === 'boolean'
+    const wanted = isFiltered ? modeOf(isLive) : expectedMode()
+    if (!wanted) return
+    modeFollowsTrades = false
+    mode.value = wanted
+    if (!isFiltered) filterLate({ isLive: wanted === 'live' })
+  }
+  watch([showsMode, () => bots.names], decideModeLate)
+
+  /** The account's summary tells whether the market is open. */
+  function decideScopeLate(isSummaryThere: boolean): void {
+    if (!isSummaryThere || !hasOpened || hasChosen || list.page > 1) return
+    const before = scope.value
+    decideScope()
+    if (scope.value !== before) filterLate(datesOf(scope.value))
+  }
+  watch(() => Boolean(auth.AccountSnapshot), decideScopeLate)
+
+  /** Sets filters that the account decides. They don't count as chosen by the person. */
+  function filterLate(filters: Partial<TradeFilters>): void {
+    const before = hasChosen
+    press(list, filters)
+    hasChosen = before
+  }
+
+  // Step 4: a link leads to other trades while the list is shown.
+
+  /** Opens the list anew for an address with other ids. Does nothing while these are the same. */
+  function followAddress(): void {
+    if (route.path !== path || IDS.every((id) => route.query[id] === shownQuery[id])) return
+    forgetMode()
+    isLiveBefore = store.filters.isLive
+    shownQuery = route.query
+    if (isAddressed()) store.setFilters({ isLive: null })
+    hasChosenMode = false
+    isModeSettled = false
+    hasChosen = false
+    mayShowAllDays = true
+    decideMode()
+    decideScope()
+  }
+
+  function forgetMode(): void {
+    if (isAddressed() && showsMode.value && !hasChosenMode) store.setFilters({ isLive: isLiveBefore })
+  }
+
+  // Step 5: the screen is left.
+
+  /** Other screens show trades by the same filters: what only the address asked for ends with the visit. */
+  function forgetAddress(): void {
+    for (const id of IDS) {
+      if (store.filters[id] === Number(shownQuery[id])) store.setFilters({ [id]: null })
+    }
+    forgetMode()
+  }
+  tryOnScopeDispose(() => {
+    isGone = true
+    forgetAddress()
+  })
+
+  const { start: startRefresh } = useAutoRefresh(() => !list.loading && list.load({ silent: true }), {
+    isMarketOpen: () => isMarketOpen.value,
+  })
+  void open()
 
   return {
     list,
@@ -275,7 +310,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     mode: computed({
       get: () => mode.value,
       set(chosen) {
-        isModeChosen = true
+        hasChosenMode = true
         mode.value = chosen
         press(list, { isLive: chosen === 'live' })
       },

@@ -21,7 +21,7 @@ describe('events of the trades channel', () => {
       ],
     ],
     [
-      'a trade told twice is held once',
+      'a trade that is reported twice is held once',
       [{ kind: 'opened', trade: { id: 1, currentLtp: 11 } }],
       [
         [1, 11],
@@ -37,7 +37,7 @@ describe('events of the trades channel', () => {
       ],
     ],
     [
-      'an update tells of a trade that was missed',
+      'an update adds a trade whose opening was missed',
       [{ kind: 'updated', trade: { id: 9, currentLtp: 1 } }],
       [
         [1, 10],
@@ -46,7 +46,7 @@ describe('events of the trades channel', () => {
       ],
     ],
     [
-      'but not of a closed one',
+      'an update of an unknown closed trade changes nothing',
       [{ kind: 'updated', trade: { id: 9, isOrderClosed: true } }],
       [
         [1, 10],
@@ -63,7 +63,7 @@ describe('events of the trades channel', () => {
       ],
     ],
     [
-      'an overtaken update opens no trade again',
+      'an update that was overtaken does not open a closed trade again',
       [{ kind: 'updated', trade: { id: 3, currentLtp: 5 } }],
       [
         [1, 10],
@@ -71,7 +71,7 @@ describe('events of the trades channel', () => {
       ],
     ],
     [
-      'opened and closed within one frame',
+      'a trade opened and closed between two drawings never shows',
       [
         { kind: 'opened', trade: { id: 9 } },
         { kind: 'closed', trade: { id: 9 } },

@@ -6,8 +6,8 @@ export interface TradeEvent {
 }
 
 /**
- * The list with the events applied in their order. A closed trade never opens again: an update that was overtaken on its
- * way must not bring it back.
+ * Applies events to the list, in their order. A closed trade never opens again: an update that was overtaken on its way
+ * must not bring it back.
  */
 export function mergeTradeEvents(trades: readonly Trade[], events: readonly TradeEvent[]): Trade[] {
   const merged = [...trades]

@@ -25,11 +25,11 @@ it.each([
   ['Sensex', 'BSE SENSEX'],
   ['SENSEX 50', undefined],
   [null, undefined],
-])('%s is of the market %s', (name, label) => {
+])('the index name "%s" belongs to the market %s', (name, label) => {
   expect(marketLabelOf(name)).toBe(label)
 })
 
-describe('what a trade is of', () => {
+describe('the market and the type of a trade', () => {
   const recorded = (record: object) => [{ data: {} }, { data: { script: record } }]
 
   it.each<[string, Partial<Trade>]>([
@@ -39,11 +39,11 @@ describe('what a trade is of', () => {
     ['N50', { logs: recorded({ underlying: 'NIFTY 50' }), derivativeName: 'SENSEX 80000 CE 1 JAN' }],
     ['SX', { derivativeName: 'SENSEX 80000 CE 1 JAN' }],
     ['Other', { derivativeName: 'GOLD 1 CE 1 JAN' }],
-  ])('stands under %s', (label, trade) => {
+  ])('the heading is %s', (label, trade) => {
     expect(groupLabelOf({ id: 1, ...trade })).toBe(label)
   })
 
-  it('has the option type that its signals tell, else its name', () => {
+  it('the option type comes from the signals, or else from the name', () => {
     const derivativeName = 'NIFTY 24800 CE 1 JAN'
     expect(tradeOptionType({ id: 1, derivativeName, logs: recorded({ type: 'option', instrumentType: 'pe' }) })).toBe(
       'PE',
@@ -101,7 +101,7 @@ it('counts open trades per market, the most first', () => {
   ])
 })
 
-it('filters by the very name that was chosen', () => {
+it('filters by the whole name of a market, not by a part of it', () => {
   const held = positions({ baseDerivativeName: 'NIFTY' }, { baseDerivativeName: 'BANKNIFTY' }, { botTypeName: 'Nifty' })
   expect(ids(held.filter((position) => isOfMarket(position, 'NIFTY')))).toEqual([1, 3])
 })
@@ -122,7 +122,7 @@ describe('a quick close', () => {
     [{ by: 'bot', optionType: 'PE' }, []],
     [{ by: 'bot', botId: 7, optionType: 'PE' }, [1]],
     [{ by: 'all', optionType: 'PE' }, [1, 2, 3, 4]],
-  ])('by %o picks %o', (choice, expected) => {
+  ])('with the choice %o picks the trades %o', (choice, expected) => {
     expect(ids(candidatesOf(held, { ...firstChoice(), ...choice }))).toEqual(expected)
   })
 

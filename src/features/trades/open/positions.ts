@@ -19,16 +19,16 @@ export interface Position {
   readonly pnl: number
   readonly invested: number
   readonly group: string
-  /** The market of its index, by the labels that the account's summary uses. */
+  /** The market of the trade's index, by the labels that the account's summary uses. */
   readonly market: MarketLabel | undefined
-  /** The same, told from the bot's type where the record names no index. */
+  /** Like `market`, but told from the bot's type where the record names no index. */
   readonly likelyMarket: MarketLabel | undefined
   readonly optionType: OptionType | undefined
 }
 
 const known = new WeakMap<Trade, Position>()
 
-/** Records are replaced, never changed, so each is worked out once, however often the list is. */
+/** Works out each record once, however often the list is drawn: records are replaced, never changed. */
 function positionOf(trade: Trade): Position {
   const held = known.get(trade)
   if (held) return held
@@ -67,7 +67,7 @@ export type SortKey = keyof typeof SORTS
 
 const names = new Intl.Collator()
 
-/** The present positions in the places they had; those that have come since stand at the end. */
+/** Puts the present positions in the places they had before. New ones go to the end. */
 export function inPlacesOf(before: readonly Position[], present: readonly Position[]): Position[] {
   const byId = new Map(present.map((position) => [position.id, position]))
   const kept: Position[] = []
@@ -120,8 +120,8 @@ export function totalsOf(positions: readonly Position[]): Totals {
 }
 
 /**
- * The service's figures for the open positions are as old as its last answer. While the list holds as many positions,
- * its own sums take their place: they move with the rows below them.
+ * The service's figures for the open positions are as old as its last answer. While the list holds as many positions as
+ * the service counts, the list's own sums take their place: they move with the rows below them.
  */
 export function currentBucket(told: Partial<PnlBucket>, own: Totals): Partial<PnlBucket> {
   if (toNumber(told.totalTrades) !== own.count) return told
@@ -136,7 +136,7 @@ export function currentBucket(told: Partial<PnlBucket>, own: Totals): Partial<Pn
   }
 }
 
-/** Open positions per market, the largest number first. */
+/** Counts the open positions of each market, the largest number first. */
 export function openCountsOf(positions: readonly Position[]): MarketOpenCount[] {
   const counts = new Map<string, MarketOpenCount>()
   for (const { market: label, pnl } of positions) {

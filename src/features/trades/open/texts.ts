@@ -11,7 +11,7 @@ export const signedAmount = (value: unknown) => formatMoney(toNumber(value), { s
 const returnPercent = ({ pnl, invested }: Position) =>
   invested > 0 ? formatPercent((pnl / invested) * 100, { sign: 'always' }) : '—'
 
-/** The first price that is one: a contract that is held is worth something. */
+/** A price of 0 counts as missing: a contract that is held is worth something. */
 const currentPrice = ({ currentLtp, maxPrice, openLtp }: Trade) =>
   amount([currentLtp, maxPrice, openLtp].find((price) => toNumber(price) !== 0))
 
@@ -29,7 +29,7 @@ function openTime({ openAtTime, openAt }: Trade): string {
   return formatTime(openAt, CLOCK, { missing: '--:--' })
 }
 
-/** What a position's line says, on wide and on narrow screens. */
+/** The texts of a position's row, on wide and on narrow screens. */
 export const textsOf = (position: Position) => ({
   name: position.trade.derivativeName || '—',
   tone: toneOf(position.pnl),

@@ -19,7 +19,7 @@ export function marketLabelOf(name?: string | null): MarketLabel | undefined {
   return LABEL_PATTERNS.find(([pattern]) => pattern.test(upper))?.[1]
 }
 
-/** What the bot recorded about the contract with each signal event. */
+/** Lists what the bot recorded about the contract with each signal event. */
 const contractRecords = (trade: Trade) => logsOf(trade).map((log) => logRecord(log, { unwrapClose: true }))
 
 const upperText = (value: unknown) => (typeof value === 'string' ? value.toUpperCase() : '')
@@ -35,7 +35,7 @@ export function tradeOptionType(trade: Trade): OptionType | undefined {
   return optionTypeFromDerivativeName(trade.derivativeName)
 }
 
-/** The first that stands in an underlying's name wins: "NIFTY" stands in most of them. */
+/** Markets by a word in the underlying's name. The first match wins, as "NIFTY" stands in most names. */
 const UNDERLYINGS: readonly (readonly [word: string, MarketKey])[] = [
   ['BANK', 'bank_nifty'],
   ['MID', 'nifty_mid_select'],
@@ -65,10 +65,10 @@ export function groupLabelOf(trade: Trade): string {
 
 const keyOf = (label: string) => marketLabelled(label)?.key ?? label
 
-/** Quotes and counts may name the same market in different ways. */
+/** Tells whether two labels mean the same market: quotes and counts may name it in different ways. */
 export const isSameMarket = (label: string, other: string) => keyOf(label) === keyOf(other)
 
-/** Markets that the summary counts apart have a short name; others keep theirs. */
+/** Shortens the label of a market that the account's summary counts apart. Others keep theirs. */
 export const shortLabelOf = (label: string) =>
   (MARKET_LABELS.some((known) => known === label) && marketLabelled(label)?.shortName) || label
 

@@ -42,7 +42,7 @@ afterEach(() => {
 const SNAPSHOT = { data: { accountId: 1, isMarketOpen: true } }
 const isList = (body: unknown) => JSON.stringify(body).includes('tradeList')
 
-it('knows what happened while a list was on its way', async () => {
+it('applies the events that came while a list was loading', async () => {
   const answer = deferred<object>()
   fakeService(({ body }) => (isList(body) ? answer.promise : SNAPSHOT))
   const { live, store } = start()
@@ -67,7 +67,7 @@ it('applies the updates of one moment together', async () => {
   expect(store.items.map(({ currentLtp }) => currentLtp)).toEqual([5, 6])
 })
 
-it('applies what came last when the market closes', async () => {
+it('applies the last events when the market closes', async () => {
   useAuthStore().user.id = 11
   fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }, { id: 2 }] } : SNAPSHOT))
   const { live, store } = start()
@@ -77,7 +77,7 @@ it('applies what came last when the market closes', async () => {
   await expect.poll(() => store.items.map(({ isOrderClosed }) => isOrderClosed === true)).toEqual([true, false])
 })
 
-it('asks for what was missed before the channel was joined until it has it, and keeps its figures meanwhile', async () => {
+it('loads the trades again after joining the channel, until that succeeds, and keeps its figures meanwhile', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
   let answer: unknown = { data: [{ id: 1 }] }
   const sent = fakeService(({ body }) => (isList(body) ? answer : SNAPSHOT))
@@ -99,7 +99,7 @@ it('asks for what was missed before the channel was joined until it has it, and 
   expect(lists()).toBe(3)
 })
 
-it('asks every few seconds while there is no line', async () => {
+it('asks for the trades every few seconds while there is no live connection', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
   const sent = fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }] } : SNAPSHOT))
   const { live } = start()
@@ -108,7 +108,7 @@ it('asks every few seconds while there is no line', async () => {
   expect(sent.filter(({ body }) => isList(body))).toHaveLength(5)
 })
 
-it('asks for the account once a period, whoever wants it, but at once after a step', async () => {
+it('asks for the account’s figures once a period, whoever wants them, but at once after a step', async () => {
   vi.useFakeTimers()
   const sent = fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }] } : SNAPSHOT))
   const asked = async (milliseconds: number) => {
@@ -136,7 +136,7 @@ it('asks for the account once a period, whoever wants it, but at once after a st
   clearInterval(moving)
 })
 
-it('asks for the account after the last move, however shortly before it was asked for, and until it answers', async () => {
+it('asks for the account’s figures after the last event, even if it has just asked, and until they come', async () => {
   vi.useFakeTimers()
   let account: unknown = SNAPSHOT
   const sent = fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }, { id: 2 }] } : account))
@@ -196,7 +196,7 @@ it('goes on asking when the clock is set back', async () => {
   expect(sent.map(({ body }) => isList(body)).sort()).toEqual([false, true])
 })
 
-it('asks for the account when a person refreshes, though it takes the market for closed', async () => {
+it('asks for the account’s figures when somebody refreshes after hours: the market may have opened', async () => {
   useAuthStore().AccountSnapshot = { isMarketOpen: false }
   fakeService(({ body }) => (isList(body) ? { data: [] } : SNAPSHOT))
   const { live } = start()
@@ -204,7 +204,7 @@ it('asks for the account when a person refreshes, though it takes the market for
   expect(live.isMarketOpen.value).toBe(true)
 })
 
-it('asks for the account too when it refreshes after closing, but not when it opens then', async () => {
+it('asks for the account’s figures at a refresh after hours, but not when the screen opens then', async () => {
   const closed = { data: { accountId: 1, isMarketOpen: false } }
   const sent = fakeService(({ body }) => (isList(body) ? { data: [{ id: 1 }] } : closed))
   const refresh = async ({ live }: ReturnType<typeof start>) => {
@@ -220,7 +220,7 @@ it('asks for the account too when it refreshes after closing, but not when it op
   expect(await refresh(start())).toBe(1)
 })
 
-it('changes nothing once its screen is left', async () => {
+it('applies no event once its screen is left', async () => {
   fakeService(({ body }) => (isList(body) ? { data: [{ id: 1, currentLtp: 4 }] } : SNAPSHOT))
   const { live, scope, store } = start()
   await live.load()

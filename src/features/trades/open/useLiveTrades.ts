@@ -14,28 +14,31 @@ import type { Trade } from '@/types/trade'
 import { mergeTradeEvents, type TradeEvent } from './liveMerge'
 
 const MOST_TRADES = 1000
-/** Events of so many milliseconds are shown together: each change is painted, and scrolling needs that time. */
+/** Events are shown together every so many milliseconds: each change is painted, and scrolling needs that time. */
 const GATHERED = 100
-/** The channel tells of trades alone. The account's figures are asked for as often while trades move. */
+/**
+ * The account's figures are asked for this often, in milliseconds, while trades move: the channel tells of trades
+ * alone.
+ */
 const SNAPSHOT_PERIOD = 5000
-/** Who asks for them at set times leaves out a time that follows another request so closely. */
+/** A regular refresh leaves the account's figures out if they were asked for within so many milliseconds before it. */
 const JUST_ASKED = SNAPSHOT_PERIOD / 2
-/** What the channel doesn't tell is asked for as often. */
+/** Trades are asked for this often, in milliseconds, while the channel doesn't tell of them. */
 const POLL_PERIOD = 5000
-/** So long the account's summary may take before the screen says that it is missing. */
+/** How many milliseconds the account's summary may take before the screen says that it is missing. */
 const SUMMARY_PATIENCE = 2000
-/** After so long without figures the screen says how old they are. */
+/** After so many milliseconds without new figures, the screen says how old they are. */
 const LATE_AFTER = 15_000
 
-/** Whether something has been so for a while: short interruptions are not worth a word. */
-function lasting(isSo: Ref<boolean>, milliseconds: number): Ref<boolean> {
+/** Tells whether something has been so for a while: short interruptions are not worth a word. */
+function lasting(condition: Ref<boolean>, milliseconds: number): Ref<boolean> {
   const isLasting = ref(false)
   const { start, stop } = useTimeoutFn(() => (isLasting.value = true), milliseconds, { immediate: false })
   watch(
-    isSo,
-    (isSo) => {
+    condition,
+    (isMet) => {
       isLasting.value = false
-      if (isSo) start()
+      if (isMet) start()
       else stop()
     },
     { immediate: true, flush: 'sync' },
@@ -43,15 +46,22 @@ function lasting(isSo: Ref<boolean>, milliseconds: number): Ref<boolean> {
   return isLasting
 }
 
-/** The user's open trades in the shared list, kept current by loads and by the events of the trades' own channel. */
+/**
+ * The user's open trades in the shared list, kept current by loads and by the events of the trades' own channel.
+ *
+ * - `receive` gathers events and `apply` shows them together. A list that was loading meanwhile gets them too.
+ * - `poll` looks every second for what the channel doesn't tell: the trades while it isn't joined, and the account's
+ *   figures after trades have moved.
+ * - Both kinds of figures report their own age when they stop being renewed (`tellDataAge`).
+ */
 export function useLiveTrades() {
   const auth = useAuthStore()
   const store = useTradeListStore()
 
-  /** Until it is there nobody knows whether the market is open. */
+  /** Without the account's summary nobody knows whether the market is open. */
   const lacksSummary = computed(() => !auth.AccountSnapshot)
   const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
-  /** Until then the shared list holds what another screen has put there. */
+  /** Whether the open trades have loaded. Until then the shared list holds what another screen has put there. */
   const loaded = ref(false)
   const failed = ref(false)
   const running = ref(0)
@@ -60,14 +70,14 @@ export function useLiveTrades() {
 
   const hasJoined = ref(false)
   const isLive = computed(() => hasJoined.value && isRealtimeConnected())
-  /** Whether a load has begun since the channel was joined, and succeeded: events tell all the rest. */
+  /** Whether a load that began after the channel was joined has succeeded: from then on events tell everything. */
   const isCaughtUp = ref(false)
-  /** When the figures shown were last known to be right. */
+  /** When the shown trades were last known to be right, in epoch milliseconds; 0 = not yet. */
   const knownAt = ref(0)
   let askedAt = 0
-  /** Trades have moved, or a load has failed: the account's figures may not know of it. */
+  /** Whether trades have moved, or a load has failed, since the account's figures were asked for. */
   let hasMoved = false
-  /** Since when they have not kept up; 0 while they do. */
+  /** Since when the account's figures have lagged behind the trades, in epoch milliseconds; 0 = they don't. */
   const behindSince = ref(0)
   const summaryAt = ref(Date.now())
   watch(
@@ -85,7 +95,7 @@ export function useLiveTrades() {
 
   let waiting: TradeEvent[] = []
   let timer: ReturnType<typeof setTimeout> | undefined
-  /** For each load under way, what has happened since it began: its answer may not know of it. */
+  /** For each load under way, the events since it began: its answer may not know of them. */
   const sinceLoad = new Set<TradeEvent[]>()
 
   function cancelApplying(): void {
@@ -153,17 +163,25 @@ export function useLiveTrades() {
     return results.every(Boolean)
   }
 
-  /** Who opens the screen with a snapshot held and the market closed has nothing new to ask for. */
+  /**
+   * Asks for the account's figures, unless the screen has just opened after hours with a summary that is there already.
+   */
   const refreshSnapshot = () =>
     loadSummary(async () => {
       const isOver = auth.AccountSnapshot && !isMarketOpen.value && !loaded.value
-      return isOver ? true : auth.followDashboard(JUST_ASKED)
+      if (isOver) return true
+      return auth.followDashboard(JUST_ASKED)
     })
 
-  /** What refreshes by itself never overtakes itself: with a slow service no answer would count. */
+  /**
+   * The loads that repeat by themselves. None of them overtakes itself: with a slow service no answer would ever count.
+   */
   const refreshes = [oneAtATime(loadTrades), oneAtATime(refreshSnapshot)]
 
-  /** The last trade's end is followed by no other event: what fails is asked for again. */
+  /**
+   * Asks for the account's figures after trades have moved, again and again until that succeeds: after the last trade
+   * has closed, no event would ask again.
+   */
   const followMoves = oneAtATime(async () => {
     hasMoved = false
     if (!(await auth.fetchDashboard())) fallBehind()
@@ -174,14 +192,14 @@ export function useLiveTrades() {
   /** Makes up for what the channel doesn't tell: what happens while it isn't joined, and the account's figures. */
   function poll(): void {
     if (!isSeen.value) return
-    // The clock may have been set back.
+    // The clock may have been set back, which makes the difference negative.
     const isDue = (needsPolling.value || lacksSummary.value) && Math.abs(Date.now() - askedAt) >= POLL_PERIOD
     if (isDue) for (const refresh of refreshes) void refresh()
-    // The last request may lie a little less than the period back.
+    // Timers are not exact: the last request may lie a little less than its period back.
     if (hasMoved && !auth.isDashboardRecent(0.9 * SNAPSHOT_PERIOD)) void followMoves()
   }
   usePolling(poll, { every: 1000 })
-  // A page out of sight may stand still, and hears nothing then.
+  // The browser may suspend a page that is out of sight, which then misses events.
   watch(isSeen, () => (isCaughtUp.value = false))
 
   tellDataAge(() =>
@@ -240,12 +258,12 @@ export function useLiveTrades() {
   return {
     isMarketOpen,
     loaded,
-    /** The last load of the trades has failed. */
+    /** Whether the last load of the trades has failed. */
     failed,
     busy: computed(() => running.value > 0),
-    /** There is no live line: the trades are asked for every few seconds instead. */
+    /** Whether the trades are asked for every few seconds, because there is no live connection. */
     isPolled: lasting(isDown, POLL_PERIOD),
-    /** The account's summary takes long, or has failed to load. */
+    /** Whether the account's summary takes long or has failed to load. */
     isSummaryLate: lasting(lacksSummary, SUMMARY_PATIENCE),
     load,
     refreshes,

@@ -1,7 +1,7 @@
 import { useQuasar } from 'quasar'
 import { getCurrentInstance, onMounted, ref, watch } from 'vue'
 
-/** Where the frame's fixed header ends: there a page's own head stops while the page scrolls. */
+/** Measures where the frame's fixed header ends: a page's own head stops there while the page scrolls. */
 export function usePinnedTop() {
   const top = ref('0px')
   const { screen } = useQuasar()

@@ -22,14 +22,16 @@ import {
 import { isSameMarket } from './tradeMarkets'
 
 interface Listed {
-  /** Names the choice that the places were given for. */
+  /** The sorting, the market and the `turn` that the positions were last put in order for. */
   order: string
   positions: Position[]
 }
 
-/** The former list when the new one says the same, so that nothing that shows it is drawn again. */
-const unchanged = (before: string[] | undefined, now: string[]) =>
-  before?.length === now.length && before.every((text, place) => text === now[place]) ? before : now
+/** Returns the former list where the new one holds the same texts, so that nothing that shows it is drawn again. */
+function keptIfSame(before: string[] | undefined, now: string[]): string[] {
+  const isSame = before?.length === now.length && before.every((text, place) => text === now[place])
+  return isSame ? before : now
+}
 
 /** All that the screen shows of the open trades, worked out from the shared stores. */
 export function usePortfolio(loaded: Ref<boolean>) {
@@ -43,11 +45,12 @@ export function usePortfolio(loaded: Ref<boolean>) {
   const market = ref<string | null>(null)
   useKeptChoice('order of open trades', sort)
   useKeptChoice('market of open trades', market)
+  /** Goes up whenever the positions are to be put in order again. */
   const turn = ref(0)
 
   /**
-   * Prices move all the time, places must not: somebody may be about to press one. The order is found anew when it is
-   * chosen, and when the list says that nobody is at it.
+   * Prices move all the time, rows must not: somebody may be about to press one. The order is found anew when another
+   * one is chosen, and when the list says that nobody is at it.
    */
   const listed = computed<Listed>((before) => {
     const order = `${sort.value} ${market.value} ${turn.value}`
@@ -61,7 +64,7 @@ export function usePortfolio(loaded: Ref<boolean>) {
 
   const snapshot = computed(() => auth.AccountSnapshot)
   const unbookedOverall = computed(() => snapshot.value?.dashboardStrip?.overall?.unbooked)
-  /** Unknown until either the account or the trades have told. */
+  /** The figures of the open trades; undefined until the account's summary or the trades have loaded. */
   const unbooked = computed<Partial<PnlBucket> | undefined>(() => {
     const told = unbookedOverall.value ?? snapshot.value?.unbooked
     if (told) return currentBucket(told, totals.value)
@@ -86,9 +89,12 @@ export function usePortfolio(loaded: Ref<boolean>) {
   const ownCounts = computed(() => openCountsOf(positions.value))
   const toldCounts = computed(() => recordsOf(snapshot.value?.openTradesByMarket))
 
-  /** Changes only with the markets themselves: the charts below it must not be drawn anew with every price. */
+  /**
+   * The markets with open positions. A new list comes only with other markets: the charts below it must not be drawn
+   * anew with every price.
+   */
   const heldMarkets = computed<string[]>((before) =>
-    unchanged(
+    keptIfSame(
       before,
       ownCounts.value.map(({ label }) => label),
     ),
@@ -110,7 +116,7 @@ export function usePortfolio(loaded: Ref<boolean>) {
     positions,
     sort,
     market,
-    marketNames: computed<string[]>((before) => unchanged(before, marketNamesOf(positions.value))),
+    marketNames: computed<string[]>((before) => keptIfSame(before, marketNamesOf(positions.value))),
     groups: computed(() => groupsOf(listed.value.positions)),
     /** Puts the positions in their order again. */
     settle: () => (turn.value += 1),

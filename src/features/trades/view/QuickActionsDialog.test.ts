@@ -7,7 +7,7 @@ import QuickActionsDialog from './QuickActionsDialog.vue'
 
 vi.mock('@/shared/steps/notify')
 
-it('stays open where it was opened anew before the answer came', async () => {
+it('stays open when it was closed and opened again before the answer came', async () => {
   const answer = deferred<object>()
   fakeService(() => answer.promise)
   const dialog = mount(QuickActionsDialog, {

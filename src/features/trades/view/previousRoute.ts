@@ -2,7 +2,10 @@ import type { RouteLocationNormalized } from 'vue-router'
 
 const KEY = 'tradeViewPreviousRoute'
 
-/** Keeps where a person came from, also over a reload. The page that the browser opens first comes from nowhere. */
+/**
+ * Remembers which page a person came from, also over a reload. The page that the browser opens first has none before
+ * it.
+ */
 export function rememberPrevious(_: RouteLocationNormalized, from: RouteLocationNormalized): void {
   if (from.matched.length) sessionStorage.setItem(KEY, from.path)
 }

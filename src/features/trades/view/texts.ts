@@ -5,15 +5,15 @@ const COMPACT = { steps: compactSteps({ L: 1, K: 1 }), decimals: 0 }
 export const signedAmount = (value: unknown) => formatMoney(toNumber(value), { sign: 'always', minusPlace: 'after' })
 export const signedPercent = (value: number) => formatPercent(value, { sign: 'always' })
 
-/** Lakhs and thousands with one decimal. */
+/** Shortens lakhs and thousands, to one decimal. */
 export const compactAmount = (value: unknown) => formatMoney(toNumber(value), { ...COMPACT, minusPlace: 'after' })
 export const signedCompact = (value: unknown) =>
   formatMoney(toNumber(value), { ...COMPACT, sign: 'always', minusPlace: 'after' })
 
-/** Beside an event: a gain has its plus, a loss is told by its colour. */
+/** Writes the P&L beside an event. A gain has a plus; a loss has no sign, as its colour tells it. */
 export const eventPnl = (pnl: number) => (pnl >= 0 ? '+' : '') + formatMoney(pnl, { ...COMPACT, sign: 'never' })
 
-/** Hours and minutes of a time as the service wrote it. */
+/** Finds the hours and minutes in a time that the service wrote. */
 export function clock(text?: string | null): string {
   const [, hour, minute] = /(\d{1,2}):(\d{2})/.exec(text ?? '') ?? []
   return hour ? `${Number(hour)}:${minute}` : text || '—'
@@ -21,7 +21,7 @@ export function clock(text?: string | null): string {
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 
-/** 3 Jan, from 03/01/2025. */
+/** Shortens the service's dates: "03/01/2025" becomes "3 Jan". */
 export function shortDate(text?: string | null): string {
   const [day = '', month, year] = (text ?? '').split(/[/-]/)
   const name = MONTHS[Number(month) - 1]

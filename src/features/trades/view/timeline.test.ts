@@ -37,7 +37,7 @@ test.each<[TradeLog, TradeLog, boolean]>([
   [{ type: 'OPEN', createdAt: '9' }, { type: 'OPEN', createdAt: '10' }, false],
 ])('%o and %o are one event: %s', (one, other, same) => expect(isSameLog(one, other)).toBe(same))
 
-test('texts of the view', () => {
+test('writes amounts, clock times, dates and holding times', () => {
   expect([200_000, 1500, 950, -1500, undefined].map(signedCompact)).toEqual([
     '+₹2.0L',
     '+₹1.5K',

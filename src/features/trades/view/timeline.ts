@@ -7,14 +7,14 @@ import { logPnl, logRecord, logsOf, shareOfInvest } from '../widgets/logs/logRec
 /** A step of a trade's story. */
 export interface TradeTimelineEvent {
   type: string
-  /** In the service's own form. */
+  /** The event's time as the service wrote it. */
   time: string
-  /** Milliseconds; 0 when the time can't be read. */
+  /** In epoch milliseconds; 0 when the time can't be read. */
   timestamp: number
   log: TradeLog
   pnl?: number
   pnlPercent?: number
-  /** The option's price. */
+  /** The option's price at the event. */
   currentRate?: number
 }
 
@@ -35,7 +35,7 @@ export function timelineOf(trade: Trade, today: Date): TradeTimelineEvent[] {
   })
 }
 
-/** The same event, also after the trade was loaded anew. */
+/** Tells whether two logs are of the same event, also after the trade was loaded anew. */
 export function isSameLog(one: TradeLog, other: TradeLog): boolean {
   if (one.id && other.id) return one.id === other.id
   return one.type === other.type && logTimeText(one) === logTimeText(other)

@@ -47,7 +47,7 @@ describe('the trade of an address', () => {
     expect(trade.value?.isOrderClosed).toBe(true)
   })
 
-  it('is never another one', async () => {
+  it('is never a trade with another id', async () => {
     fakeService(() => ({ data: { id: 8 } }))
     useTradeListStore().selectTrade({ id: 8 })
     const { trade, failed } = open(7)
@@ -76,7 +76,7 @@ describe('the trade of an address', () => {
     expect(sent).toEqual([])
   })
 
-  it('is followed by asking alone on the enterprise server, whose ids may be those of own trades', async () => {
+  it('is only polled on the enterprise server, where the user’s own trades may have the same ids', async () => {
     vi.useFakeTimers()
     const sent = fakeService(() => ({ data: { ...whole, isOrderClosed: false, totalPNL: sent.length } }))
     const auth = useAuthStore()
@@ -93,7 +93,7 @@ describe('the trade of an address', () => {
     expect(trade.value?.totalPNL).toBe(3)
   })
 
-  it('is asked for again and again while it is open and no live line tells of it', async () => {
+  it('is asked for again and again while it is open and there is no live connection', async () => {
     vi.useFakeTimers()
     const answers = [false, false, true].map((isOrderClosed) => ({ data: { ...whole, isOrderClosed, userId: 3 } }))
     const sent = fakeService(() => answers.shift())

@@ -14,15 +14,18 @@ import { logsOf } from '../widgets/logs/logRecord'
 
 const none: Trade | null = null
 
-/** Without a live line an open trade is asked for as often. */
+/** Without a live connection, an open trade is asked for this often, in milliseconds. */
 const POLL_PERIOD = 5000
-/** After so long without figures the frame says how old they are. */
+/** After so many milliseconds without new figures, the frame says how old they are. */
 const LATE_AFTER = 15_000
 
-/** Ids rise with time. */
+/** Finds the id of the newest event: ids rise with time. */
 const newestOf = (trade: Trade) => Math.max(0, ...logsOf(trade).map((log) => log.id ?? 0))
 
-/** The trade of the address, and no other: at once when a list has it, and then with all that only its page shows. */
+/**
+ * Loads the trade with this id, and never shows another one. A trade that a list holds is there at once; the details
+ * that only its own page shows follow.
+ */
 export function useTradeRecord(id: number, isEnterprise: boolean) {
   const store = useTradeListStore()
   /** Whether the record has come with everything that the service knows of it. */
@@ -53,7 +56,7 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
       data.value = held
       isWhole.value = Boolean(held.derivativeTimeLogs ?? held.baseDerivativeTimeLogs)
     }
-    // A list, or a visit before, may have left it open long ago.
+    // The held record may be old: a list or an earlier visit may have left the trade open long ago.
     if (!isWhole.value || held?.isOrderClosed === false) void load({ silent: isWhole.value })
   }
 
@@ -61,7 +64,9 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   const isOpen = computed(() => data.value?.isOrderClosed === false)
   const isOwn = computed(() => String(data.value?.userId ?? auth.user.id) === String(auth.user.id))
 
-  /** Only its owner is told how a trade moves, and only while it is open. Nobody is told of the enterprise server's. */
+  /**
+   * The trade's channel. Only an open trade has one, and only for its owner; trades of the enterprise server have none.
+   */
   const channel = () => (!isEnterprise && isOpen.value && isOwn.value ? `trades.open.${auth.user.id}` : null)
 
   const hasJoined = ref(false)
@@ -77,7 +82,7 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   const needsPolling = computed(() => isOpen.value && !hasJoined.value && auth.AccountSnapshot?.isMarketOpen !== false)
   const updatedAt = ref(Date.now())
   watch(data, () => (updatedAt.value = Date.now()))
-  /** For all that ask by themselves: at the same moment one request will do. */
+  /** Brings the trade up to date in the background. Callers at the same moment share one request. */
   const catchUp = sharedAnswers(() => load({ silent: true }))
   usePolling(() => needsPolling.value && catchUp(), { every: POLL_PERIOD })
   watch(isSeen, (seen) => {
@@ -85,14 +90,14 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   })
   tellDataAge(() => (needsPolling.value ? { updatedAt: updatedAt.value, lateAt: updatedAt.value + LATE_AFTER } : null))
 
-  /** What happened while the line was broken was told to nobody: the trade may have been closed. */
+  /** Events that came while the connection was broken are lost: the trade may have been closed. */
   function joined(): void {
     hasJoined.value = true
     if (hasMissed) void load({ silent: true })
     hasMissed = false
   }
 
-  /** Events tell a trade's figures. Its prices over time and what the bot saw come with a load alone. */
+  /** Takes a trade's figures from an event. Its prices over time and what the bot saw come only with a load. */
   function follow({ trade }: { trade?: Trade }): void {
     const held = data.value
     if (trade?.id !== id || held?.isOrderClosed !== false) return
@@ -111,7 +116,7 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
     { joined },
   )
 
-  /** The answer to its closing decides; the loads that follow only bring the figures. */
+  /** Marks the trade as closed once the service has confirmed that. The loads that follow only bring the figures. */
   function setClosed(): void {
     if (data.value) data.value = { ...data.value, isOrderClosed: true }
   }

@@ -9,20 +9,26 @@ export const FLAT_TRADE_FEE = 47
 type PriceField = 'currentLtp' | 'maxPrice' | 'openLtp'
 
 interface EstimateOptions {
-  /** The first of these that the record holds is the position's price; 0 is a price too. */
+  /**
+   * The fields that may hold the position's price, in their order. The first one present counts, even with a price of
+   * 0.
+   */
   priceFrom?: readonly PriceField[]
 }
 
 interface NetPnlOptions extends EstimateOptions {
-  /** Take an open trade's `totalPNL` for the service's figure even when it came as a text. */
+  /** Accepts an open trade's `totalPNL` as the service's figure even when it came as a text. */
   textCounts?: boolean
-  /** Estimate an open trade even where the service sent a figure, which then only stands in for an estimate. */
+  /**
+   * Estimates an open trade even where the service sent a figure. That figure is used only where no estimate can be
+   * made.
+   */
   preferEstimate?: boolean
 }
 
 const PRICES = ['currentLtp', 'maxPrice', 'openLtp'] as const
 
-/** The net P&L of an open trade, told from its price; nothing where that can't be done. */
+/** Estimates the net P&L of an open trade from its price; undefined where figures are missing. */
 function OpenTradeEstimate(trade: Trade, { priceFrom = PRICES }: EstimateOptions = {}): number | undefined {
   const price = toNumber(
     priceFrom.map((field) => trade[field]).find((value) => value !== undefined && value !== null),
@@ -49,13 +55,16 @@ export function tradeNetPnl(
   return OpenTradeEstimate(trade, options) ?? 0
 }
 
-/** Two decimals, without the percent sign. */
+/** Writes the return in percent, with two decimals and without the percent sign. */
 export function tradeReturnPercent(trade: Trade | null | undefined, netPnl: number): string {
   const invested = toNumber(trade?.totalInvest)
   return invested ? ((netPnl / invested) * 100).toFixed(2) : '0.00'
 }
 
-/** What comes back of the money put in. The user's own cards show a sell's P&L alone, enterprise cards the sum. */
+/**
+ * Works out what comes back of the invested money. For a sell, the user's own cards show the P&L alone and enterprise
+ * cards the sum of both.
+ */
 export function tradeReturnAmount(trade: Trade, netPnl: number, variant: 'card' | 'enterprise' = 'card'): number {
   const returned = toNumber(trade.totalReturn, NaN)
   if (trade.isOrderClosed && !Number.isNaN(returned)) return returned
@@ -87,10 +96,10 @@ export const formatCardHoldingTime = (minutes?: Numeric | null) => formatHolding
 
 export const formatEnterpriseHoldingTime = (minutes?: Numeric | null) => formatHoldingTime(minutes, DAYS_AND_SMALLER)
 
-/** For positions of one day: hours are the largest part. */
+/** Writes how long a position of one day was held, with hours as the largest unit. */
 export const formatOpenHoldingTime = (minutes?: Numeric | null) => formatHoldingTime(minutes, DAYS_AND_SMALLER.slice(1))
 
-/** The first that matches a contract's name wins: "NIFTY" stands in nearly all of them. */
+/** Markets by a pattern in the contract's name. The first match wins, as "NIFTY" stands in nearly all names. */
 const MARKET_NAMES: readonly (readonly [RegExp, MarketKey])[] = [
   [/BANK NIFTY|^BANKNIFTY/, 'bank_nifty'],
   [/NIFTY MID|^MIDCPNIFTY/, 'nifty_mid_select'],

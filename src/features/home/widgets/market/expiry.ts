@@ -2,7 +2,7 @@ import type { Tone } from '@/shared/formats/tones'
 
 type Days = number | null | undefined
 
-/** How long a market's next options live; nothing where that isn't known. */
+/** Writes how many days a market's next options have left; empty where that isn't known. */
 export function daysLeft(remaining: Days): string {
   if (remaining === null || remaining === undefined) return ''
   const days = Math.round(remaining)
@@ -11,7 +11,7 @@ export function daysLeft(remaining: Days): string {
   return days === 1 ? '1 day' : `${days} days`
 }
 
-/** The last days matter: prices move faster. */
+/** Colours the last days before the expiry: prices move faster then. */
 export function expiryTone(remaining: Days): Tone | undefined {
   if (remaining === null || remaining === undefined) return undefined
   const days = Math.round(remaining)

@@ -6,8 +6,8 @@ import { useAuthStore } from '@/stores/authStore'
 import type { MarketTimeLogSeries, TimeRange } from '@/types/market'
 
 /**
- * The indices' prices over a chosen part of the day. Until a newly chosen one has arrived, the former one stays; where it
- * fails to load, the choice goes back to what is shown.
+ * Loads the indices' prices over a chosen part of the day. Until a newly chosen part has arrived, the former one stays.
+ * If it fails to load, the choice goes back to what is shown.
  */
 export function useRangeSeries() {
   const auth = useAuthStore()

@@ -7,7 +7,7 @@ test.each([
   [0, 5000],
   ['65', 6500],
   [200, 8000],
-])('%s minutes held play for %s ms', (holdingInMinutes, length) =>
+])('a trade held for %s minutes plays for %s ms', (holdingInMinutes, length) =>
   expect(playLength({ id: 1, holdingInMinutes })).toBe(length),
 )
 
@@ -23,9 +23,9 @@ describe('the play of a trade', () => {
     [3750, { phase: 'close', currentPrice: 160 }],
     [4500, { phase: 'result', result: 0 }],
     [5000, { phase: 'result', result: 1153 }],
-  ])('at %i ms', (elapsed, scene) => expect(sceneAt(trade, elapsed)).toMatchObject(scene))
+  ])('shows at %i ms %o', (elapsed, scene) => expect(sceneAt(trade, elapsed)).toMatchObject(scene))
 
-  it('gains from a falling price after a sell, and lives without lots', () => {
+  it('gains from a falling price after a sell, and counts missing lots as one', () => {
     expect(sceneAt({ ...trade, isSell: true }, 2375).running).toBe(-600)
     expect(sceneAt({ ...trade, lotSize: undefined, unit: undefined }, 2375).running).toBe(-1870)
   })
@@ -34,7 +34,7 @@ describe('the play of a trade', () => {
     [500, 'open', 999],
     [2000, 'run', 2000],
     [4600, 'result', 5000],
-  ])('paused at %i ms in "%s" it comes to a stand at %i', (elapsed, phase, end) => {
+  ])('paused at %i ms in the phase "%s", stops at %i ms', (elapsed, phase, end) => {
     expect(standstill(trade, elapsed)).toBe(end)
     expect(sceneAt(trade, end).phase).toBe(phase)
   })

@@ -3,7 +3,7 @@ import type { Trade } from '@/types/trade'
 
 const TICKS = 60
 
-/** How long a trade plays, in milliseconds: a minute held takes a tenth of a second, within limits. */
+/** How long a trade plays, in milliseconds: each minute that it was held takes a tenth of a second, within limits. */
 export const playLength = ({ holdingInMinutes }: Trade): number =>
   Math.min(8000, Math.max(5000, toNumber(holdingInMinutes) * 100))
 
@@ -11,7 +11,7 @@ export const easeOut = (share: number): number => 1 - (1 - share) ** 3
 
 const counted = (target: number, share: number) => target * easeOut(Math.min(1, Math.max(0, share)))
 
-/** When the opening, the run and the closing end, and when the result has been counted. */
+/** The moments at which the opening, the run and the closing end and the result has been counted, in milliseconds. */
 function endsOf(length: number) {
   const open = Math.min(1500, 0.2 * length)
   const run = open + 0.55 * length
@@ -28,7 +28,7 @@ interface Scene {
   result: number
 }
 
-/** What the play shows so many milliseconds after its start; nothing yet below 0. */
+/** Tells what the play shows `elapsed` milliseconds after its start. Below 0 it hasn't begun. */
 export function sceneAt(trade: Trade, elapsed: number): Scene {
   const ends = endsOf(playLength(trade))
   const openLtp = toNumber(trade.openLtp)
@@ -53,7 +53,10 @@ export function sceneAt(trade: Trade, elapsed: number): Scene {
   }
 }
 
-/** Where a play that is paused comes to a stand: a figure that is being counted reaches its end, the price stops. */
+/**
+ * Finds the moment at which a paused play stops: a figure that is being counted reaches its end, the price stops at
+ * once.
+ */
 export function standstill(trade: Trade, elapsed: number): number {
   const length = playLength(trade)
   const ends = endsOf(length)

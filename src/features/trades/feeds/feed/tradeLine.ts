@@ -7,7 +7,7 @@ const MARGIN = 50
 const FAINT = 'rgb(255 255 255 / 0.25)'
 const TEXT = 'rgb(255 255 255 / 0.75)'
 
-/** The straight line from a trade's entry towards its exit, as far as `share` of the way. */
+/** Draws the straight line from a trade's entry towards its exit. `share` is how far it has come, from 0 to 1. */
 export function drawTradeLine(pen: Pen, width: number, height: number, trade: Trade, share: number): void {
   const right = width - MARGIN
   const bottom = height - MARGIN

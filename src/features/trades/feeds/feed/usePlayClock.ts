@@ -1,7 +1,7 @@
 import { useRafFn } from '@vueuse/core'
 import { ref } from 'vue'
 
-/** Counts milliseconds on the display's frames, up to an end. */
+/** Counts milliseconds, anew for each frame of the display, up to an end. */
 export function usePlayClock(onEnd?: () => void) {
   const elapsed = ref(0)
   let began = 0
@@ -25,11 +25,11 @@ export function usePlayClock(onEnd?: () => void) {
       elapsed.value = 0
       resume()
     },
-    /** Lets a running clock go on no further than this. */
+    /** Lets a running clock go on until this moment and no further. */
     endAt(moment: number): void {
       end = moment
     },
-    /** Stands at this moment from now on. */
+    /** Stops the clock and sets it to this moment. */
     stand(moment = elapsed.value): void {
       pause()
       elapsed.value = moment

@@ -2,18 +2,23 @@ import { useEventListener, useTimeoutFn } from '@vueuse/core'
 import type { Ref } from 'vue'
 import { scrollsInside, type PagerRules } from './pagerRules'
 
-/** A wheel or pad that scrolled inside a page turns the page only with its next push. */
+/**
+ * Wheel events less than this many milliseconds apart are one push. A push that scrolled inside a page doesn't turn it
+ * too.
+ */
 const SAME_PUSH = 200
 
-interface Answers {
-  /** By one page: 1 is on, -1 back. */
+interface PagerMoves {
+  /** Turns one page: 1 is on, -1 back. */
   turn: (way: number) => void
-  /** The finger holds the stack so many pixels away from its place; 0 lets it go. */
+  /** Keeps the stack this many pixels away from its place, as the finger pulls it. 0 lets it go. */
   hold: (pixels: number) => void
 }
 
-/** Swipes and wheel turns on the stage. What scrolls inside a page comes first: only at its end does the page turn. */
-export function usePagerInput(stage: Ref<HTMLElement | null>, rules: PagerRules, { turn, hold }: Answers): void {
+/**
+ * Turns pages by swipes and by the wheel. What scrolls inside a page comes first: only at its end does the page turn.
+ */
+export function usePagerInput(stage: Ref<HTMLElement | null>, rules: PagerRules, { turn, hold }: PagerMoves): void {
   let touch: { from: number; inside: Record<number, boolean> } | undefined
   const lock = useTimeoutFn(() => {}, rules.lock ?? 0, { immediate: false })
 
@@ -23,7 +28,7 @@ export function usePagerInput(stage: Ref<HTMLElement | null>, rules: PagerRules,
     turn(Math.sign(distance))
   }
 
-  /** How far the finger has gone upwards, as far as that is not the page's own scrolling. */
+  /** Tells how many pixels the finger has pulled the page upwards; 0 while the finger scrolls inside the page. */
   function pulled({ changedTouches: [finger] }: TouchEvent): number {
     const distance = touch && finger ? touch.from - finger.clientY : 0
     return touch?.inside[Math.sign(distance)] ? 0 : distance

@@ -7,12 +7,10 @@ import type { PathPoint, PricePath } from './pricePath'
 const MARGIN = { left: 52, right: 10, top: 14, bottom: 20 }
 const DARK = '#0d1117'
 const ENTRY = '#58a6ff'
-const HIGH = { tint: GREEN, text: 'High' }
-const LOW = { tint: RED, text: 'Low' }
 
 type Place = (point: PathPoint) => readonly [x: number, y: number]
 
-/** What a drawing takes from the theme. */
+/** The colours that the drawing takes from the theme. */
 export interface PathLook {
   text: string
   line: string
@@ -25,6 +23,7 @@ function line(pen: Pen, fromX: number, fromY: number, toX: number, toY: number):
   pen.stroke()
 }
 
+/** Traces the path as a smooth line, without drawing it yet. */
 function trace(pen: Pen, { entry, between, exit }: PricePath, place: Place): void {
   pen.beginPath()
   let [lastX, lastY] = place(entry)
@@ -38,6 +37,7 @@ function trace(pen: Pen, { entry, between, exit }: PricePath, place: Place): voi
   }
 }
 
+/** Draws a dot with a ring and a halo around it. The radii go from the outside to the centre. */
 function ringed(pen: Pen, [x, y]: readonly [number, number], color: string, radii: [number, number, number]): void {
   const [halo, ring, centre] = radii
   pen.globalAlpha = 0.25
@@ -50,47 +50,89 @@ function ringed(pen: Pen, [x, y]: readonly [number, number], color: string, radi
   disc(pen, x, y, centre, color)
 }
 
-/** "1h 5m", with both parts from an hour up. */
+/** Writes how long the trade was held: "45m", and from an hour on "1h 5m". */
 function heldText({ holdingInMinutes }: Trade): string {
   const minutes = Math.round(toNumber(holdingInMinutes))
   return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`
 }
 
+/** The edges of the drawing within its margins, in pixels. */
+interface Area {
+  left: number
+  right: number
+  upper: number
+  lower: number
+}
+
+function drawGrid(pen: Pen, { left, right, upper, lower }: Area, color: string): void {
+  pen.strokeStyle = color
+  pen.lineWidth = 1
+  for (const y of [upper, (upper + lower) / 2, lower]) line(pen, left, y, right, y)
+  for (const part of [0, 1 / 3, 2 / 3]) {
+    const x = left + part * (right - left)
+    line(pen, x, upper, x, lower)
+  }
+}
+
+/** Writes three prices beside the grid and three times below it. */
+function drawTexts(pen: Pen, { left, right, upper, lower }: Area, trade: Trade, { top, bottom }: PricePath): void {
+  const writePrice = (price: number, y: number) => pen.fillText(formatMoney(price), left - 6, y, left - 8)
+  pen.font = '10px ui-monospace, monospace'
+  pen.textAlign = 'right'
+  pen.textBaseline = 'middle'
+  writePrice(top, upper)
+  writePrice((top + bottom) / 2, (upper + lower) / 2)
+  writePrice(bottom, lower)
+
+  const foot = lower + MARGIN.bottom - 4
+  pen.textBaseline = 'alphabetic'
+  pen.fillText(trade.closedAtTime || 'Close', right, foot)
+  pen.textAlign = 'center'
+  pen.fillText(heldText(trade), (left + right) / 2, foot)
+  pen.textAlign = 'left'
+  pen.fillText(trade.openAtTime || 'Open', left, foot)
+}
+
+/** Draws a dashed line at a price, with a label that begins `offset` pixels below it. */
+function drawExtreme(
+  pen: Pen,
+  { left, right }: Area,
+  y: number,
+  { tint, label, offset }: { tint: string; label: string; offset: number },
+): void {
+  pen.strokeStyle = `${tint}73`
+  pen.setLineDash([4, 4])
+  line(pen, left, y, right, y)
+  pen.setLineDash([])
+  pen.font = 'bold 9px system-ui, sans-serif'
+  pen.fillStyle = `${tint}24`
+  pen.fillRect(left + 4, y + offset, pen.measureText(label).width + 8, 12)
+  pen.fillStyle = tint
+  pen.fillText(label, left + 8, y + offset + 9)
+}
+
+function drawMark(pen: Pen, [x, y]: readonly [number, number], color: string): void {
+  disc(pen, x, y, 5, 'rgb(13 17 23 / 0.7)')
+  disc(pen, x, y, 3.2, color)
+  pen.strokeStyle = DARK
+  pen.lineWidth = 0.8
+  pen.stroke()
+  disc(pen, x, y, 1.1, '#fff')
+}
+
 export function drawPricePath(pen: Pen, width: number, height: number, trade: Trade, path: PricePath, look: PathLook) {
-  const { top, bottom, marks } = path
-  const left = MARGIN.left
-  const right = width - MARGIN.right
-  const upper = MARGIN.top
-  const lower = height - MARGIN.bottom
+  const area = { left: MARGIN.left, right: width - MARGIN.right, upper: MARGIN.top, lower: height - MARGIN.bottom }
+  const { left, right, upper, lower } = area
+  const { top, bottom, high, low } = path
   const yOf = (price: number) => lower - ((price - bottom) / (top - bottom || 1)) * (lower - upper)
   const place: Place = ({ progress, price }) => [left + progress * (right - left), yOf(price)]
   const color = trade.hasProfit ? GREEN : RED
 
-  pen.strokeStyle = look.line
-  pen.lineWidth = 1
-  const middle = (upper + lower) / 2
-  for (const y of [upper, middle, lower]) line(pen, left, y, right, y)
-  for (const part of [0, 1 / 3, 2 / 3])
-    line(pen, left + part * (right - left), upper, left + part * (right - left), lower)
-
+  drawGrid(pen, area, look.line)
   pen.fillStyle = look.text
-  pen.font = '10px ui-monospace, monospace'
-  pen.textAlign = 'right'
-  pen.textBaseline = 'middle'
-  for (const [price, y] of [
-    [top, upper],
-    [(top + bottom) / 2, middle],
-    [bottom, lower],
-  ] as const) {
-    pen.fillText(formatMoney(price), left - 6, y, left - 8)
-  }
-  pen.textBaseline = 'alphabetic'
-  pen.fillText(trade.closedAtTime || 'Close', right, height - 4)
-  pen.textAlign = 'center'
-  pen.fillText(heldText(trade), (left + right) / 2, height - 4)
-  pen.textAlign = 'left'
-  pen.fillText(trade.openAtTime || 'Open', left, height - 4)
+  drawTexts(pen, area, trade, path)
 
+  // The area below the path.
   trace(pen, path, place)
   pen.lineTo(right, lower)
   pen.lineTo(left, lower)
@@ -98,22 +140,11 @@ export function drawPricePath(pen: Pen, width: number, height: number, trade: Tr
   pen.fillStyle = `${color}17`
   pen.fill()
 
-  for (const [price, { tint, text }, offset] of [
-    [path.high, HIGH, -16],
-    [path.low, LOW, 8],
-  ] as const) {
-    if (price === undefined) continue
-    const y = yOf(price)
-    pen.strokeStyle = `${tint}73`
-    pen.setLineDash([4, 4])
-    line(pen, left, y, right, y)
-    pen.setLineDash([])
-    const label = `${text} ${formatMoney(price)}`
-    pen.font = 'bold 9px system-ui, sans-serif'
-    pen.fillStyle = `${tint}24`
-    pen.fillRect(left + 4, y + offset, pen.measureText(label).width + 8, 12)
-    pen.fillStyle = tint
-    pen.fillText(label, left + 8, y + offset + 9)
+  if (high !== undefined) {
+    drawExtreme(pen, area, yOf(high), { tint: GREEN, label: `High ${formatMoney(high)}`, offset: -16 })
+  }
+  if (low !== undefined) {
+    drawExtreme(pen, area, yOf(low), { tint: RED, label: `Low ${formatMoney(low)}`, offset: 8 })
   }
 
   trace(pen, path, place)
@@ -123,15 +154,7 @@ export function drawPricePath(pen: Pen, width: number, height: number, trade: Tr
   pen.lineCap = 'round'
   pen.stroke()
 
-  for (const mark of marks) {
-    const [x, y] = place(mark)
-    disc(pen, x, y, 5, 'rgb(13 17 23 / 0.7)')
-    disc(pen, x, y, 3.2, mark.color)
-    pen.strokeStyle = DARK
-    pen.lineWidth = 0.8
-    pen.stroke()
-    disc(pen, x, y, 1.1, '#fff')
-  }
+  for (const mark of path.marks) drawMark(pen, place(mark), mark.color)
   ringed(pen, place(path.entry), ENTRY, [6, 4.2, 1.9])
   const exit = place(path.exit)
   ringed(pen, exit, color, [7, 5, 2.4])

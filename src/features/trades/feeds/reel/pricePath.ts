@@ -3,7 +3,7 @@ import type { Trade } from '@/types/trade'
 import { clockMinutes, daySpan, type ReelEvent } from './reelEvents'
 
 export interface PathPoint {
-  /** Between the trade's opening, 0, and its close, 1. */
+  /** The moment, from 0 for the trade's opening to 1 for its close. */
   progress: number
   price: number
 }
@@ -12,25 +12,25 @@ export interface PricePath {
   entry: PathPoint
   between: PathPoint[]
   exit: PathPoint
-  /** The prices at the upper and the lower edge. */
+  /** The prices at the upper and the lower edge of the drawing. */
   top: number
   bottom: number
-  /** Worth a line of their own: the extremes that are neither entry nor exit. */
+  /** The highest and the lowest price, drawn as lines of their own. Absent where they equal the entry or the exit. */
   high?: number
   low?: number
   marks: (PathPoint & { color: string })[]
 }
 
-/** Points nearer than this are one. */
+/** Points closer together than this share of the trade's time are drawn as one. */
 const NEAR = 0.02
 
 const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 
-/** An open trade stands at its current price. */
+/** The price at which the trade closed, or at which an open trade stands now. */
 export const lastPrice = ({ isOrderClosed, closeLtp, currentLtp, openLtp }: Trade): number =>
   isOrderClosed ? toNumber(closeLtp) : toNumber(closeLtp) || toNumber(currentLtp) || toNumber(openLtp)
 
-/** The price at which the position had this P&L. */
+/** Works out the price at which the position had this P&L. */
 function impliedPrice({ openLtp, lotSize, unit, isSell }: Trade, pnl: number): number {
   const units = toNumber(lotSize) * toNumber(unit) || toNumber(unit) || 1
   return toNumber(openLtp) + ((isSell ? -1 : 1) * pnl) / units
@@ -46,7 +46,7 @@ function rangeOf(prices: number[], open: number, close: number) {
   return { low, high, range: spread < 0.5 ? 1 : spread }
 }
 
-/** Of points that stand close together, the one farthest from the opening price stays. */
+/** Thins out points that stand close together: the one farthest from the opening price stays. */
 function thinned(points: PathPoint[], open: number): PathPoint[] {
   const kept: PathPoint[] = []
   for (const point of points.sort((one, other) => one.progress - other.progress)) {
@@ -57,7 +57,7 @@ function thinned(points: PathPoint[], open: number): PathPoint[] {
   return kept
 }
 
-/** The price on the way, as if it went straight from one point to the next. */
+/** Works out the price at a moment, as if it went straight from one point to the next. */
 function priceAt(points: PathPoint[], progress: number): number {
   const next = points.find((point) => point.progress >= progress)
   const last = points.findLast((point) => point.progress < progress)
@@ -65,7 +65,7 @@ function priceAt(points: PathPoint[], progress: number): number {
   return last.price + ((next.price - last.price) * (progress - last.progress)) / (next.progress - last.progress)
 }
 
-/** The way that a trade's price went, as far as its entry, exit, extremes and events tell it. */
+/** Works out how a trade's price moved, as far as its entry, exit, extremes and events tell. */
 export function pricePath(trade: Trade, events: ReelEvent[]): PricePath {
   const open = toNumber(trade.openLtp)
   const close = lastPrice(trade)
@@ -82,7 +82,7 @@ export function pricePath(trade: Trade, events: ReelEvent[]): PricePath {
   const top = high + 0.18 * range
   const bottom = Math.max(0, low - 0.18 * range)
 
-  // Entry and exit keep their places, whatever happened beside them.
+  // Events right beside the entry or the exit are left out, so that those two keep their places.
   const between = seen
     .filter(({ progress }) => progress >= NEAR && progress <= 1 - NEAR)
     .map(({ progress, price }) => ({ progress, price: clamp(price, bottom - 0.5 * range, top + 0.5 * range) }))

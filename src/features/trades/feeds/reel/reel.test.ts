@@ -61,12 +61,16 @@ describe('the price path', () => {
   }
 
   it.each<[string, Partial<Trade>, number[][]]>([
-    ['nothing known bends upwards for a profit', {}, [[0.5, 111.8]]],
-    ['and downwards for a loss', { hasProfit: false }, [[0.5, 108.2]]],
-    ['an event tells its price', { logs: [log('IN_PROFIT', '12:40:00 pm', 100)] }, [[0.5, 105]]],
-    ['the other way round for a sell', { isSell: true, logs: [log('IN_PROFIT', '12:40:00 pm', 100)] }, [[0.5, 95]]],
+    ['without events and extremes, the path bends upwards for a profit', {}, [[0.5, 111.8]]],
+    ['without events and extremes, the path bends downwards for a loss', { hasProfit: false }, [[0.5, 108.2]]],
+    ['an event’s P&L tells the price', { logs: [log('IN_PROFIT', '12:40:00 pm', 100)] }, [[0.5, 105]]],
     [
-      'extremes stand at their time, or where they are likely',
+      'after a sell, an event’s profit tells a lower price',
+      { isSell: true, logs: [log('IN_PROFIT', '12:40:00 pm', 100)] },
+      [[0.5, 95]],
+    ],
+    [
+      'extremes stand at their time, or at a likely place when the time is unknown',
       { maxPrice: 130, maxPriceAt: '12:40:00 pm', minPrice: 90 },
       [
         [0.38, 90],
@@ -74,13 +78,13 @@ describe('the price path', () => {
       ],
     ],
     [
-      'of two events at once the farther one stays',
+      'of two events at once, the one farther from the entry stays',
       { logs: [log('IN_PROFIT', '12:40:00 pm', 100), log('IN_PROFIT', '12:41:00 pm', 200)] },
       [[0.51, 110]],
     ],
   ])('%s', (_, change, points) => expect(betweenOf(change)).toEqual(points))
 
-  it('has a range when the price never moved', () => {
+  it('leaves room above and below a price that never moved', () => {
     const { top, bottom } = pricePath({ id: 1, openLtp: 100, closeLtp: 100 }, [])
     expect(top).toBe(100.72)
     expect(bottom).toBe(99.28)
@@ -92,7 +96,9 @@ test.each([
   [59.4, '59m holding'],
   [60, '1h holding'],
   [125, '2h 5m holding'],
-])('%s minutes read "%s"', (holdingInMinutes, text) => expect(holdingText({ id: 1, holdingInMinutes })).toBe(text))
+])('%s minutes are written as "%s"', (holdingInMinutes, text) =>
+  expect(holdingText({ id: 1, holdingInMinutes })).toBe(text),
+)
 
 describe('figures', () => {
   it('carry their signs', () => {

@@ -7,7 +7,7 @@ const MOST = 6
 
 type EventTone = 'open' | 'close' | 'profit' | 'loss' | 'hit' | 'warn' | 'none'
 
-/** How an event is told on a card, and its mark's colour on the price path. */
+/** The text and the tone of each type of event on a card, and the colour of its mark on the price path. */
 const EVENTS: Partial<Record<string, readonly [label: string, tone: EventTone, mark?: string]>> = {
   OPEN: ['Opened', 'open', '#3b82f6'],
   CLOSE: ['Closed', 'close', '#8b5cf6'],
@@ -26,19 +26,21 @@ const EVENTS: Partial<Record<string, readonly [label: string, tone: EventTone, m
   FIRST_LOSS_REACHED: ['First loss', 'none'],
 }
 
+const lookOf = (type: string) => (Object.hasOwn(EVENTS, type) ? EVENTS[type] : undefined)
+
 export interface ReelEvent {
   label: string
   tone: EventTone
   mark: string
   time: string
-  /** Between the trade's opening, 0, and its close, 1. */
+  /** The moment, from 0 for the trade's opening to 1 for its close. */
   progress: number
   pnl?: number
 }
 
 export const clockMinutes = (text?: string | null): number => Math.floor((clockSeconds(text) ?? 0) / 60)
 
-/** Minutes of the day at which a trade opened and closed. One that is still open ends now. */
+/** Tells when a trade opened, in minutes since midnight, and how many minutes it lasted. An open trade ends now. */
 export function daySpan({ openAtTime, closedAtTime, holdingInMinutes }: Trade): { open: number; length: number } {
   const open = clockMinutes(openAtTime)
   return { open, length: closedAtTime ? clockMinutes(closedAtTime) - open : toNumber(holdingInMinutes) }
@@ -50,7 +52,7 @@ export function reelEvents(trade: Trade): ReelEvent[] {
   return logsOf(trade)
     .map((log) => {
       const type = log.type ?? ''
-      const [label, tone, mark = '#8b949e'] = (Object.hasOwn(EVENTS, type) && EVENTS[type]) || [type, 'none' as const]
+      const [label, tone, mark = '#8b949e'] = lookOf(type) ?? [type, 'none' as const]
       const time = log.createdAtTime || log.time || ''
       const progress = Math.min(1, Math.max(0, (clockMinutes(time) - open) / (length || 1)))
       const pnl = orderPnl(logRecord(log, { unwrapClose: true }), { first: 'closeOrder' })

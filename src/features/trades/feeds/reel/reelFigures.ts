@@ -24,8 +24,8 @@ export function holdingText({ holdingInMinutes }: Trade): string {
   const minutes = Math.round(toNumber(holdingInMinutes))
   const hours = Math.floor(minutes / 60)
   const rest = minutes % 60
-  const parts = [hours && `${hours}h`, (rest || !hours) && `${rest}m`].filter(Boolean)
-  return `${parts.join(' ')} holding`
+  if (!hours) return `${rest}m holding`
+  return rest ? `${hours}h ${rest}m holding` : `${hours}h holding`
 }
 
 function quantityText({ lotSize, unit }: Trade): string {
@@ -33,7 +33,7 @@ function quantityText({ lotSize, unit }: Trade): string {
   return quantity > 0 ? formatNumber(quantity) : String(unit ?? 0)
 }
 
-/** What the trade brought, and what came back of the money put in. */
+/** Writes the trade's net P&L, also in percent, and what came back of the invested money. */
 export function resultOf(trade: Trade) {
   const net = toNumber(trade.totalPNL)
   const invested = toNumber(trade.totalInvest)
@@ -51,7 +51,7 @@ export function priceChange(trade: Trade): string {
   return `${money.signed(change)} (${share(change, open)})`
 }
 
-/** How far apart the extremes lie; none when one is missing. */
+/** Writes how far the highest and the lowest price lie apart; undefined when one is missing. */
 export const priceRange = ({ maxPrice, minPrice }: Trade): string | undefined =>
   isKnown(maxPrice) && isKnown(minPrice) ? amount(Math.abs(toNumber(maxPrice) - toNumber(minPrice))) : undefined
 
@@ -75,25 +75,27 @@ function peakNote(percent: unknown, at?: string | null, sign?: 'always'): string
   return known && (at ? `${known} · ${at}` : known)
 }
 
-/** The best and the worst moment. */
+/** The highest and the lowest P&L while the trade was open. */
 export function profitPeaks(trade: Trade): ReelCell[] {
   const { maxProfit, minProfit } = trade
   const worst = toNumber(minProfit)
   const cells: ReelCell[] = []
-  if (isKnown(maxProfit))
+  if (isKnown(maxProfit)) {
     cells.push({
       label: 'Best profit',
       value: formatMoney(maxProfit, { sign: 'always' }),
       tone: 'profit',
       note: peakNote(trade.maxProfitPercentage, trade.maxProfitAt, 'always'),
     })
-  if (isKnown(minProfit))
+  }
+  if (isKnown(minProfit)) {
     cells.push({
       label: 'Worst',
       value: formatMoney(Math.abs(worst), { sign: worst >= 0 ? 'always' : 'never' }),
       tone: 'loss',
       note: peakNote(trade.minProfitPercentage, trade.minProfitAt),
     })
+  }
   return cells
 }
 

@@ -44,7 +44,7 @@ it.each([
   [{ success: true, message: 'Done.' }, ['positive', 'Done.']],
   [{ result: { closed_count: 3, total_pnl: 1250.5 } }, ['positive', 'Closed 3 trade(s). P&L: ₹1,250.50']],
   [{ success: false }, ['negative', 'Failed to close trades']],
-])('reads a bulk answer %o', async (answer, notice) => {
+])('the answer %o to closing several trades shows the notice %o', async (answer, notice) => {
   const sent = fakeService(() => answer)
   const { askBulk, closeBulk } = useClosing(
     () => held,
@@ -76,7 +76,7 @@ it('tells how many of the trades that are still to be closed are live', async ()
   expect(bulkLive.value).toBe(1)
 })
 
-it('leaves others to be closed while the closing of one hangs', async () => {
+it('lets other trades be closed while the closing of one hangs', async () => {
   const answer = deferred<object>()
   fakeService(() => answer.promise)
   const { askSingle, closeSingle, closable } = useClosing(
@@ -92,7 +92,7 @@ it('leaves others to be closed while the closing of one hangs', async () => {
   await closing
 })
 
-it('asks for no trade again that was closed although no answer came', async () => {
+it('does not close a trade again that was closed although no answer came', async () => {
   const sent = fakeService(() => {
     throw new AxiosError('Network Error')
   })

@@ -10,25 +10,26 @@ import type { Position } from '../positions'
 interface Closing {
   request: (ids: number[]) => Promise<BulkCloseAnswer>
   done: (answer: BulkCloseAnswer) => string
-  /** Said of a failure that gives no reason. */
+  /** The notice of a failure that gives no reason. */
   failed: string
 }
 
-const bulkText = ({ message, result }: BulkCloseAnswer) =>
-  message ??
-  `Closed ${result?.closed_count ?? 0} trade(s). P&L: ${formatMoney(toNumber(result?.total_pnl), { decimals: [2, 3], minusPlace: 'after' })}`
+function bulkText({ message, result }: BulkCloseAnswer): string {
+  const pnl = formatMoney(toNumber(result?.total_pnl), { decimals: [2, 3], minusPlace: 'after' })
+  return message ?? `Closed ${result?.closed_count ?? 0} trade(s). P&L: ${pnl}`
+}
 
 /**
- * Closes what was asked about: a trade or ids that are held from then on, however the list moves meanwhile. `refresh`
- * loads the open trades and tells whether it succeeded.
+ * Closes one trade or several after a question. The trades that were asked about are held from then on, however the
+ * list changes meanwhile. `refresh` loads the open trades and tells whether it succeeded.
  */
 export function useClosing(positions: () => readonly Position[], refresh: () => Promise<boolean>) {
   const store = useTradeListStore()
   const asked = shallowRef<Position | null>(null)
   const picked = shallowRef<readonly Position[]>([])
-  /** A try got no answer: what has turned out to be closed since is not asked for again. */
-  const isTried = ref(false)
-  const wanted = computed(() => picked.value.filter(({ id }) => !isTried.value || isStillOpen(id)))
+  /** Whether a try got no answer. What has turned out to be closed since is then left out of the next one. */
+  const lacksAnswer = ref(false)
+  const wanted = computed(() => picked.value.filter(({ id }) => !lacksAnswer.value || isStillOpen(id)))
   const bulk = computed(() => wanted.value.map(({ id }) => id))
   const bulkLive = computed(() => wanted.value.filter(({ trade }) => trade.isLive).length)
   const singleOpen = ref(false)
@@ -43,16 +44,16 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
       bulkOpen.value = false
       singleOpen.value = false
     },
-    unanswered: () => (isTried.value = true),
+    unanswered: () => (lacksAnswer.value = true),
     shows: refresh,
   })
 
   const isStillOpen = (id: number) => positions().some((position) => position.id === id)
 
-  /** A step that hangs on one trade holds up no other. */
+  /** The trades that no step is closing already. */
   const closable = computed(() => positions().filter((position) => !isBeingClosed(position)))
 
-  /** The trade as it stands now, or as it stood last. */
+  /** The trade that the dialog asks about, as it stands now or as it stood last. */
   const single = computed<Position | null>((before) => {
     const id = asked.value?.id
     const last = before?.id === id ? before : asked.value
@@ -70,7 +71,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
 
   function askBulk(chosen: readonly Position[]): void {
     picked.value = chosen
-    isTried.value = false
+    lacksAnswer.value = false
     bulkOpen.value = bulk.value.length > 0
   }
 

@@ -7,38 +7,38 @@ const trade: Trade = { id: 1, openLtp: '10', totalInvest: 150 }
 const rules = (conditionsMet: Record<string, unknown> = {}) => ({ schema: 'a || b', conditionsMet })
 const summary = (record: TradeLogData) => closeSummary(record, trade)
 
-describe('why a trade was closed', () => {
+describe('the reason for closing a trade', () => {
   it.each<[string, TradeLogData, object | undefined]>([
-    ['not told', { closeDecision: { reason: 'hard_stop_loss' } }, undefined],
+    ['is unknown without diagnostics and conditions', { closeDecision: { reason: 'hard_stop_loss' } }, undefined],
+    ['is told by its key', { closeDiagnostics: { reason: 'is_deep_loss' } }, { label: 'Deep loss exit', isOld: false }],
     [
-      'by its reason’s key',
-      { closeDiagnostics: { reason: 'is_deep_loss' } },
-      { label: 'Deep loss exit', isOld: false },
-    ],
-    [
-      'in the service’s words',
+      'is told in the service’s own words where it has any',
       { closeDiagnostics: { reason: 'x', label: 'Own words', side: 'loss' } },
       { label: 'Own words', side: 'loss' },
     ],
     [
-      'by a kind of trailing stop',
+      'is the same for all kinds of trailing stop',
       { closeDiagnostics: { reason: 'trailingStopTier2' } },
       { label: 'Trailing stop — profit faded from peak' },
     ],
-    ['by an unknown key', { closeDiagnostics: { reason: 'my_custom:rule' } }, { label: 'My custom rule' }],
-    ['without a reason', { closeDiagnostics: {} }, { label: 'Close reason not recorded', schemaMatched: false }],
     [
-      'by the first true cause',
+      'is an unknown key in readable words',
+      { closeDiagnostics: { reason: 'my_custom:rule' } },
+      { label: 'My custom rule' },
+    ],
+    ['is said to be missing', { closeDiagnostics: {} }, { label: 'Close reason not recorded', schemaMatched: false }],
+    [
+      'is the first true condition of an older record',
       { onLossCloseConditions: rules({ other: true, isDeepLoss: true, isTimeRemaining: true }) },
       { label: 'Is Deep Loss', schemaMatched: true, isOld: true, side: 'profit', schema: 'a || b' },
     ],
     [
-      'in loss, says a flag',
+      'counts as a loss when a flag says so',
       { onProfitCloseConditions: rules({ inProfit: false }), closeDecision: { side: 'profit' } },
       { side: 'loss' },
     ],
     [
-      'in loss, says the decision',
+      'counts as a loss when the decision says so',
       { onProfitCloseConditions: rules(), closeDecision: { side: 'loss' } },
       { side: 'loss' },
     ],
@@ -47,7 +47,7 @@ describe('why a trade was closed', () => {
     else expect(summary(record)).toBeUndefined()
   })
 
-  it('prefers the profit’s rules, and marks the condition that matched', () => {
+  it('comes from the rules for profits first, and the condition that matched is marked', () => {
     const told = summary({
       onProfitCloseConditions: {
         schema: { any: ['x'] },
@@ -74,7 +74,7 @@ describe('decision values', () => {
     ])
   })
 
-  it('are gathered from an older record, the first to name one winning', () => {
+  it('are gathered from several places of an older record, the first to name one winning', () => {
     const record: TradeLogData = {
       closeDecision: { context: { pnl: 5, plan: {} } },
       breakevenFloor: { pnl: 6, floor: 7 },

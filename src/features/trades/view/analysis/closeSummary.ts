@@ -60,7 +60,7 @@ const CAUSES = new Set([
   'botHalfTargetAndLosingProfit',
 ])
 
-/** Whole data sets, which explain nothing. */
+/** Values that are not shown: whole data sets, which explain nothing. */
 const HIDDEN = new Set(['rawValues', 'allDerivativeData', 'derivativeData', 'exitPlan', 'derivativesData'])
 
 export interface CloseRow {
@@ -68,7 +68,7 @@ export interface CloseRow {
   label: string
   value: string
   tone?: Tone
-  /** The condition that closed the trade. */
+  /** Whether this condition closed the trade. */
   isMatch?: boolean
 }
 
@@ -79,9 +79,9 @@ export interface CloseSummary {
   schemaMatched: boolean
   decisions: CloseRow[]
   flags: CloseRow[]
-  /** The strategy's rules as text; none when the log has none. */
+  /** The strategy's rules as text; undefined when the log has none. */
   schema?: string
-  /** Written by an older build, which kept no thresholds. */
+  /** Whether an older build wrote the log. Such a log holds no thresholds. */
   isOld: boolean
 }
 
@@ -96,7 +96,17 @@ function reasonLabel(key: string): string {
   return key.startsWith('trailingStop') ? reasonLabel('trailing_stop') : readableKey(key)
 }
 
-/** Why the bot closed the trade, as far as the record tells; nothing for an event that closed none. */
+function sideOf(inProfit: unknown): 'profit' | 'loss' | undefined {
+  if (inProfit === true) return 'profit'
+  return inProfit === false ? 'loss' : undefined
+}
+
+function decisionTone(value: unknown): Tone | undefined {
+  if (value === true) return 'profit'
+  return value === false ? 'neutral' : undefined
+}
+
+/** Tells why the bot closed the trade, as far as the record says; undefined for an event that closed none. */
 export function closeSummary(record: TradeLogData, trade: Trade): CloseSummary | undefined {
   const { closeDiagnostics: diagnostics, closeDecision, breakevenFloor } = record
   const conditions = [record.onProfitCloseConditions, record.onLossCloseConditions].find((one) => one?.schema)
@@ -105,8 +115,7 @@ export function closeSummary(record: TradeLogData, trade: Trade): CloseSummary |
   const flags = conditions?.conditionsMet ?? {}
   const cause = Object.keys(flags).find((name) => CAUSES.has(name) && flags[name] === true)
   const reason = [diagnostics?.reason, closeDecision?.reason, breakevenFloor?.reason, cause].map(textIn).find(Boolean)
-  const told = flags.inProfit === true ? 'profit' : flags.inProfit === false ? 'loss' : undefined
-  const side = [diagnostics?.side, told, closeDecision?.side].find(textIn)
+  const side = [diagnostics?.side, sideOf(flags.inProfit), closeDecision?.side].find(textIn)
   const matched = textIn(diagnostics?.matched?.key) ?? cause
   const values = isRecord(diagnostics?.raw) ? diagnostics.raw : gathered(record, trade, flags)
 
@@ -121,7 +130,7 @@ export function closeSummary(record: TradeLogData, trade: Trade): CloseSummary |
         name,
         label: decisionLabel(name),
         value: decisionText(name, value),
-        tone: value === true ? 'profit' : value === false ? 'neutral' : undefined,
+        tone: decisionTone(value),
       })),
     flags: Object.entries(flags)
       .filter(([name, value]) => !HIDDEN.has(name) && isScalar(value))
@@ -137,7 +146,7 @@ export function closeSummary(record: TradeLogData, trade: Trade): CloseSummary |
   }
 }
 
-/** What an older record tells of the decision, from several places. The first to name a value wins. */
+/** Gathers what an older record tells of the decision, from several places. The first place to name a value wins. */
 function gathered({ closeDecision, breakevenFloor, currentRate }: TradeLogData, trade: Trade, flags: Values): Values {
   const values: Values = {}
   const take = (more: Values | null | undefined, isWanted: (value: unknown) => boolean) => {

@@ -17,7 +17,7 @@ const isPresent = (value: unknown) => value !== null && value !== undefined
 const gainTone = (value: unknown) => toneOf(toNumber(value), { zero: 'profit' })
 const twoDecimals = (value: unknown) => formatNumber(toNumber(value), { decimals: 2 })
 
-/** What a bot noted about the option, beside what is known of the whole trade. */
+/** Lists what a bot noted about the option, beside what is known of the whole trade. */
 export function optionRows(record: TradeLogData, trade: Trade): { title: string; rows: Row[] }[] {
   const pnl = logPnl(record, trade, { emptyIsZero: true })
   const share = shareOfInvest(pnl, trade)
@@ -87,13 +87,18 @@ export function optionRows(record: TradeLogData, trade: Trade): { title: string;
         { name: 'trend', label: 'Current Trend', ...trendOf(record) },
         ...rowIf(isPresent(record.upTrendUnit ?? record.downTrendUnit), {
           label: 'Trend Unit',
-          value: record.upTrendUnit ? 'Up' : record.downTrendUnit ? 'Down' : 'Neutral',
+          value: trendUnitText(record),
         }),
         ...rowIf(isPresent(record.upUnit), { label: 'Up Trend Unit', value: record.upUnit }),
         ...rowIf(isPresent(record.downUnit), { label: 'Down Trend Unit', value: record.downUnit }),
       ],
     },
   ]
+}
+
+function trendUnitText({ upTrendUnit, downTrendUnit }: TradeLogData): string {
+  if (upTrendUnit) return 'Up'
+  return downTrendUnit ? 'Down' : 'Neutral'
 }
 
 function trendOf({ upTrend, downTrend }: TradeLogData): Pick<Row, 'value' | 'tone'> {

@@ -15,12 +15,12 @@ test.each([
   ['10:00:00 am 3/1/2025', 10, []],
   ['10:00:00 am, 3/1/2025, ', 10, []],
   ['10:00:00 am, 3/1/2025', 'n/a', []],
-])('a price noted at "%s" as %s', (time, ltp, points) => {
+])('a price noted at "%s" as %s makes the points %o', (time, ltp, points) => {
   const prices = pricesIn({ '15min': [{ time, ltp }] }, '15min', '03/01/2025')
   expect(prices.map(({ x, y }) => [x, y])).toEqual(points)
 })
 
-it('orders prices by time, of any day where the trade has none', () => {
+it('orders prices by time, and takes those of any day when the trade’s day is unknown', () => {
   const points = ['10:00:02 am, 3/1/2025', '10:00:01 am, 2/1/2025'].map((time, ltp) => ({ time, ltp }))
   expect(pricesIn({ '1hr': points }, '1hr').map(({ y }) => y)).toEqual([1, 0])
   expect(pricesIn({ '1hr': points }, '15min')).toEqual([])
@@ -69,7 +69,7 @@ describe('marks', () => {
     expect(labels({ isOrderClosed: false, openTime: 'soon', timelineEvents: [] })).toEqual([])
   })
 
-  it('beside the index alone tell their times only', () => {
+  it('are only lines at their times when the option has no prices', () => {
     const { marks, lines } = annotations(trade, [], today)
     expect(marks.length).toBe(0)
     expect(lines.length).toBe(3)

@@ -8,14 +8,18 @@ import { clockSeconds, dayIn, momentOn } from '../../widgets/logs/eventTime'
 export interface PricePoint {
   x: number
   y: number
-  /** The head of its tooltip. */
+  /** The heading of the point's tooltip. */
   name: string
 }
 
+/** The market's hours, in minutes since midnight. */
 const OPENS = 9 * 60 + 15
 const CLOSES = 15 * 60 + 30
 
-/** When a price was noted, if that was within the market's hours. */
+/**
+ * Tells when a price was noted, in milliseconds; undefined outside the market's hours and on another day than the
+ * trade's.
+ */
 function momentIn(text: unknown, tradeDay: number | undefined): number | undefined {
   if (typeof text !== 'string') return undefined
   const [clock, date, ...more] = text.split(',')
@@ -27,7 +31,7 @@ function momentIn(text: unknown, tradeDay: number | undefined): number | undefin
   return tradeDay === undefined || day.getTime() === tradeDay ? momentOn(day, seconds) : undefined
 }
 
-/** The prices of the trade's day in a range, earliest first. What can't be read is left out. */
+/** Lists the prices of the trade's day in a range, earliest first. What can't be read is left out. */
 export function pricesIn(series: PriceSeries | null | undefined, range: TimeRange, tradeDate?: string): PricePoint[] {
   const tradeDay = dayIn(tradeDate)?.getTime()
   return recordsOf(series?.[range])

@@ -27,7 +27,10 @@ export function momentOf(time: string | null | undefined, tradeDate: string | un
   return seconds === undefined ? undefined : momentOn(dayIn(tradeDate) ?? today, seconds)
 }
 
-/** Where the trade opened and closed, and what happened between. The first keep their labels where room is short. */
+/**
+ * Marks where the trade opened and closed, and what happened between. Opening and close come first, since the first
+ * marks keep their labels where room is short.
+ */
 function marksOf(trade: TradeMoments, prices: readonly PricePoint[], today: Date): Mark[] {
   const order = (name: string, color: string, time?: string | null, price?: Numeric | null): Mark[] => {
     const x = momentOf(time, trade.tradeDate, today)
@@ -37,23 +40,23 @@ function marksOf(trade: TradeMoments, prices: readonly PricePoint[], today: Date
   const events = trade.timelineEvents.flatMap((event, place): Mark[] => {
     if (event.type === 'OPEN' || event.type === 'CLOSE') return []
     const x = event.timestamp || momentOf(event.time, trade.tradeDate, today)
-    const y = event.currentRate ?? (x && nearestPrice(prices, x))
-    if (!x || y === undefined) return []
+    if (!x) return []
+    const y = event.currentRate ?? nearestPrice(prices, x)
+    if (y === undefined) return []
     const name = tradeEventLabel(event.type) || event.type
     const label = event.pnl === undefined ? name : `${name} ${eventPnl(event.pnl)}`
     return [{ x, y, label, color: tradeEventColor(event.type), below: place % 2 === 1 }]
   })
-  return [
-    ...order('OPEN', 'profit', trade.openTime, trade.openPrice),
-    ...(trade.isOrderClosed ? order('CLOSE', 'loss', trade.closeTime, trade.closePrice) : []).map((mark) => ({
-      ...mark,
-      below: true,
-    })),
-    ...events,
-  ]
+  const opening = order('OPEN', 'profit', trade.openTime, trade.openPrice)
+  if (!trade.isOrderClosed) return [...opening, ...events]
+  const closing = order('CLOSE', 'loss', trade.closeTime, trade.closePrice).map((mark) => ({ ...mark, below: true }))
+  return [...opening, ...closing, ...events]
 }
 
-/** Marks stand at prices of the option: beside the index alone only their times mean something. */
+/**
+ * Returns the marks, and a line at the time of each. Marks stand at prices of the option: without these only the lines
+ * are left.
+ */
 export function annotations(trade: TradeMoments, prices: readonly PricePoint[], today: Date) {
   const marks = marksOf(trade, prices, today)
   const lines: ChartLine[] = marks.map(({ x, color }) => ({ x, color }))

@@ -17,7 +17,7 @@ export function wrapLabel(text: string): string {
 
 export const barLabel = ({ id, derivativeName }: Trade) => derivativeName || `Trade #${id}`
 
-/** The service's figure alone: what it hasn't told yet is no profit and no loss. */
+/** The service's own figure, never an estimate. A missing one counts as neither profit nor loss. */
 export const barValue = ({ totalPNL }: Trade) => toNumber(totalPNL)
 
 export const chartHeight = (count: number) =>

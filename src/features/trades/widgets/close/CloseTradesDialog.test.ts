@@ -21,7 +21,7 @@ const TRADES = [
   { id: 3, derivativeName: 'NIFTY 3', totalInvest: 500, currentPnl: 90, hasProfit: true },
 ]
 
-/** The dialog without its overlay, and its list with all rows. */
+/** The dialog without its overlay. */
 const stubs = {
   FormDialog: {
     props: ['canSave'],
@@ -29,6 +29,7 @@ const stubs = {
   },
 }
 
+/** Stand-ins for Quasar's components. The list shows all its rows. */
 const components = {
   QVirtualScroll: { props: ['items'], template: '<div><slot v-for="item in items" :item /></div>' },
   QCheckbox: { template: `<input type="checkbox" @click="$emit('update:modelValue')" />` },
@@ -87,7 +88,7 @@ it('says of each trade whether it is live, as far as that is known', async () =>
   ])
 })
 
-it('closes the picked trades, tells its owner and ends', async () => {
+it('closes the picked trades, tells the page and shuts itself', async () => {
   const { dialog, pick, closings } = await open({
     bulkCloseTrades: { success: true, message: 'Closed 2 trade(s)', result: { closed_count: 2 } },
   })
@@ -124,7 +125,7 @@ it.each<[string, unknown, string]>([
   ['a refusal', { success: false, message: 'Broker is offline' }, 'Broker is offline'],
   ['a success without a result', { success: true, message: 'Nothing to close' }, 'Nothing to close'],
   ['a failed request', new Refusal(422), 'Failed to close trades. Please try again.'],
-  ['an answer without a word', {}, 'Failed to close trades'],
+  ['an empty answer', {}, 'Failed to close trades'],
 ])('stays open with its selection after %s', async (_, bulkCloseTrades, notice) => {
   const { dialog, pick } = await open({ bulkCloseTrades })
   await pick('NIFTY 2')

@@ -3,14 +3,14 @@ import type { Trade } from '@/types/trade'
 
 const isProfit = (trade: Trade) => trade.hasProfit === true
 
-/** The trades that a group takes in, in the words of the dialog. */
+/** The groups of trades that one press picks, in the words of the dialog. */
 const GROUPS = [
   { title: 'Select All', what: 'open trades', takes: () => true },
   { title: 'All Profit Trades', what: 'profitable trades', takes: isProfit },
   { title: 'All Loss Trades', what: 'loss-making trades', takes: (trade: Trade) => !isProfit(trade) },
 ]
 
-/** Which trades of a list are picked, one by one or by group. Only trades that the list still holds count. */
+/** Keeps which trades of a list are picked, one by one or by group. Only trades that the list still holds count. */
 export function useTradeSelection(trades: Readonly<Ref<readonly Trade[]>>) {
   const ids = ref(new Set<number>())
 

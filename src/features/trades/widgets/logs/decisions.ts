@@ -2,7 +2,7 @@ import { formatNumber, formatPercent, formatRupee } from '@/shared/formats/forma
 
 type Unit = 'rupees' | 'minutes'
 
-/** What bots weigh before they close a trade. */
+/** The values that bots weigh before they close a trade, by their keys in the log. */
 const DECISIONS: Partial<Record<string, readonly [label: string, unit?: Unit]>> = {
   currentPnl: ['Current P&L', 'rupees'],
   pnlPercent: ['P&L %'],
@@ -67,7 +67,9 @@ const DECISIONS: Partial<Record<string, readonly [label: string, unit?: Unit]>> 
   currentProfitAndLoss: ['Current P&L', 'rupees'],
 }
 
-/** `isTargetProfitCrossed` reads "Is Target Profit Crossed", `my_custom:rule` "My custom rule". */
+/**
+ * Writes a key in words: `isTargetProfitCrossed` becomes "Is Target Profit Crossed", `my_custom:rule` "My custom rule".
+ */
 export function readableKey(key: string): string {
   const words = key
     .replace(/[:_]/g, ' ')
@@ -80,7 +82,7 @@ const entryOf = (key: string) => (Object.hasOwn(DECISIONS, key) ? DECISIONS[key]
 
 export const decisionLabel = (key: string): string => entryOf(key)?.[0] ?? readableKey(key)
 
-/** Amounts count as numbers also where they came as texts. */
+/** Writes a value with its unit. Amounts that came as texts count as numbers too. */
 export function decisionText(key: string, value: unknown): string {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No'
   const unit = entryOf(key)?.[1]

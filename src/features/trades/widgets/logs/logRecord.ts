@@ -7,24 +7,24 @@ import type { TradeLog, TradeLogData } from '@/types/tradeLog'
 export const logsOf = ({ logs }: Trade): TradeLog[] => recordsOf(logs)
 
 interface RecordOptions {
-  /** Look into a close's `script` too: it names the contract, while the reasons of the close stand beside it. */
+  /** Takes a close's `script` too: that names the contract, while the reasons of the close stand beside it. */
   unwrapClose?: boolean
 }
 
-/** What the bot wrote down at an event; an empty record where it wrote nothing. */
+/** Finds what the bot wrote down at an event; an empty record where it wrote nothing. */
 export function logRecord({ type, data }: TradeLog, { unwrapClose = false }: RecordOptions = {}): TradeLogData {
   if (!isRecord(data)) return {}
   return isRecord(data.script) && (unwrapClose || type !== 'CLOSE') ? data.script : data
 }
 
 interface OrderPnlOptions {
-  /** Whose figure counts where both orders have one. */
+  /** The order whose figure counts where both have one. */
   first?: 'openOrder' | 'closeOrder'
-  /** Take a figure that came empty for 0, and not for none. */
+  /** Takes an empty figure for 0, and not for a missing one. */
   emptyIsZero?: boolean
 }
 
-/** The P&L that the broker gave for the orders of an event. */
+/** Finds the P&L that the broker gave for the orders of an event. */
 export function orderPnl(
   { orders }: TradeLogData,
   { first = 'openOrder', emptyIsZero = false }: OrderPnlOptions = {},
@@ -36,7 +36,7 @@ export function orderPnl(
     .find((pnl) => !Number.isNaN(pnl))
 }
 
-/** What the position had gained at the option's price of an event. */
+/** Works out what the position had gained at the option's price of an event. */
 function ratePnl({ currentRate }: TradeLogData, trade: Trade): number | undefined {
   const rate = toNumber(currentRate, NaN)
   const openPrice = toNumber(trade.openLtp)
@@ -48,7 +48,7 @@ function ratePnl({ currentRate }: TradeLogData, trade: Trade): number | undefine
 export const logPnl = (record: TradeLogData, trade: Trade, options?: OrderPnlOptions) =>
   orderPnl(record, options) ?? ratePnl(record, trade)
 
-/** The P&L in percent of the money put in. */
+/** Works out a P&L in percent of the invested money. */
 export function shareOfInvest(pnl: number | undefined, { totalInvest }: Trade): number | undefined {
   const invested = toNumber(totalInvest)
   return pnl === undefined || invested <= 0 ? undefined : (pnl / invested) * 100

@@ -10,8 +10,8 @@ describe('the record of a log', () => {
   const both = { currentRate: 1, script }
 
   it.each<[string, TradeLog, TradeLogData, TradeLogData]>([
-    ['an event wraps it', { type: 'OPEN', data: both }, script, script],
-    ['a close stands bare', { type: 'CLOSE', data: both }, both, script],
+    ['an event has its record in `script`', { type: 'OPEN', data: both }, script, script],
+    ['a close has its record beside `script`', { type: 'CLOSE', data: both }, both, script],
     [
       'an event without a wrapper',
       { type: 'IN_LOSS', data: { currentRate: 3 } },
