@@ -161,7 +161,7 @@ test('a save without an answer may have created the bot: the wizard says so, and
   vi.mocked(confirmAction).mockResolvedValue(false)
   await wizard.submit()
   expect(wizard.message.value).toMatchObject({ isUnsure: true, isError: true })
-  // Nor does another visit, which finds what was written in the first one.
+  // Another visit finds the draft of the first one, and saves no second bot unasked either.
   await (await openWizard()).submit()
   expect(save.mock.calls.length).toBe(1)
   expect(vi.mocked(confirmAction).mock.calls.length).toBe(2)

@@ -32,7 +32,7 @@ async function open(maxBotLimit: number, duplicate: unknown = {}) {
     },
   }
   const sent = fakeService(({ body }) => answers[(body as { method: string }).method] ?? { data: [] })
-  // The list itself may be narrowed to one of them.
+  // The list on the screen may be filtered down to one of the two bots.
   useBotListStore().items = [{ id: 7, name: 'Scalper' }]
   const props = { modelValue: true, botId: 7, botName: 'Scalper', currentBotCount: 2 }
   const dialog = mount(DuplicateBotDialog, { props, global: { stubs } })

@@ -4,7 +4,10 @@ import { toNumber } from '@/shared/formats/formatters'
 import { useBotListStore } from '@/stores/botListStore'
 import type { Bot } from '@/types/bot'
 
-/** The bot whose logs a screen shows, told by its address. Staff come from the bot lists of their own area. */
+/**
+ * The bot whose logs a screen shows, by the id in its address. `back` leads to the bot's page, for staff to the one in
+ * their area.
+ */
 export function useLoggedBot() {
   const route = useRoute()
   const store = useBotListStore()
@@ -19,7 +22,7 @@ export function useLoggedBot() {
     return name ? `${name} (#${bot.value.id})` : `Bot #${bot.value.id}`
   })
 
-  /** Without the bot there is still its number; the store has logged why. */
+  /** If the bot can't be loaded, the screen shows its id alone. The store logs the failure. */
   async function loadBot(): Promise<void> {
     if (id === null) return
     const found = await store.fetchBot(id, true).catch(() => null)

@@ -91,7 +91,7 @@ it('changes only what was touched, whatever was saved elsewhere meanwhile, and s
   desk.setBudget('script_budget', 7)
   desk.setMarketEnabled('bank_nifty', true)
   await flushPromises()
-  // The budget is still being typed.
+  // The budget isn't saved yet: it is still being typed.
   const enabled_markets = ['nifty_50', 'bank_nifty']
   expect(requestsOf('saveConfiguration').map(({ body }) => body.data)).toEqual([{ ...phone, enabled_markets }])
   expect(desk.form.value).toMatchObject({ total_budget: 400, script_budget: 7, enabled_markets })
@@ -148,7 +148,7 @@ it('sends an edit for the bot that it was typed for, and nothing of it for the n
   await flushPromises()
   expect(requestsOf('saveConfiguration').map(({ body }) => body.data)).toMatchObject([{ bot_id: 1, total_budget: 5 }])
 
-  // Two's own values have not come.
+  // The second bot's own configuration has not come.
   desk.setMarketEnabled('sensex', false)
   vi.advanceTimersByTime(5000)
   expect(requestsOf('saveConfiguration')).toHaveLength(1)
@@ -207,7 +207,7 @@ it('takes an order only once the bot’s limits and trades are known', async () 
   expect(orders.canOpen.value).toBe(false)
   expect(requestsOf('openTrade').length).toBe(0)
 
-  // Filtered by the service, a list may have kept its keys: what is held must not read as nothing.
+  // A service that filters a list may keep its keys: the trades come as an object, and must not read as none.
   service.answers.getOpenTrades = { data: { 1: { id: 3, totalInvest: '600' } } }
   await desk.loadOpenTrades()
   expect(orders.canOpen.value).toBe(false)
@@ -241,7 +241,7 @@ it('sends no order after one without an answer before the trades are known and t
   expect(orders.canOpen.value).toBe(false)
   expect(requestsOf('openTrade').length).toBe(1)
 
-  // Another visit makes no difference.
+  // A new visit to the screen makes no difference.
   screen.unmount()
   screen = mount(page)
   service.answers.getOpenTrades = { data: [{ id: 3, derivativeName: script.name, totalInvest: 100 }] }
@@ -299,7 +299,7 @@ it('asks once for an order that follows a lost one and costs more by now, and se
   ])
   expect(requestsOf('openTrade')).toHaveLength(1)
 
-  // The price that was seen may give way while the trades are looked at.
+  // The price may change again while the trades are being loaded.
   vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
   await desk.loadScripts()
   const trades = deferred<object>()

@@ -12,18 +12,21 @@ import type { BotPnLSeries, BotSnapshotSummary, SnapshotDateGroup } from '@/type
 export interface SnapshotFilters {
   botId: number | null
   type: 'step' | 'daily' | null
-  /** Year-month-day. */
+  /** In the form 2026-03-05, as `to`. */
   from: string | null
   to: string | null
 }
 
 const noFilters = (): SnapshotFilters => ({ botId: null, type: null, from: null, to: null })
 
-/** What the snapshots screen shows. It is kept while the client runs, so that the screen reopens as it was left. */
+/**
+ * The data and filters of the snapshots screen. They are kept while the client runs, so that the screen reopens as it
+ * was left.
+ */
 export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const dateGroups = shallowRef<SnapshotDateGroup[]>([])
   const loading = ref(false)
-  /** The last load of the snapshots failed: there may be some. */
+  /** Whether the last load of the snapshots failed: an empty list doesn't mean then that there are none. */
   const failed = ref(false)
   const filters = ref(noFilters())
   const botPnLData = shallowRef<BotPnLSeries | null>(null)
@@ -35,7 +38,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
 
   const hasActiveFilters = computed(() => Object.values(filters.value).some(Boolean))
 
-  /** One kind of load: `take` gets the answer, or nothing after a failure. */
+  /** Makes one kind of load. `take` stores the answer, or gets null after a failure. */
   function loader<Args, Answer>(
     ask: (args: Args) => Promise<Answer>,
     busy: Ref<boolean>,
@@ -96,7 +99,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
     },
   )
 
-  /** Only the filters that are set travel. */
+  /** The arguments that the loads are made of. A filter that isn't set is undefined, and doesn't travel. */
   const wanted = computed(() => {
     const { botId, type, from, to } = filters.value
     return {

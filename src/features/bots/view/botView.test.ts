@@ -29,7 +29,7 @@ interface Sent {
   data?: Record<string, unknown>
 }
 
-/** What the service holds; a test may change it behind the page's back. */
+/** The bot as the service holds it. A test may change it without the page knowing. */
 let bot: Bot
 let answers: Record<string, unknown>
 let sent: Sent[]
@@ -186,7 +186,7 @@ it('lays only what was edited over the bot as it is by then', async () => {
   expect(changes('saveBot')).toMatchObject([
     { id: 7, allowedLot: 2, enableMarkets: 'sensex', demate_accounts_model_id: 3 },
   ])
-  // The bot may turn these between the look at it and the save.
+  // The bot may change these itself between the load before a save and the save.
   for (const key of ['status', 'isLive', 'hasPauseNewLotAdd', 'isInSafeMode']) {
     expect(changes('saveBot')[0]).not.toHaveProperty(key)
   }
@@ -223,7 +223,7 @@ it('keeps what was written in the editor until it is saved, and lays it over the
   const written = { allowedLot: 2, maxBudgetForBotAction: 9000, enableMarkets: ['bank_nifty', 'sensex'] }
   expect([editor.form.value, editor.draft.isBack.value]).toMatchObject([written, true])
 
-  // The phone is faster.
+  // Before the save, somebody changes the bot on a phone.
   bot = { ...bot, maxBudgetForBotAction: 8000, enableMarkets: 'nifty_50,bank_nifty' }
   editor.submit()
   await flushPromises()
@@ -248,7 +248,7 @@ it('saves a single setting only where it was touched', async () => {
   answers.saveBot = new Refusal(504)
   inline.confirm()
   await flushPromises()
-  // The lost save may have arrived.
+  // The save without an answer may have arrived, so the former value has to be sent.
   inline.value.value = 30_000
   inline.confirm()
   await flushPromises()

@@ -3,7 +3,7 @@ import type { Bot } from '@/types/bot'
 
 /** One step that acts on a bot's trades, or on whether it makes new ones. */
 export interface BotQuickAction {
-  /** What the service calls it. */
+  /** The service's name for the step. */
   key: string
   label: string
   description: string
@@ -81,7 +81,7 @@ const LARGEST_ADDEND = 9
 
 const upTo = (largest: number) => 1 + Math.floor(Math.random() * largest)
 
-/** A small sum with four different answers to choose from: nobody closes or deletes trades by a slip. */
+/** Makes a small sum with four different answers to choose from, so that nobody closes or deletes trades by a slip. */
 export function newChallenge() {
   const a = upTo(LARGEST_ADDEND)
   const b = upTo(LARGEST_ADDEND)
