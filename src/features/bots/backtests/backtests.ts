@@ -31,6 +31,11 @@ export const noResult = (): BacktestResult => ({
   invested: 0,
 })
 
+export const botNames = ({ bots }: Pick<BacktestRun, 'bots'>): string =>
+  recordsOf(bots)
+    .map(({ name }) => name)
+    .join(', ')
+
 export function botsSummary({ bots }: Pick<BacktestRun, 'bots'>): string {
   const [first, ...others] = recordsOf(bots)
   if (!first) return '—'
@@ -75,8 +80,10 @@ export const RUN_COLUMNS: Column<BacktestRun>[] = [
 const priceWay = ({ open_ltp, close_ltp, is_closed }: BacktestTrade) =>
   `${count(open_ltp, 2)} → ${is_closed ? count(close_ltp, 2) : '—'}`
 
-const timeWay = ({ opened_at, closed_at, is_closed }: BacktestTrade) =>
-  (opened_at || '—') + (is_closed ? ` → ${closed_at ?? '—'}` : '')
+function timeWay({ opened_at, closed_at, is_closed }: BacktestTrade): string {
+  const opened = opened_at || '—'
+  return is_closed ? `${opened} → ${closed_at ?? '—'}` : opened
+}
 
 export const TRADE_COLUMNS: Column<BacktestTrade>[] = [
   { name: 'id', label: '#', phone: false },

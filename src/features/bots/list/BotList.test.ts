@@ -27,7 +27,10 @@ beforeEach(() => setActivePinia(createPinia()))
 
 it('starts nothing for a list that was left while the account was loading', async () => {
   const snapshot = deferred<unknown>()
-  fakeService(({ body }) => (JSON.stringify(body).includes('getDashboard') ? snapshot.promise : { data: {} }))
+  fakeService(({ body }) => {
+    if (JSON.stringify(body).includes('getDashboard')) return snapshot.promise
+    return { data: {} }
+  })
   const load = vi.fn(() => Promise.resolve({}))
   const open = () =>
     mount(BotList, {

@@ -25,8 +25,9 @@ const FAILED = 'The bots could not be loaded'
 /** Shows a saved change at once. The list that loads afterwards brings the figures. */
 function changed(bot: Bot, { id, ...change }: Change): Bot {
   if (bot.id !== id) return bot
-  const { hasPauseNewLotAdd: mayAdd } = change
-  return { ...bot, ...change, ...(mayAdd !== undefined && { isInSafeMode: !mayAdd }) }
+  const { hasPauseNewLotAdd: mayAddLots } = change
+  if (mayAddLots === undefined) return { ...bot, ...change }
+  return { ...bot, ...change, isInSafeMode: !mayAddLots }
 }
 
 /** The user's own bots. List and filters live in the store, and so outlast a visit to the screen. */

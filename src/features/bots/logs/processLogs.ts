@@ -4,12 +4,12 @@ import type { Tone } from '@/shared/formats/tones'
 import type { FilterField } from '@/shared/forms/fields'
 import type { BotProcessLog } from '@/types/botLogs'
 
-const QUICK = 30
+const QUICK_SECONDS = 30
 
 /** Colours a run's mark: still under way, quick, or slow. A run without a known duration counts as slow. */
 export function markOf({ ended_at, duration_seconds }: BotProcessLog): Tone {
   if (!ended_at) return 'warn'
-  return toNumber(duration_seconds, NaN) <= QUICK ? 'profit' : 'info'
+  return toNumber(duration_seconds, NaN) <= QUICK_SECONDS ? 'profit' : 'info'
 }
 
 export function speedOf(duration: unknown): string {

@@ -11,13 +11,13 @@ import type { Bot } from '@/types/bot'
 export function useLoggedBot() {
   const route = useRoute()
   const store = useBotListStore()
-  const told = String(route.params.id ?? '')
-  const id = toNumber(Number(told)) || null
+  const idInAddress = String(route.params.id ?? '')
+  const id = toNumber(Number(idInAddress)) || null
   const isStaff = route.meta.admin === true
   const bot = shallowRef<Bot | null>(null)
 
   const label = computed(() => {
-    if (!bot.value) return told ? `#${told}` : 'N/A'
+    if (!bot.value) return idInAddress ? `#${idInAddress}` : 'N/A'
     const name = bot.value.name?.trim()
     return name ? `${name} (#${bot.value.id})` : `Bot #${bot.value.id}`
   })
@@ -33,5 +33,5 @@ export function useLoggedBot() {
 
   void loadBot()
 
-  return { id, label, back: `${isStaff ? '/admin' : ''}/bots/${told}` }
+  return { id, label, back: `${isStaff ? '/admin' : ''}/bots/${idInAddress}` }
 }

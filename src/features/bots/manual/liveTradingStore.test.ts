@@ -77,16 +77,16 @@ it('keeps scripts that an answer leaves out, and empties them after a failure', 
   const answers: unknown[] = [{ data: { sensex: {} } }, {}, new Refusal(500)]
   fakeService(() => answers.shift())
   const store = useLiveTradingStore()
-  const seen: unknown[] = []
-  for (let round = 0; round < 3; round++) {
+  const expected = [
+    { markets: ['sensex'], hasFailed: false },
+    { markets: ['sensex'], hasFailed: false },
+    { markets: [], hasFailed: true },
+  ]
+  for (const { markets, hasFailed } of expected) {
     await store.fetchSuggestedScripts()
-    seen.push([Object.keys(store.scriptsByMarket), store.scriptsFailed])
+    expect(Object.keys(store.scriptsByMarket)).toEqual(markets)
+    expect(store.scriptsFailed).toBe(hasFailed)
   }
-  expect(seen).toEqual([
-    [['sensex'], false],
-    [['sensex'], false],
-    [[], true],
-  ])
 })
 
 it.each([

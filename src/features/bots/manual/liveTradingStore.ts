@@ -257,8 +257,9 @@ async function resultOf(
     return { success: true, message: message || done, trade: data }
   } catch (error) {
     logFailure(error, logged)
-    const failure = error instanceof Error ? error : new Error(String(error))
     const message = failureBody(error)?.error || messageOf(error, failed)
-    return { success: false, message, ...(hasUnknownOutcome(error) && { unanswered: failure }) }
+    if (!hasUnknownOutcome(error)) return { success: false, message }
+    const unanswered = error instanceof Error ? error : new Error(String(error))
+    return { success: false, message, unanswered }
   }
 }

@@ -349,17 +349,17 @@ it('keeps asking for the bot whose order got no answer, whatever has loaded sinc
     orders.openTradeDialog(script)
     await orders.confirmOpenTrade()
     await flushPromises()
-    return [requestsOf('openTrade').length, vi.mocked(confirmAction).mock.calls.length]
+    return { orders: requestsOf('openTrade').length, questions: vi.mocked(confirmAction).mock.calls.length }
   }
-  expect(await order()).toEqual([1, 1])
+  expect(await order()).toEqual({ orders: 1, questions: 1 })
   await desk.refreshAll()
-  expect(await order()).toEqual([1, 2])
+  expect(await order()).toEqual({ orders: 1, questions: 2 })
   service.answers.getConfiguration = configuration(2)
   await desk.selectBot(2)
-  expect(await order()).toEqual([2, 2])
+  expect(await order()).toEqual({ orders: 2, questions: 2 })
   service.answers.getConfiguration = configuration(1)
   await desk.selectBot(1)
-  expect(await order()).toEqual([2, 3])
+  expect(await order()).toEqual({ orders: 2, questions: 3 })
 })
 
 it.each<[string, unknown, boolean]>([

@@ -15,7 +15,7 @@ import { allMarkets, DESK_MARKETS } from './deskMarkets'
 import { allOf, useLiveTradingStore } from './liveTradingStore'
 
 /** In milliseconds. Budgets are saved once nothing has been typed for this long. */
-const REST = 1000
+const BUDGETS_REST = 1000
 
 export type BudgetName = 'total_budget' | 'script_budget'
 
@@ -67,6 +67,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
   const tab = ref<MarketKey>('nifty_50')
   useKeptChoice('bot traded by hand', botId)
   useKeptChoice('market traded by hand', tab)
+  /** The bot that a kept tab was chosen for, until its configuration has loaded. */
   let tabKeptFor = botId.value
   const beginChoice = newestOnly()
   const saves = new Map<number, Promise<boolean>>()
@@ -184,7 +185,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     await refreshAll()
   }
 
-  const resting = useTimeoutFn(saveConfigurationNow, REST, { immediate: false })
+  const resting = useTimeoutFn(saveConfigurationNow, BUDGETS_REST, { immediate: false })
 
   function sendPending(): void {
     if (!resting.isPending.value) return

@@ -88,7 +88,10 @@ export function useOrders(desk: Desk) {
     shows: () => (desk.markets.value.length ? desk.refreshAll() : desk.loadOpenTrades()),
   }
 
-  /** Whether a step waits for the trades to load. Another load now would outdate that one, and the step would fail. */
+  /**
+   * Whether a step or a load of the trades is under way. Another load now would outdate the one that a step waits for, and
+   * the step would be dropped.
+   */
   const isAwaited = () => opening.busy.value || closing.busy.value || desk.tradesLoading.value
 
   let lostAt = 0
@@ -101,9 +104,14 @@ export function useOrders(desk: Desk) {
   const refresh = () =>
     Promise.all([desk.loadOpenTrades({ silent: true }), isOpening.value && desk.loadScripts({ silent: true })])
   // A trade that the bot no longer holds keeps its last figures.
-  watch(desk.openTrades, (held) => (trade.value = held?.find(({ id }) => id === trade.value?.id) ?? trade.value), {
-    flush: 'sync',
-  })
+  watch(
+    desk.openTrades,
+    (held) => {
+      const present = held?.find(({ id }) => id === trade.value?.id)
+      if (present) trade.value = present
+    },
+    { flush: 'sync' },
+  )
 
   /**
    * Asks whether to trade at a price that has changed since the person saw it. Without a present price, no order is

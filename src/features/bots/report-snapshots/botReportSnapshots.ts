@@ -42,7 +42,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   function loader<Args, Answer>(
     ask: (args: Args) => Promise<Answer>,
     busy: Ref<boolean>,
-    what: string,
+    texts: { log: string; notice: string },
     take: (answer: Answer | null) => void,
   ) {
     const begin = sharedLoads(busy)
@@ -55,8 +55,8 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
         return answer
       } catch (error) {
         if (!isNewest()) return null
-        logFailure(error, `Error fetching ${what}:`)
-        if (!silent) notify('negative', `Failed to fetch ${what.replace('PnL vs date', 'PnL data')}`)
+        logFailure(error, texts.log)
+        if (!silent) notify('negative', texts.notice)
         take(null)
         return null
       } finally {
@@ -68,7 +68,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const loadSnapshots = loader(
     (args: SnapshotArgs) => remoteCall('bot', 'botReportSnapshots', args),
     loading,
-    'bot report snapshots',
+    { log: 'Error fetching bot report snapshots:', notice: 'Failed to fetch bot report snapshots' },
     (answer) => {
       dateGroups.value = recordsOf(answer?.data)
       failed.value = !answer
@@ -77,7 +77,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const loadSeries = loader(
     (args: SnapshotArgs) => remoteCall('bot', 'botPnLVsDate', args),
     botPnLLoading,
-    'bot PnL vs date',
+    { log: 'Error fetching bot PnL vs date:', notice: 'Failed to fetch bot PnL data' },
     (answer) => {
       botPnLData.value = answer && { dates: [...rowsOf(answer.dates)], bots: recordsOf(answer.bots) }
     },
@@ -85,7 +85,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const loadSummaries = loader(
     (args: SnapshotArgs) => remoteCall('bot', 'botReportSnapshotsSummary', args),
     botSummariesLoading,
-    'bot summaries',
+    { log: 'Error fetching bot summaries:', notice: 'Failed to fetch bot summaries' },
     (answer) => {
       botSummaries.value = recordsOf(answer?.bots)
     },
@@ -93,7 +93,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const loadDetails = loader(
     (snapshotId: number) => remoteCall('bot', 'botReportSnapshotDetails', { snapshotId }),
     selectedSnapshotLoading,
-    'snapshot details',
+    { log: 'Error fetching snapshot details:', notice: 'Failed to fetch snapshot details' },
     (answer) => {
       if (answer) selectedSnapshot.value = answer
     },

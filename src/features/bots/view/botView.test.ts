@@ -221,7 +221,8 @@ it('keeps what was written in the editor until it is saved, and lays it over the
   const { editor, leave } = await openBot()
   await editor.start()
   const written = { allowedLot: 2, maxBudgetForBotAction: 9000, enableMarkets: ['bank_nifty', 'sensex'] }
-  expect([editor.form.value, editor.draft.isBack.value]).toMatchObject([written, true])
+  expect(editor.form.value).toMatchObject(written)
+  expect(editor.draft.isBack.value).toBe(true)
 
   // Before the save, somebody changes the bot on a phone.
   bot = { ...bot, maxBudgetForBotAction: 8000, enableMarkets: 'nifty_50,bank_nifty' }

@@ -7,7 +7,7 @@ import type { Bot } from '@/types/bot'
 import type { DematAccount } from '@/types/demateAccount'
 import type { Trade } from '@/types/trade'
 
-const LATEST = 5
+const TRADES_SHOWN = 5
 
 /** Where a bot is read from, and where its changes go. */
 interface BotSource {
@@ -54,7 +54,7 @@ async function logged<Answer>(request: Promise<Answer>): Promise<Answer> {
 const ownSource: BotSource = {
   show: (id, period, silent = false) => useBotListStore().fetchBot(id, silent, period ?? null),
   async latestTrades(botId) {
-    const { data } = await remoteCall('bot', 'botTrades', { data: { botId }, page: 1, perPage: LATEST })
+    const { data } = await remoteCall('bot', 'botTrades', { data: { botId }, page: 1, perPage: TRADES_SHOWN })
     return recordsOf(data)
   },
   save: (id, change) => useBotListStore().updateBots({ id, ...change }),
@@ -66,7 +66,7 @@ async function fetchEnterpriseBot(botId: number, period?: 'today') {
 }
 
 async function fetchEnterpriseTrades(botId: number): Promise<Trade[]> {
-  const { data } = await logged(remoteCall('enterprise-trade', 'tradeList', { botId, perPage: LATEST, page: 1 }))
+  const { data } = await logged(remoteCall('enterprise-trade', 'tradeList', { botId, perPage: TRADES_SHOWN, page: 1 }))
   return recordsOf(data)
 }
 

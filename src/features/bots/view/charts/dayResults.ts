@@ -45,15 +45,16 @@ export function extremeDays(rows: readonly ProfitabilityBucket[]) {
 export function dayDetails(day?: ProfitabilityBucket): ChartDetail[] {
   if (!day) return []
   const { totalProfitAndLoss, averageProfitAndLoss, count, profitableDays, lossDays, maxProfit, maxLoss } = day
-  return [
+  const details: ChartDetail[] = [
     { label: 'Total P&L:', value: formatRupee(totalProfitAndLoss) },
     { label: 'Average P&L:', value: formatRupee(averageProfitAndLoss) },
     { label: 'Total Days:', value: String(count) },
     { label: '✓ Profitable Days:', value: String(profitableDays), color: 'profit' },
     { label: '✗ Loss Days:', value: String(lossDays), color: 'loss' },
-    ...(maxProfit == null ? [] : [{ label: '📈 Max Profit:', value: formatRupee(maxProfit), color: 'profit' }]),
-    ...(maxLoss == null ? [] : [{ label: '📉 Max Loss:', value: formatRupee(maxLoss), color: 'loss' }]),
   ]
+  if (maxProfit != null) details.push({ label: '📈 Max Profit:', value: formatRupee(maxProfit), color: 'profit' })
+  if (maxLoss != null) details.push({ label: '📉 Max Loss:', value: formatRupee(maxLoss), color: 'loss' })
+  return details
 }
 
 const MARKETS: Partial<Record<string, { label: string; color: string }>> = {

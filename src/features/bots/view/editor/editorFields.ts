@@ -106,33 +106,27 @@ export function editorSections(options: EditorOptions): EditorSection[] {
   })
   const flag = (name: string, label: string, disable = false): Field => ({ name, label, kind: 'switch', disable })
 
-  return [
+  const behavior = [
+    flag('hasPauseNewLotAdd', 'Allow New Trades'),
+    flag('isLive', 'Live Trading', !canGoLive),
+    flag('manualTradeOn', 'Manual Trading'),
+  ]
+  if (isAdvanced) behavior.push(flag('offWithMarket', 'Auto-off with Market'))
+  behavior.push(flag('status', 'Bot Active'))
+
+  const sections: EditorSection[] = [
     {
       title: 'Basic Information',
       fields: [{ name: 'name', label: 'Bot Name', max: LONGEST_NAME, rules: [required, maxName] }, accounts, markets],
     },
     { title: 'Budget & Profit Settings', fields: BUDGET.map(number) },
     { title: 'Trading Limits', fields: TRADING.map(number) },
-    ...(isAdvanced
-      ? [
-          {
-            title: 'Advanced Settings',
-            fields: [
-              ...ADVANCED.map(number),
-              { name: 'riskLevel', label: 'Risk Level', options: BOT_SETTINGS.riskLevel.options, clearable: true },
-            ],
-          },
-        ]
-      : []),
-    {
-      title: 'Bot Behavior',
-      fields: [
-        flag('hasPauseNewLotAdd', 'Allow New Trades'),
-        flag('isLive', 'Live Trading', !canGoLive),
-        flag('manualTradeOn', 'Manual Trading'),
-        ...(isAdvanced ? [flag('offWithMarket', 'Auto-off with Market')] : []),
-        flag('status', 'Bot Active'),
-      ],
-    },
   ]
+  if (isAdvanced) {
+    const { options: riskLevels } = BOT_SETTINGS.riskLevel
+    const riskLevel: Field = { name: 'riskLevel', label: 'Risk Level', options: riskLevels, clearable: true }
+    sections.push({ title: 'Advanced Settings', fields: [...ADVANCED.map(number), riskLevel] })
+  }
+  sections.push({ title: 'Bot Behavior', fields: behavior })
+  return sections
 }

@@ -43,7 +43,7 @@ const LEAST: Partial<Record<keyof Bot, number>> = {
 /**
  * Settings that the bot itself or another switch may change at any moment. They travel only if they were edited here.
  */
-const TURNED = new Set<string>([
+const CHANGED_ELSEWHERE = new Set<string>([
   'status',
   'isLive',
   'hasPauseNewLotAdd',
@@ -53,17 +53,15 @@ const TURNED = new Set<string>([
   'isSoftTargetPaused',
 ] satisfies (keyof Bot)[])
 
-const settled = (bot: Bot): Partial<Bot> => Object.fromEntries(Object.entries(bot).filter(([key]) => !TURNED.has(key)))
+const withoutChangedElsewhere = (bot: Bot): Partial<Bot> =>
+  Object.fromEntries(Object.entries(bot).filter(([key]) => !CHANGED_ELSEWHERE.has(key)))
 
 /** Asks before a save that closes trades or sets real money to work, in the words of the settings' own switches. */
 function questionOf(bot: Bot, { isLive, hasPauseNewLotAdd }: Partial<Bot>): Question | '' {
-  const questions = [
-    ...(isLive === undefined ? [] : [liveModeQuestion(bot, isLive)]),
-    ...(hasPauseNewLotAdd === false ? [safeModeQuestion(bot, true)] : []),
-  ]
-  const [first, second] = questions
-  if (!first || !second) return first ?? ''
-  const message = `${first.message} ${second.message}`
+  const aboutMode = isLive === undefined ? null : liveModeQuestion(bot, isLive)
+  const aboutPause = hasPauseNewLotAdd === false ? safeModeQuestion(bot, true) : null
+  if (!aboutMode || !aboutPause) return aboutMode ?? aboutPause ?? ''
+  const message = `${aboutMode.message} ${aboutPause.message}`
   return { title: 'Save Changes', message, ok: 'Save Changes', color: 'warning', escapable: true }
 }
 
@@ -140,7 +138,7 @@ export function useBotEditor(view: BotView) {
     if (saved.enableMarkets) {
       saved.enableMarkets = withTicks(present, keysIn(saved.enableMarkets), keysIn(opened.value.enableMarkets))
     }
-    await saveBotChange({ ...settled(present), ...saved, id })
+    await saveBotChange({ ...withoutChangedElsewhere(present), ...saved, id })
     return saved
   }
 

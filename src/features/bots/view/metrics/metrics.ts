@@ -52,9 +52,12 @@ const timePart = (before: string, time: string | null | undefined, tone?: Tone):
   return at ? [{ text: `${before} ${formatTime(at, TIME_FORMS.time)}`, tone }] : []
 }
 
-const extremeText = (amount: unknown, share: unknown, sign: 'always' | 'never') =>
-  formatMoney(toNumber(amount), { decimals: [0, 2], sign }) +
-  (toNumber(share) ? ` (${formatPercent(share, { decimals: 1, sign: sign === 'never' ? sign : undefined })})` : '')
+function extremeText(amount: unknown, share: unknown, sign: 'always' | 'never'): string {
+  const text = formatMoney(toNumber(amount), { decimals: [0, 2], sign })
+  if (!toNumber(share)) return text
+  const shareText = formatPercent(share, { decimals: 1, sign: sign === 'never' ? 'never' : undefined })
+  return `${text} (${shareText})`
+}
 
 /** Writes the highest result of a day. It is a loss too if the bot never was above 0. */
 const best = (amount: unknown, share: unknown): Pick<Figure, 'value' | 'tone'> => ({
@@ -71,6 +74,20 @@ export function metricsOf(today: Bot, overall: Bot): Metric[] {
   const open = toNumber(overall.openTradeCount)
   const wins = toNumber(overall.openProfitTradeCount)
   const losses = toNumber(overall.openLossTradeCount)
+  const unbooked: Metric['open'] = {
+    label: `Unbooked (${open} open)`,
+    parts: [
+      { text: `${wins} positive`, tone: 'profit' },
+      { text: `${losses} negative`, tone: 'loss' },
+    ],
+  }
+  const openTrades: Metric['open'] = {
+    label: `Open ${open}`,
+    parts: [
+      { text: wins, tone: 'profit' },
+      { text: losses, tone: 'loss' },
+    ],
+  }
   return [
     {
       name: 'Net P&L',
@@ -79,15 +96,7 @@ export function metricsOf(today: Bot, overall: Bot): Metric[] {
         tone: resultTone(net),
         parts: [{ text: formatPercent(toNumber(share)), tone: resultTone(share) }],
       })),
-      ...(open > 0 && {
-        open: {
-          label: `Unbooked (${open} open)`,
-          parts: [
-            { text: `${wins} positive`, tone: 'profit' },
-            { text: `${losses} negative`, tone: 'loss' },
-          ],
-        },
-      }),
+      open: open > 0 ? unbooked : undefined,
     },
     {
       name: 'Invested',
@@ -117,15 +126,7 @@ export function metricsOf(today: Bot, overall: Bot): Metric[] {
         value: toNumber(bot.tradeCount),
         parts: [winRate(bot), ...winsAndLosses(bot.profitTradeCount, bot.lossTradeCount)],
       })),
-      ...(open > 0 && {
-        open: {
-          label: `Open ${open}`,
-          parts: [
-            { text: wins, tone: 'profit' },
-            { text: losses, tone: 'loss' },
-          ],
-        },
-      }),
+      open: open > 0 ? openTrades : undefined,
     },
     {
       name: 'Max Profit / Loss',

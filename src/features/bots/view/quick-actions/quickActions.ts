@@ -67,13 +67,10 @@ const ON_TRADES: readonly BotQuickAction[] = [
 
 export function quickActionsOf(isPaused: boolean, offered: 'all' | 'safe mode' | 'none'): BotQuickAction[] {
   if (offered === 'none') return []
-  const safeMode: BotQuickAction = {
-    key: SAFE_MODE,
-    ...(isPaused
-      ? { label: 'Paused', description: 'Resume adding new lots', icon: 'pause_circle' }
-      : { label: 'Trading', description: 'Pause adding new lots', icon: 'play_circle' }),
-    color: 'warning',
-  }
+  const texts = isPaused
+    ? { label: 'Paused', description: 'Resume adding new lots', icon: 'pause_circle' }
+    : { label: 'Trading', description: 'Pause adding new lots', icon: 'play_circle' }
+  const safeMode: BotQuickAction = { ...texts, key: SAFE_MODE, color: 'warning' }
   return offered === 'all' ? [safeMode, ...ON_TRADES] : [safeMode]
 }
 

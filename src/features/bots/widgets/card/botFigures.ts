@@ -110,9 +110,9 @@ const openCounts = ({ openProfitTradeCount: wins, openLossTradeCount: losses }: 
 /** The bot's results since it was created; null if the service tells none. */
 export function overallOf({ safeStats: stats }: Bot) {
   if (!stats) return null
-  const [trades, wins, losses] = [stats.overallTrades, stats.overallProfitTrades, stats.overallLossTrades].map(
-    (count) => toNumber(count),
-  )
+  const trades = toNumber(stats.overallTrades)
+  const wins = toNumber(stats.overallProfitTrades)
+  const losses = toNumber(stats.overallLossTrades)
   return {
     pnl: compactAmount(stats.overallProfitAndLoss),
     tone: toneOf(toNumber(stats.overallProfitAndLoss), { zero: 'profit' }),

@@ -47,11 +47,7 @@ export function planHint(key: NumberKey, limits: PlanLimits | null): string {
 }
 
 const numbersIn = (groups: readonly GroupName[]) =>
-  groups.flatMap((group) =>
-    settingGroup(group)
-      .keys.filter((key) => key !== 'riskLevel')
-      .filter(isNumberKey),
-  )
+  groups.flatMap((group) => settingGroup(group).keys.filter(isNumberKey))
 
 /** Says why a bot can't be saved with the settings of these groups: the first reason, or an empty text. */
 export function blockedBy(groups: readonly GroupName[], values: SettingValues): string {
