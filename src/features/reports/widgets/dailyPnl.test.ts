@@ -8,7 +8,7 @@ import { dayRowsOf } from '../daily-pnl/dayRows'
 const read = (summary: object = {}, days: object[] = [], sums: object[] = []) =>
   readDailyPnl(answerOf({ summary, chartData: { dailyPnl: days, cumulativePnl: sums } }))
 
-/** Value, then what stands below it. */
+/** Returns the text of each card: its value, then its notes. */
 const texts = (summary?: object) =>
   cardsOf(read(summary)).map(({ value, notes = [] }) => [value, ...notes.map(({ text }) => text)].join(' '))
 
