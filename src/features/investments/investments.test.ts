@@ -231,7 +231,7 @@ it('grants the seats of a paper plan at once', async () => {
   expect(text()).toContain('Not enough seats available')
 })
 
-/** A plan of which the user holds so many seats. */
+/** Answers with a plan of which the user holds `seat_count` seats. */
 const planWith = (seat_count: number, changes = {}) => ({
   data: {
     plan: { ...plan, total_seats: 20, ...changes },
@@ -273,7 +273,7 @@ it('takes seats for bought once they are there, whatever an address says, and as
   await order(early)
   expect(questions()).toEqual(['If you have paid for 2 seats already, they show here once that is confirmed.'])
   expect(early.sent.filter(({ verb }) => verb === 'post')).toEqual([])
-  // Paid a second time all the same: both are waited for.
+  // The buyer pays a second time all the same. The seats of both payments are expected then.
   vi.mocked(confirmAction).mockResolvedValueOnce(true)
   await early.screen.get('form').trigger('submit')
   await flushPromises()
