@@ -2,8 +2,8 @@ import { computed, ref } from 'vue'
 import { usePlanStore } from '@/stores/planStore'
 
 /**
- * Tells whether the user's plan has room for another bot beside the `count` there are. Until `learn` has asked for the
- * plan, there is none; without a count, only the service judges.
+ * Tells whether the user's plan has room for another bot, when there are `count` already. Until `learn` has asked for the
+ * plan the answer is no. Without a count it is yes: the service judges then.
  */
 export function useBotLimit(count: () => number | null | undefined) {
   const planStore = usePlanStore()

@@ -27,7 +27,7 @@ const script = {
 
 beforeEach(() => setActivePinia(createPinia()))
 
-it('offers live orders by hand only to whose plan allows them, and says why not', async () => {
+it('offers live orders by hand only where the plan allows them, and says why not', async () => {
   const dialog = mount(ConfirmTradeDialog, {
     props: {
       modelValue: true,

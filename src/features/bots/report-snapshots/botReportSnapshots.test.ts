@@ -49,7 +49,7 @@ it('empties only the view whose load failed, and says so unless it was silent', 
   expect(notices()[1]).toBe('Failed to fetch snapshot details')
 })
 
-it('shows the answer to the newest filters, and nothing of a former user', async () => {
+it('shows only the answer to the newest filters, and forgets it after a sign-out', async () => {
   const answers = [deferred<unknown>(), deferred<unknown>()]
   let asked = 0
   fakeService(() => answers[asked++]?.promise)

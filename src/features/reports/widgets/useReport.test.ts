@@ -78,7 +78,7 @@ it.each([
 })
 
 it.each([new Refusal(500), { success: false }, '<html>', null])(
-  'takes %j for a failure, which leaves figures only where the filters are still theirs',
+  'takes the answer %j for a failure, and keeps figures only while the filters are still theirs',
   async (failure) => {
     const { report, answer } = open(true)
     await answer(0, { summary: { total: 7 } })
