@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { InvestmentPlan, InvestmentSeat } from '@/types/investment'
 import { planGroups } from './mine/planGroups'
 import { countSeats, seatAt } from './plan/seats'
-import { exactTone, gain, payoutTone, rateOf } from './texts'
+import { exactTone, gain, payoutTone, rateOf, seatsText } from './texts'
 
 const plan: InvestmentPlan = {
   id: 4,
@@ -57,6 +57,10 @@ it("does not count refunded seats as the user's own", () => {
 it("draws the user's own seats as the last of the filled ones", () => {
   const kinds = [3, 4, 5, 6].map((number) => seatAt(number, { filled: 5, own: 2 }).kind)
   expect(kinds).toEqual(['filled', 'own', 'own', 'available'])
+})
+
+it('counts seats in words that fit the number', () => {
+  expect([0, 1, 2].map(seatsText)).toEqual(['0 seats', '1 seat', '2 seats'])
 })
 
 it('writes a loss without a sign, but its rate with one', () => {

@@ -30,6 +30,6 @@ export const dayOf = (time: TimeLike) =>
 /** Writes what a number of seats costs. Without a price for one seat there is none for several. */
 export const costOf = (seats: number, { seat_cost }: InvestmentPlan) => money.whole(seats * toNumber(seat_cost, NaN))
 
-export const seatsText = (count: number) => `${count} seat${count > 1 ? 's' : ''}`
+export const seatsText = (count: number) => `${count} ${count === 1 ? 'seat' : 'seats'}`
 
 export const SEAT_TONES: Partial<Record<string, Tone>> = { active: 'profit', pending: 'warn' }
