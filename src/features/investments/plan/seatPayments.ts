@@ -42,14 +42,14 @@ export function useSeatPayments(planId: number) {
      * Compares the noted payment with the seats that the buyer owns by now. Returns how many of the paid seats have
      * come.
      */
-    count(own: number): number {
+    countArrived(own: number): number {
       const payment = kept()
       if (!payment) return 0
-      const come = Math.max(0, own - payment.held)
-      const count = payment.count - come
+      const arrived = Math.max(0, own - payment.held)
+      const count = payment.count - arrived
       if (count > 0) payments.keep({ ...payment, count, held: own })
       else payments.end(name)
-      return come
+      return arrived
     },
 
     show: () => payments.show(),

@@ -75,8 +75,9 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
    * Loads the plan once more before a purchase. Asks whoever would pay another price than they saw, or may have paid
    * already.
    */
-  async function doubts(_: number, count: number): Promise<Question | ''> {
+  async function askAboutChanges(_: number, count: number): Promise<Question | ''> {
     const isLoaded = await refresh()
+    // `useAction` sends nothing once the screen has gone.
     if (isLeft) {
       notify('info', 'You left before your order was sent, so no seats were bought.')
       return ''
@@ -140,7 +141,7 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
   }
 
   const { run: buy, busy: isBuying } = useAction(purchase, {
-    ask: doubts,
+    ask: askAboutChanges,
     done: (checkout, _, count) => noticeOf(checkout, count),
     failed: 'Purchase failed',
     then: (checkout, _, count) => (checkout ? pay(checkout, count) : showBought(count)),
@@ -153,8 +154,8 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
   watch(
     plan,
     () => {
-      const come = plan.value ? payments.count(counts.value.own) : 0
-      if (come) bought.value = come
+      const arrived = plan.value ? payments.countArrived(counts.value.own) : 0
+      if (arrived) bought.value = arrived
       // On the way to the checkout, nobody is asked yet whether they have paid.
       if (!isPaying.value) payments.show()
     },
