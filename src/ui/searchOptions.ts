@@ -2,7 +2,7 @@ import type { SearchOption } from '@/shared/forms/fields'
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? `#${value}` : String(value))
 
-/** The option for a value whose name isn't known. */
+/** Makes the option for a value whose name isn't known. */
 export const nameless = (value: unknown): SearchOption => ({ value, label: numberOf(value) })
 
 function countOf(texts: readonly string[]): Map<string, number> {
@@ -14,8 +14,8 @@ function countOf(texts: readonly string[]): Map<string, number> {
 const withCaption = ({ label, caption = '' }: SearchOption) => `${label}\n${caption}`
 
 /**
- * Marks that tell options of one name apart, by the options' values: the caption, and the number too where captions are
- * alike. An option whose name no other has gets no mark.
+ * Finds the marks that tell options of one name apart, by the options' values: the caption, and the number too where
+ * captions are alike. An option whose name no other has gets no mark.
  */
 export function marksOf(options: Iterable<SearchOption>): Map<unknown, string> {
   const all = [...options]
@@ -33,7 +33,9 @@ export function marksOf(options: Iterable<SearchOption>): Map<unknown, string> {
   return marks
 }
 
-/** The options for a plain choice. Those of one name have their mark behind it. */
+/**
+ * Returns the options for a plain choice, which shows no captions. Options that share a name have their mark behind it.
+ */
 export function toldApart<Option extends SearchOption>(options: readonly Option[]): Option[] {
   const marks = marksOf(options)
   return options.map((option) => {

@@ -2,8 +2,8 @@ import { computed, ref } from 'vue'
 import { usePlanStore } from '@/stores/planStore'
 
 /**
- * Whether the user's plan has room for another bot beside `count`. Nothing counts as room before the plan has answered:
- * `learn` asks it. Without a count there is nothing to judge.
+ * Tells whether the user's plan has room for another bot, when there are `count` already. Until `learn` has asked for the
+ * plan the answer is no. Without a count it is yes: the service judges then.
  */
 export function useBotLimit(count: () => number | null | undefined) {
   const planStore = usePlanStore()
@@ -22,7 +22,7 @@ export function useBotLimit(count: () => number | null | undefined) {
     return {
       current,
       max: max ?? 0,
-      // The former plan's limit may still be there.
+      // While the limits aren't known, the store may still hold those of a former plan.
       isReached: isJudged && planStore.areLimitsKnown && !canAdd,
       hasRoom: !isJudged || (isAsked.value && canAdd),
     }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { InvestmentPlan, InvestmentSeat } from '@/types/investment'
 import { planGroups } from './mine/planGroups'
 import { countSeats, seatAt } from './plan/seats'
-import { exactTone, gain, payoutTone, rateOf } from './texts'
+import { exactTone, gain, payoutTone, rateOf, seatsText } from './texts'
 
 const plan: InvestmentPlan = {
   id: 4,
@@ -25,7 +25,7 @@ const seat: InvestmentSeat = {
   created_at: '',
 }
 
-it('puts the seats of a plan together, and names each of its bots once', () => {
+it('adds up the seats of a plan, and lists each of its bots once', () => {
   const bot = { id: 7, name: 'Runner', status: true }
   const entry = { id: 1, bot_id: 7, bot_batch_index: 0 }
   const plan_bots = [{ ...entry, bot }, { ...entry, bot }, entry]
@@ -45,28 +45,32 @@ it.each([
   [{ pending_seats_count: 3 }, 1, 1],
   [{ pending_seats_count: 9 }, 0, 0],
   [{ total_seats: 106 }, 100, 30],
-])('counts what is left of a plan with %j', (given, available, most) => {
+])('counts the available seats of a plan with %j', (given, available, most) => {
   expect(countSeats({ ...plan, ...given }, null)).toMatchObject({ available, most })
 })
 
-it('counts no refunded seats as the own ones', () => {
+it("does not count refunded seats as the user's own", () => {
   expect(countSeats({ ...plan, filled_seats: 0 }, seat).own).toBe(0)
   expect(countSeats(plan, { ...seat, status: 'pending' }).own).toBe(3)
 })
 
-it('draws the own seats as the last of those taken', () => {
+it("draws the user's own seats as the last of the filled ones", () => {
   const kinds = [3, 4, 5, 6].map((number) => seatAt(number, { filled: 5, own: 2 }).kind)
   expect(kinds).toEqual(['filled', 'own', 'own', 'available'])
 })
 
-it('tells a loss by its colour and rate, not by a sign', () => {
+it('counts seats in words that fit the number', () => {
+  expect([0, 1, 2].map(seatsText)).toEqual(['0 seats', '1 seat', '2 seats'])
+})
+
+it('writes a loss without a sign, but its rate with one', () => {
   expect(gain(-250.4)).toBe('₹250')
   expect(gain(0)).toBe('+₹0')
   expect(rateOf(-250, 5_000)).toBe('-5.0%')
   expect(rateOf(5, 0)).toBe('0%')
 })
 
-it('gives no colour to an amount that is written as none', () => {
+it('gives no colour to an amount that is written as 0', () => {
   expect([-0.004, -0.3, '1,200.50'].map(exactTone)).toEqual(['neutral', 'loss', 'profit'])
   expect(gain(-0.3)).toBe('+₹0')
   expect(payoutTone(-0.3)).toBeUndefined()

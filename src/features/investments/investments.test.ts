@@ -103,7 +103,7 @@ it.each<[string, Component, unknown, string, string]>([
     'No payouts yet',
   ],
   ['statistics', StatsPage, { total_pnl: -2300.6, total_invested: 1234567 }, '₹-2,301', 'No stats available'],
-])('never takes a failed load of %s for none', async (_, page, data, shown, none) => {
+])('does not say that there are no %s when they could not be loaded', async (_, page, data, shown, none) => {
   let answer: unknown = new Refusal(500)
   const { text, press } = await open(page, () => answer)
   expect(text()).toContain('could not be loaded')
@@ -148,7 +148,7 @@ async function buyTwo(purchase: (request: SentRequest) => unknown) {
 
 const CHECKOUT = 'https://checkout.stripe.com/pay/1'
 
-it('stays busy until the page is seen again after the checkout, and then offers no second payment', async () => {
+it('stays busy until the buyer is back from the checkout, and then offers no second payment', async () => {
   const seen = deferred<void>()
   vi.mocked(leave).mockReturnValue(seen.promise)
   const { sent, text, confirm, screen } = await buyTwo(() => ({ data: { is_paper: false, checkout_url: CHECKOUT } }))
@@ -162,7 +162,7 @@ it('stays busy until the page is seen again after the checkout, and then offers 
   expect(text()).toContain('1 avail')
 })
 
-it('goes to no checkout once the screen was left, and says that nothing is paid', async () => {
+it('opens no checkout once the screen was left, and says that nothing is paid', async () => {
   const answer = deferred<unknown>()
   const { screen } = await buyTwo(() => answer.promise)
   screen.unmount()
@@ -172,7 +172,7 @@ it('goes to no checkout once the screen was left, and says that nothing is paid'
   expect(vi.mocked(notify).mock.calls[0]?.[1]).toContain('your seats are not paid')
 })
 
-it('buys nothing for who leaves while the plan is read once more, and says so', async () => {
+it('buys nothing when the buyer leaves while the plan is loaded once more, and says so', async () => {
   const read = deferred<unknown>()
   let reads = 0
   const { sent, screen, press } = await open(PlanDetailPage, () => (reads++ ? read.promise : { data: { plan } }), {
@@ -231,7 +231,7 @@ it('grants the seats of a paper plan at once', async () => {
   expect(text()).toContain('Not enough seats available')
 })
 
-/** A plan of which the user holds so many seats. */
+/** Answers with a plan of which the user holds `seat_count` seats. */
 const planWith = (seat_count: number, changes = {}) => ({
   data: {
     plan: { ...plan, total_seats: 20, ...changes },
@@ -239,7 +239,7 @@ const planWith = (seat_count: number, changes = {}) => ({
   },
 })
 
-it('takes seats for bought once they are there, whatever an address says, and asks before they are paid for again', async () => {
+it('counts seats as bought only once the plan has them, and asks before they are paid for again', async () => {
   let present = planWith(3)
   const service = (request: SentRequest) =>
     request.verb === 'post' ? { data: { is_paper: false, checkout_url: CHECKOUT } } : present
@@ -273,7 +273,7 @@ it('takes seats for bought once they are there, whatever an address says, and as
   await order(early)
   expect(questions()).toEqual(['If you have paid for 2 seats already, they show here once that is confirmed.'])
   expect(early.sent.filter(({ verb }) => verb === 'post')).toEqual([])
-  // Paid a second time all the same: both are waited for.
+  // The buyer pays a second time all the same. The seats of both payments are expected then.
   vi.mocked(confirmAction).mockResolvedValueOnce(true)
   await early.screen.get('form').trigger('submit')
   await flushPromises()
@@ -289,7 +289,7 @@ it('takes seats for bought once they are there, whatever an address says, and as
   expect((await come()).text()).not.toMatch(/You now own|Have you paid/)
 })
 
-it('tells of another price before it opens a checkout', async () => {
+it('asks about a changed price before it opens a checkout', async () => {
   let present = planWith(0)
   const { sent, screen, press } = await open(PlanDetailPage, () => present, { id: '4' })
   await press('Proceed to Checkout')
@@ -302,7 +302,7 @@ it('tells of another price before it opens a checkout', async () => {
   expect(sent.map(({ verb }) => verb)).toEqual(['get', 'get'])
 })
 
-it('says so when a withdrawal was refused, whichever way, and loads anew after each try', async () => {
+it('says when a withdrawal was refused, and loads the payouts anew after each try', async () => {
   let answer: unknown = { success: false, message: 'The week is still open.' }
   const rows = [{ ...payout, status: 'pending', user_share: '1200.50' }]
   const { sent, press, text } = await open(MyPayoutsPage, ({ verb }) => (verb === 'post' ? answer : { data: rows }))

@@ -10,7 +10,7 @@ export async function fetchOptions(): Promise<BacktestOptions> {
   return { dates: recordsOf(dates), bots: recordsOf(bots), replay_enabled: replay_enabled === true }
 }
 
-/** A single run tells its trades too. */
+/** Fetches one run with its trades, which the list leaves out. */
 export async function fetchBacktest(id: number): Promise<BacktestRun> {
   const { data } = await pathCall('GET /backtests/:id', { at: { id } })
   if (!data) throw new Error('The answer holds no backtest')

@@ -13,6 +13,6 @@ it.each([
   [{ message: 'Invalid', errors: { day: ['Not recorded', 'Too old'], bots: ['None'] } }, 'Not recorded,Too old'],
   [{ message: 'Busy' }, 'Busy'],
   [undefined, 'Could not start'],
-])('tells of a refusal %o the first reason', (body, text) => {
+])('shows the first reason of a refusal %o', (body, text) => {
   expect(refusalText(new ServiceFailure('HTTP words', { status: 422, body }), 'Could not start')).toBe(text)
 })

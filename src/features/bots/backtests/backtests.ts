@@ -8,7 +8,7 @@ import type { Column } from '@/ui/columns'
 export const isRunning = ({ status }: BacktestRun) => status === 0 || status === 1
 
 export const amount = (value: unknown) => formatMoney(toNumber(value))
-/** Of how much is done or won. */
+/** Writes a percentage, as of the frames applied or the trades won. */
 export const share = (value: unknown) => formatPercent(value, { decimals: [0, 2] })
 export const count = (value: unknown, decimals = 0) => formatNumber(toNumber(value), { decimals })
 export const resultTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
@@ -31,6 +31,11 @@ export const noResult = (): BacktestResult => ({
   invested: 0,
 })
 
+export const botNames = ({ bots }: Pick<BacktestRun, 'bots'>): string =>
+  recordsOf(bots)
+    .map(({ name }) => name)
+    .join(', ')
+
 export function botsSummary({ bots }: Pick<BacktestRun, 'bots'>): string {
   const [first, ...others] = recordsOf(bots)
   if (!first) return '—'
@@ -38,7 +43,7 @@ export function botsSummary({ bots }: Pick<BacktestRun, 'bots'>): string {
   return others.length ? `${name} +${others.length}` : name
 }
 
-/** "1h 2m", below an hour "1m 15s". */
+/** Writes seconds as "1h 2m", below an hour as "1m 15s". */
 export function durationText(value: unknown): string {
   if (value === null || value === undefined || value === '') return '—'
   const seconds = Math.max(0, Math.floor(toNumber(value)))
@@ -47,7 +52,7 @@ export function durationText(value: unknown): string {
   return `${minutes}m ${String(seconds % 60).padStart(2, '0')}s`
 }
 
-/** The first thing that the service found wrong, else what it said of the whole. */
+/** Returns the first fault that the service names, else its message for the whole request. */
 export function refusalText(error: unknown, fallback: string): string {
   const { errors, message } = failureBody(error) ?? {}
   const [first] = Object.values(errors ?? {})
@@ -75,8 +80,10 @@ export const RUN_COLUMNS: Column<BacktestRun>[] = [
 const priceWay = ({ open_ltp, close_ltp, is_closed }: BacktestTrade) =>
   `${count(open_ltp, 2)} → ${is_closed ? count(close_ltp, 2) : '—'}`
 
-const timeWay = ({ opened_at, closed_at, is_closed }: BacktestTrade) =>
-  (opened_at || '—') + (is_closed ? ` → ${closed_at ?? '—'}` : '')
+function timeWay({ opened_at, closed_at, is_closed }: BacktestTrade): string {
+  const opened = opened_at || '—'
+  return is_closed ? `${opened} → ${closed_at ?? '—'}` : opened
+}
 
 export const TRADE_COLUMNS: Column<BacktestTrade>[] = [
   { name: 'id', label: '#', phone: false },

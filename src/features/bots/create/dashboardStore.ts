@@ -8,7 +8,7 @@ import { snapshotIn } from '@/shared/answers/accountAnswers'
 import { holdsUserData } from '@/stores/userData'
 import type { AccountSnapshot } from '@/types/snapshot'
 
-/** The account's summary as a new bot needs it: it tells how many bots there are. */
+/** The account's summary, which tells the form of a new bot how many bots there are. */
 export const useDashboardStore = defineStore('dashboardStore', () => {
   const snapshot = shallowRef<(AccountSnapshot & { bots?: unknown[] }) | null>(null)
   const loaded = ref(false)
@@ -46,7 +46,7 @@ export const useDashboardStore = defineStore('dashboardStore', () => {
     }
   }
 
-  /** Joins a load that is under way. */
+  /** Loads the summary, or waits for a load that is under way. */
   function fetchDashboard(): Promise<void> {
     pending ??= load()
     return pending

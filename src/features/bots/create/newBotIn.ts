@@ -1,4 +1,4 @@
 import type { BotSaveAnswer } from '@/types/bot'
 
-/** The id of the bot that was created, if the answer tells it. */
+/** Reads the id of the created bot from the answer; null if the answer doesn't tell it. */
 export const newBotIn = (answer: BotSaveAnswer) => ({ id: answer.data?.id ?? answer.id ?? null })

@@ -8,7 +8,7 @@ export const STEPS: readonly { step: Step; label: string; subtitle: string }[] =
   { step: 3, label: 'Safety & Launch', subtitle: 'Configure safety limits, review the setup and create the bot.' },
 ]
 
-/** Which numbers each step asks for, in the order in which its faults are told. */
+/** The groups of settings that each step checks, in the order in which their faults are told. */
 export const STEP_GROUPS = {
   2: ['capital', 'exits', 'sizing'],
   3: ['orders', 'safeMode', 'timing'],

@@ -12,7 +12,7 @@ test.each([
     '60% of target, hold 15 min',
     '60% / hold 15 min',
   ],
-])('with %o safe mode reads %s', (changed, safeMode, reviewed, short) => {
+])('with %o the summary writes safe mode as %s', (changed, safeMode, reviewed, short) => {
   const form = { name: '', demateAccountId: null, enableMarkets: [], ...defaultSettings(), ...changed }
   const value = (rows: typeof reviewRows, label: string) => rows(form).find((row) => row.label === label)?.value
   expect([reviewRows, summaryRows].map((rows) => value(rows, 'Safe mode'))).toEqual([safeMode, safeMode])

@@ -12,7 +12,7 @@ interface Row {
 
 export const rupees = (amount: number | null) => formatMoney(amount, { decimals: [0, 3], minusPlace: 'after' })
 
-/** A number as it was entered. */
+/** Writes a number as it was entered, between signs. */
 const entered = (value: number | null, before = '', after = '') => (isEntered(value) ? before + value + after : '—')
 
 function softTarget(form: NewBot, between: string): string {
@@ -42,7 +42,7 @@ const safeMode = (form: NewBot): Row => ({
   value: `${target('+', form.safeModeTargetProfit)} / ${target('-', form.safeModeTargetLoss)}`,
 })
 
-/** What is confirmed before the bot is created. */
+/** The rows of the review, before the bot is created. */
 export const reviewRows = (form: NewBot): Row[] => [
   ...riskRows(form),
   { label: 'Lots per trade', value: entered(form.allowedLot) },
@@ -52,7 +52,7 @@ export const reviewRows = (form: NewBot): Row[] => [
   { label: 'Soft target pause', value: softTarget(form, '% of target, hold ') },
 ]
 
-/** What stands beside the form, in short. */
+/** The rows of the short summary beside the form. */
 export const summaryRows = (form: NewBot): Row[] => [
   ...riskRows(form),
   { label: 'Lots / open trades', value: `${entered(form.allowedLot)} / ${entered(form.allowedOpenPosition)}` },

@@ -40,7 +40,7 @@ function createForm(variant?: BotVariant) {
   return form
 }
 
-test('begins with the markets on offer and the only account', async () => {
+test('a new bot begins with the markets on offer and the only account', async () => {
   const bot = createForm()
   await bot.initialize()
   bot.form.value.name = 'Nifty Morning 1'
@@ -68,7 +68,7 @@ test('begins with the markets on offer and the only account', async () => {
   expect(payload).not.toHaveProperty('id')
 })
 
-test('keeps what was chosen while the lists loaded, and never chooses among accounts', async () => {
+test('keeps what was chosen while the lists loaded, and chooses no account where there are several', async () => {
   const markets = deferred<unknown>()
   answers.botMarketTypes = markets.promise
   answers.accountList = {
@@ -86,7 +86,7 @@ test('keeps what was chosen while the lists loaded, and never chooses among acco
   expect(bot.form.value.demateAccountId).toBeNull()
 })
 
-test('says which list did not load', async () => {
+test('says which list could not be loaded', async () => {
   answers.botMarketTypes = new Refusal(500, { message: 'Inner words' })
   answers.accountList = { success: false }
   await createForm().initialize()
@@ -154,8 +154,8 @@ test.each([
   ['Nifty-Morning', false],
   ['a'.repeat(51), false],
   ['', false],
-])('the name "%s"', (name, isValid) => expect(botNameValid(name)).toBe(isValid))
+])('the name "%s" is valid: %s', (name, isValid) => expect(botNameValid(name)).toBe(isValid))
 
-test('a market without a card of its own', () => {
+test('a market that the client does not know is named by its key', () => {
   expect(marketCardInfo('ab')).toEqual({ key: 'ab', name: 'ab', badge: '0ab', description: '' })
 })

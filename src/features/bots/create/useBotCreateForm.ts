@@ -22,13 +22,13 @@ export type BotVariant = 'standard' | 'enterprise'
 export interface NewBot extends SettingValues {
   name: string
   demateAccountId: number | null
-  /** The first one is the bot's primary market. */
+  /** The first market is the bot's primary one. */
   enableMarkets: MarketKey[]
 }
 
 export type BotCreateForm = ReturnType<typeof useBotCreateForm>
 
-/** The settings of a bot that is being created, and what limits them. */
+/** The settings of a bot that is being created, and the limits that they have to keep. */
 export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVariant } = {}) {
   const planStore = usePlanStore()
   const botListStore = useBotListStore()
@@ -53,7 +53,7 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   )
   const onlyAccount = computed(() => (accounts.data.value.length === 1 ? (accounts.data.value[0]?.id ?? null) : null))
 
-  /** It begins with all markets on offer, and with the account where there is but one. */
+  /** A new bot begins with all markets on offer, and with the user's account if there is only one. */
   const draft = useDraft(`new-bot/${variant}`, (): NewBot => ({
     name: '',
     demateAccountId: onlyAccount.value,
@@ -71,7 +71,10 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
     ),
   )
 
-  /** The plan may turn out to forbid what was chosen before it had loaded, or on another day. */
+  /**
+   * Makes a paper bot of a live one that the plan forbids. The choice may be older than the plan: made before it had
+   * loaded, or on another day.
+   */
   function forbidLive(): void {
     if (!planStore.canToggleLive) form.value.isLive = false
   }
@@ -109,12 +112,15 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
   async function loadDemateAccounts(): Promise<void> {
     if (await accounts.load()) {
       draft.begin()
-      // The chosen one may have gone since.
+      // The chosen account may have been removed since.
       if (!selectedDemateAccount.value) form.value.demateAccountId = onlyAccount.value
     } else if (accounts.failed.value) notify('negative', 'Failed to load demate accounts')
   }
 
-  /** The count is asked for each time: bots may have been created or deleted since. */
+  /**
+   * Loads the plan's limits and the number of bots, and tells whether both are known. The number is asked for each
+   * time: bots may have been created or deleted since.
+   */
   async function loadLimits(): Promise<boolean> {
     const [isPlanKnown] = await Promise.all([planStore.ensureLimits(), dashboardStore.fetchDashboard()])
     isLimitKnown.value = true
@@ -126,7 +132,10 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
     await Promise.all([loadMarketTypes(), loadDemateAccounts(), loadLimits()])
   }
 
-  /** What travels: every setting under its own name. There is no id, which is what makes the service create a bot. */
+  /**
+   * Returns the form as it travels, with every setting under its own name. Without an id, the service creates a new
+   * bot.
+   */
   function buildPayload(): Partial<Bot> {
     const { name, demateAccountId, enableMarkets, ...settings } = form.value
     const botTypeKey = enableMarkets[0]

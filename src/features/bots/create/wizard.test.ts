@@ -72,7 +72,7 @@ test.each<[Step, Partial<SettingValues>, string, boolean, boolean]>([
   expect(step === 3 ? wizard.canCreate.value : wizard.canContinue.value).toBe(mayGoOn)
 })
 
-test('a step opens once the ones before it are in order, and going back keeps everything', async () => {
+test('a step opens once the steps before it are valid, and going back keeps all values', async () => {
   const wizard = await openWizard({})
   wizard.goTo(2)
   expect(wizard.step.value).toBe(1)
@@ -88,14 +88,14 @@ test('a step opens once the ones before it are in order, and going back keeps ev
   expect(wizard.form.value.allowedLot).toBe(2)
 })
 
-test('asks for an account according to whether there is one', async () => {
+test('asks to connect an account if there is none, and to select one if there are several', async () => {
   answers.accountList = { data: [] }
   expect((await openWizard()).message.value.text).toBe('Connect a trading account to continue.')
   answers.accountList = { data: [{ id: 1 }, { id: 2 }] }
   expect((await openWizard()).message.value.text).toBe('Select a trading account to continue.')
 })
 
-test('a full plan closes the way', async () => {
+test('nobody can continue or create a bot when the plan is full', async () => {
   answers.getDashboard = { data: { accountId: 1, botsCount: 3 } }
   const wizard = await openWizard()
   expect(wizard.message.value.text).toBe('Bot limit reached (3/3). Upgrade your plan to add more bots.')
@@ -104,7 +104,7 @@ test('a full plan closes the way', async () => {
   expect(wizard.canCreate.value).toBe(false)
 })
 
-test('saves once, and tells the id again while the bot does not open', async () => {
+test('saves the bot once, and only opens it again after another press', async () => {
   const answer = deferred<{ id: number | null }>()
   save.mockReturnValue(answer.promise)
   const wizard = await openWizard()
@@ -121,7 +121,7 @@ test('saves once, and tells the id again while the bot does not open', async () 
   expect(created.mock.calls.length).toBe(2)
 })
 
-test('what is saved for somebody who has signed out meanwhile leads nowhere', async () => {
+test('a bot that was saved for somebody who has signed out meanwhile is not opened', async () => {
   const answer = deferred<{ id: number | null }>()
   save.mockReturnValue(answer.promise)
   const wizard = await openWizard()
@@ -141,7 +141,7 @@ test.each([
   [{ status: 500, body: { message: 'Out of order' } }, 'Out of order'],
   [{ status: 403, body: { code: 'BOT_LIMIT_REACHED' } }, 'Bot limit reached. Upgrade your plan to add more bots.'],
   [{ status: 503 }, 'Failed to create bot'],
-])('a refused save %o says "%s" and leaves the form', async (answer, text) => {
+])('after the refusal %o, the notice says "%s" and the form stays as it was', async (answer, text) => {
   save.mockRejectedValue(new ServiceFailure('refused', answer))
   const wizard = await openWizard()
   wizard.goTo(3)
@@ -154,20 +154,20 @@ test.each([
   expect(created).not.toHaveBeenCalled()
 })
 
-test('a save without an answer may have created the bot: the wizard says so, and saves no second one unasked', async () => {
+test('after a save without an answer, the wizard says that the bot may exist and asks before it saves another', async () => {
   save.mockRejectedValue(new ServiceFailure('No answer', { timedOut: true }))
   const wizard = await openWizard()
   await wizard.submit()
   vi.mocked(confirmAction).mockResolvedValue(false)
   await wizard.submit()
   expect(wizard.message.value).toMatchObject({ isUnsure: true, isError: true })
-  // Nor does another visit, which finds what was written in the first one.
+  // Another visit finds the draft of the first one, and saves no second bot unasked either.
   await (await openWizard()).submit()
   expect(save.mock.calls.length).toBe(1)
   expect(vi.mocked(confirmAction).mock.calls.length).toBe(2)
 })
 
-test('after a refusal the plan is asked again whether there is room', async () => {
+test('after a refusal the limits are loaded again', async () => {
   save.mockRejectedValue(new ServiceFailure('refused', { status: 403, body: { code: 'BOT_LIMIT_REACHED' } }))
   const wizard = await openWizard()
   answers.getDashboard = { data: { accountId: 1, botsCount: 3 } }

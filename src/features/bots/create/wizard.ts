@@ -11,13 +11,13 @@ import { useBotCreateForm, type BotCreateForm, type BotVariant } from './useBotC
 
 export type SubmitHandler = (payload: Partial<Bot>) => Promise<{ id?: number | null }>
 
-/** What stands between the user and the next step. */
+/** What keeps the user from the next step. */
 interface StepMessage {
   text: string
   isError: boolean
-  /** Another plan would help. */
+  /** Whether another plan would help. */
   isPlan?: boolean
-  /** The list of bots would tell whether there is a new one. */
+  /** Whether the last save got no answer. The list of bots tells then if there is a new one. */
   isUnsure?: boolean
 }
 
@@ -49,14 +49,17 @@ function basicsHint({
   return enableMarkets.length ? '' : 'Select at least one market to continue.'
 }
 
-/** The way through the three steps, and the save at its end. */
+/** The wizard's three steps, and the save at their end. */
 function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created: (id: number | null) => void) {
   const bot = useBotCreateForm({ variant })
   const { form, isStep1Valid, isStep2Valid, isFormValid, isLimitKnown, botLimitStatus, planFieldLimits } = bot
   const step = ref<Step>(1)
   const isAdvancedOpen = ref(false)
 
-  /** Goes to the bot once it has been created. Where that takes long or fails, another press only tries it again. */
+  /**
+   * Opens the bot once it has been created. Where that takes long or fails, another press opens it again and creates no
+   * second one.
+   */
   let open: (() => void) | undefined
   const {
     run: save,
@@ -69,7 +72,8 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
     inPlace: hasUnknownOutcome,
     record: () => `new ${variant} bot`,
     unsure: LOST_BOT,
-    // There may be no room for another one. The way to one that was created stays open.
+    // After a failure, the plan may have no room for another bot. After a success there is nothing to load: the way to
+    // the new bot must stay open.
     shows: () => (open ? Promise.resolve(true) : bot.loadLimits()),
     then: ({ id = null }) => {
       open = () => created(id)
@@ -96,7 +100,7 @@ function createWizard(variant: BotVariant, submitHandler: SubmitHandler, created
   function goTo(wanted: Step): void {
     if (wanted === step.value || !isReachable(wanted)) return
     step.value = wanted
-    // The button for the next step stands where that for the last one was: nobody skips a step by pressing twice.
+    // The next step's button stands where the last one's was. This keeps a double click from skipping a step.
     lastClick().hasBegunStep = true
     window.scrollTo({ top: 0 })
   }
@@ -154,7 +158,7 @@ export function provideWizard(...options: Parameters<typeof createWizard>) {
   return wizard
 }
 
-/** The wizard that a step stands in. */
+/** Returns the wizard that the calling step belongs to. */
 export function useWizard() {
   const wizard = inject(WIZARD)
   if (!wizard) throw new Error('A step of the wizard stands outside of it')

@@ -32,7 +32,7 @@ async function open(maxBotLimit: number, duplicate: unknown = {}) {
     },
   }
   const sent = fakeService(({ body }) => answers[(body as { method: string }).method] ?? { data: [] })
-  // The list itself may be narrowed to one of them.
+  // The list on the screen may be filtered down to one of the two bots.
   useBotListStore().items = [{ id: 7, name: 'Scalper' }]
   const props = { modelValue: true, botId: 7, botName: 'Scalper', currentBotCount: 2 }
   const dialog = mount(DuplicateBotDialog, { props, global: { stubs } })
@@ -50,7 +50,7 @@ beforeEach(() => {
   vi.spyOn(console, 'log').mockReturnValue()
 })
 
-it('copies under a free name once the plan has told that there is room', async () => {
+it('copies a bot under a free name once the plan is known to have room', async () => {
   const { dialog, isOpenToSave, duplicates } = await open(5, { data: { id: 9 } })
   await dialog.get('form').trigger('submit')
   expect(isOpenToSave()).toBe(false)
@@ -68,7 +68,7 @@ it('copies under a free name once the plan has told that there is room', async (
   expect(dialog.emitted()).toMatchObject({ 'update:modelValue': [[false]], duplicated: [[9]] })
 })
 
-it('offers an upgrade instead of a copy beyond the plan', async () => {
+it('offers an upgrade instead of a copy when the plan is full', async () => {
   const { dialog, isOpenToSave, duplicates } = await open(2)
   await flushPromises()
   expect(dialog.text()).toContain('Bot limit reached (2/2). Upgrade your plan to add more bots.')
@@ -87,7 +87,7 @@ it.each([
   [422, { message: 'No.', errors: { name: ['Too short.'], id: ['Unknown.'] } }, 'Too short. Unknown.'],
   [422, {}, 'Failed to duplicate bot.'],
   [500, { success: false, message: 'Out of order' }, null],
-])('tells of a refusal: %i %j', async (status, body, text) => {
+])('shows why the service refused with %i %j', async (status, body, text) => {
   const { dialog } = await open(5, new Refusal(status, body))
   await flushPromises()
   await dialog.get('form').trigger('submit')
@@ -101,7 +101,7 @@ it.each([
 it.each([
   ['no answer', new Refusal(504)],
   ['a fault', new Refusal(500)],
-])('makes no second copy unasked after %s, in a dialog that was opened anew either', async (_, answer) => {
+])('after %s, asks before a second copy, also when the dialog was closed and opened again', async (_, answer) => {
   vi.mocked(confirmAction).mockReset().mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   const { dialog, duplicates } = await open(5, answer)
   const submit = async () => {

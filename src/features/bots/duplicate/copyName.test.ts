@@ -10,7 +10,7 @@ it.each([
   [' ', [], 'Bot (Copy)'],
   [long, [], 'Nifty Morning Momentum With Hedge And Slow (Copy)'],
   ['Bot', copies, 'Bot (Copy 99)'],
-])('proposes for %j', (source, taken, name) => {
+])('proposes a free name for a copy of %j', (source, taken, name) => {
   expect(copyName(source, taken)).toBe(name)
   expect(name.length).toBeLessThanOrEqual(50)
 })
@@ -21,6 +21,6 @@ it.each([
   ['Bot-2', 'Bot name may only contain letters, numbers, spaces and symbols ( ) #.'],
   [' SCALPER ', 'A bot with this name already exists.'],
   ['Scalper #2 (Copy)', null],
-])('checks %j', (name, problem) => {
+])('finds what is wrong with the name %j', (name, problem) => {
   expect(nameProblem(name, ['Scalper'])).toBe(problem)
 })

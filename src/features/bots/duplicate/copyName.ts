@@ -5,7 +5,7 @@ const LAST_COPY = 99
 const isTaken = (name: string, taken: readonly string[]) =>
   taken.some((other) => other.toLowerCase() === name.toLowerCase())
 
-/** What stands against this name for a bot, beside bots of the `taken` names. */
+/** Says why a bot can't have this name beside bots of the `taken` names, or null if it can. */
 export function nameProblem(name: string, taken: readonly string[]): string | null {
   const trimmed = name.trim()
   if (!trimmed) return 'Bot name is required.'
@@ -16,7 +16,7 @@ export function nameProblem(name: string, taken: readonly string[]): string | nu
   return isTaken(trimmed, taken) ? 'A bot with this name already exists.' : null
 }
 
-/** The first free name of the form "Source (Copy)", "Source (Copy 2)" and so on. */
+/** Finds the first free name of the form "Source (Copy)", "Source (Copy 2)" and so on. */
 export function copyName(source: string, taken: readonly string[]): string {
   const base = source.trim() || 'Bot'
   for (let copy = 1; ; copy++) {

@@ -25,9 +25,12 @@ const stubs = Object.fromEntries(['QPage', 'QBtn', 'QIcon', 'QSpinner', 'RouterL
 
 beforeEach(() => setActivePinia(createPinia()))
 
-it('starts nothing for a list that was left while the account was loading', async () => {
+it('loads no bots for a list that was left while the account was loading', async () => {
   const snapshot = deferred<unknown>()
-  fakeService(({ body }) => (JSON.stringify(body).includes('getDashboard') ? snapshot.promise : { data: {} }))
+  fakeService(({ body }) => {
+    if (JSON.stringify(body).includes('getDashboard')) return snapshot.promise
+    return { data: {} }
+  })
   const load = vi.fn(() => Promise.resolve({}))
   const open = () =>
     mount(BotList, {
@@ -45,7 +48,7 @@ it('starts nothing for a list that was left while the account was loading', asyn
   shown.unmount()
 })
 
-it('keeps the record of a bot that a refresh has not changed', () => {
+it('keeps the same object for a bot that a refresh has not changed', () => {
   const answer = (pnl: number): Bot[] => [
     { id: 1, safeStats: { todayTrades: 1 } },
     { id: 2, netProfitAndLoss: pnl },

@@ -9,7 +9,7 @@ const PERIODS: readonly { value: DateScope; label: string }[] = [
   { value: 'last_30_trading_days', label: 'Last 30 trading days' },
 ]
 
-/** The filters that show as tags, in their order. */
+/** The filters that show as tags, in this order. */
 export const TAGGED = [
   'idFilter',
   'statusFilter',
@@ -26,14 +26,16 @@ function botTypes(bots: readonly Bot[]) {
   return [...names].map(([value, label]) => ({ value, label }))
 }
 
-/** A choice between two, whose tag is shorter than the choice. */
+/** Makes a choice between two values. Each has the text of its option and a shorter one for the tag. */
 const either = (yes: [choice: string, tag: string], no: [choice: string, tag: string]) => ({
   placeholder: 'All',
   options: choices({ true: yes[0], false: no[0] }),
   tag: (value: string) => (value === 'true' ? yes[1] : no[1]),
 })
 
-/** The filters of the bot lists, in the order of the panel. Types are those of the bots that are shown. */
+/**
+ * The filters of the bot lists, in the order of the panel. The bot types on offer are those of the bots that are shown.
+ */
 export function botFilterFields(bots: readonly Bot[]): FilterField<BotFilters>[] {
   return [
     { name: 'idFilter', label: 'BOT ID', placeholder: 'e.g. 1,2,3', icon: 'tag', tag: (ids) => `ID: ${ids}` },

@@ -16,20 +16,21 @@ export interface BotSource {
   list: List<Bot, BotFilters>
   stats: Readonly<Ref<BotListStats>>
   save: (change: Change) => Promise<ActionAnswer>
-  /** What its records are, for steps that are taken on them elsewhere. */
+  /** The kind of record for `useAction`, so that steps on a bot that were begun on another screen are known here. */
   record: string
 }
 
 const FAILED = 'The bots could not be loaded'
 
-/** The answer to a change decides: the list that follows brings the figures. */
+/** Shows a saved change at once. The list that loads afterwards brings the figures. */
 function changed(bot: Bot, { id, ...change }: Change): Bot {
   if (bot.id !== id) return bot
-  const { hasPauseNewLotAdd: mayAdd } = change
-  return { ...bot, ...change, ...(mayAdd !== undefined && { isInSafeMode: !mayAdd }) }
+  const { hasPauseNewLotAdd: mayAddLots } = change
+  if (mayAddLots === undefined) return { ...bot, ...change }
+  return { ...bot, ...change, isInSafeMode: !mayAddLots }
 }
 
-/** The user's own bots. List and filters live in the store and outlast a visit. */
+/** The user's own bots. List and filters live in the store, and so outlast a visit to the screen. */
 export function useOwnBots(): BotSource {
   const store = useBotListStore()
   const { items, stats, filters, itemsFailed } = storeToRefs(store)
@@ -62,10 +63,12 @@ export function useOwnBots(): BotSource {
   }
 }
 
-/** The bots on the enterprise server that is allotted to the user. Everything begins anew with each visit. */
+/** The bots on the enterprise server that is allotted to the user. List and filters begin anew with each visit. */
 export function useEnterpriseBots(): BotSource {
   type Answer = AnswerOf<'enterprise-bot', 'botList'>
-  /** What the filters offer: they are asked for before there is a list. */
+  /**
+   * The bots that the filters offer types of. `useList` asks for its fields before it returns a list to take them from.
+   */
   const bots = shallowRef<Bot[]>([])
   const list: List<Bot, BotFilters, Answer> = useList(
     async ({ filters }: { filters: Partial<BotFilters> }) => {

@@ -1,7 +1,10 @@
 import { is } from 'quasar'
 import { computed, type ComputedRef } from 'vue'
 
-/** The rows of the newest answer, where one that has not changed stays the same object: its card is not drawn again. */
+/**
+ * Returns the rows of the newest answer. A row that hasn't changed stays the same object, so that its card isn't drawn
+ * again.
+ */
 export function useSteadyRows<Row extends { id: number }>(rows: () => readonly Row[]): ComputedRef<Row[]> {
   return computed<Row[]>((shown = []) => {
     const before = new Map(shown.map((row) => [row.id, row]))

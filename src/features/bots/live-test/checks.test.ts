@@ -70,7 +70,7 @@ test.each([
   ],
   ['checkFunds', useFundsCheck, { fundsError: 'Closed at night' }, 'error', ['negative', 'Closed at night']],
   ['checkFunds', useFundsCheck, {}, 'pending', undefined],
-] as const)('%s: %s answers %o', async (method, useCheck, data, status, notice) => {
+] as const)('%s: %s judges the answer %o', async (method, useCheck, data, status, notice) => {
   answers[method] = { data }
   const check = onScreen<{ run: () => Promise<void>; status: { value: string } }>(useCheck)
   const running = check.run()
@@ -80,7 +80,7 @@ test.each([
   expect(vi.mocked(notify).mock.lastCall).toEqual(notice)
 })
 
-test('a failed request keeps the funds that were told before', async () => {
+test('a failed request keeps the funds that were loaded before', async () => {
   const check = onScreen(useFundsCheck)
   answers.checkFunds = { data: { funds, hasEnoughFunds: true } }
   await check.run()
@@ -91,7 +91,7 @@ test('a failed request keeps the funds that were told before', async () => {
   expect(check.funds.value?.available).toBe(5000)
 })
 
-test('an answer for a screen that was left says nothing', async () => {
+test('an answer that comes after the screen was left shows no notice', async () => {
   const answer = deferred<unknown>()
   answers.checkToken = answer.promise
   const check = onScreen(useTokenCheck)
@@ -107,7 +107,7 @@ test.each([
   ['javascript:alert(1)', false],
   ['/auth/broker', false],
   ['https://broker.example/authorize?id=1', true],
-])('the address "%s" renews a token: %s', async (validateUrl, opens) => {
+])('the address "%s" is opened to renew a token: %s', async (validateUrl, opens) => {
   vi.mocked(isNativeApp).mockReturnValue(true)
   vi.mocked(confirmAction).mockResolvedValue(true)
   answers.checkToken = { data: { isTokenValid: false, hasDemateAccount: true, validateUrl } }
@@ -122,7 +122,7 @@ test.each([
   [{ data: { success: true } }, 'positive', 'Order Manager request submitted. Our team will review it shortly.'],
   [{ success: false, message: 'Connect a broker first.' }, 'negative', 'Connect a broker first.'],
   [{ data: {} }, 'negative', 'Failed to submit request'],
-])('asking for an order manager: %o', async (answer, kind, text) => {
+])('a request for an order manager, answered with %o, ends in a notice', async (answer, kind, text) => {
   answers.requestOrderManager = answer
   await onScreen(useStaticIpCheck).request()
   await flushPromises()

@@ -15,7 +15,7 @@ export const CHECK_STATUS: Record<CheckStatus, { icon: string; label: string; to
 
 /**
  * One item of the checklist. `judge` reads the answer and tells whether the check has passed, or null when the answer
- * doesn't say; `unanswered` follows a request that failed. Both are spared once the screen or the session has gone.
+ * doesn't say; `unanswered` runs after a request that failed. Neither runs once the screen or the session has gone.
  */
 export function useCheck<Answer>(
   ask: () => Promise<Answer>,
@@ -23,7 +23,7 @@ export function useCheck<Answer>(
   unanswered: () => void,
 ) {
   const verdict = ref<boolean | null>(null)
-  /** The request failed: what it was to check is unknown. */
+  /** Whether the request failed, so that nothing is known of what it was to check. */
   const isUnanswered = ref(false)
   const busy = ref(false)
   const begin = newestOnly()

@@ -5,7 +5,7 @@ import type { BrokerFunds } from '@/types/liveTest'
 import { checkFunds } from './api'
 import { useCheck } from './useCheck'
 
-/** Whether the broker account holds enough to trade. */
+/** Checks whether the broker account holds enough to trade. */
 export function useFundsCheck() {
   const funds = shallowRef<(BrokerFunds & { hasEnoughFunds: boolean }) | null>(null)
   const problem = ref('')

@@ -7,7 +7,10 @@ import type { AllottedOrderManager } from '@/types/liveTest'
 import { getStaticIpConfig } from './api'
 import { useCheck } from './useCheck'
 
-/** Whether the user's orders leave from an address that the broker can know. */
+/**
+ * Checks whether the user has an order manager. It sends the user's orders from a fixed address, which the broker asks
+ * for.
+ */
 export function useStaticIpCheck() {
   const orderManagers = shallowRef<AllottedOrderManager[]>([])
 

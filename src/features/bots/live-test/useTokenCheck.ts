@@ -9,7 +9,7 @@ import { notify, passingNotice } from '@/shared/steps/notify'
 import { checkToken } from './api'
 import { useCheck } from './useCheck'
 
-/** Whether the broker accepts the user's access token, and the way to a new one. */
+/** Checks whether the broker accepts the user's access token, and leads to a new one. */
 export function useTokenCheck() {
   const hasDemateAccount = ref(false)
   const validateUrl = ref('')

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { filterFields, linkedDates, markOf, shortVersion, speedOf } from './processLogs'
 
-it('marks a run by its end and its length', () => {
+it('marks a run by whether it has ended and how long it took', () => {
   const run = { id: 1, started_at: '', trade_events_count: 0 }
   const ended = (duration_seconds: number | string | null) => markOf({ ...run, ended_at: 'x', duration_seconds })
   expect(markOf(run)).toBe('warn')
@@ -11,12 +11,12 @@ it('marks a run by its end and its length', () => {
   expect([59.99, 60, 299.99, 300, 'none'].map(speedOf)).toEqual(['Fast', 'Normal', 'Normal', 'Slow', 'Slow'])
 })
 
-it('shortens long versions alone', () => {
+it('shortens only long versions', () => {
   expect(shortVersion(' 123456789012345678 ')).toBe('123456789012345678')
   expect(shortVersion('1234567890123456789')).toBe('12345678…456789')
 })
 
-it('tells that no day has logs only once the service has said so', () => {
+it('says that no day has logs only once the service has told the days', () => {
   const hintFor = (dates?: string[]) => filterFields(dates, []).find(({ name }) => name === 'date')?.hint
   expect(hintFor(undefined)).toBeUndefined()
   expect(hintFor([])).toBe('No dates available')

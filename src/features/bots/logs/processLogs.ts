@@ -4,12 +4,12 @@ import type { Tone } from '@/shared/formats/tones'
 import type { FilterField } from '@/shared/forms/fields'
 import type { BotProcessLog } from '@/types/botLogs'
 
-const QUICK = 30
+const QUICK_SECONDS = 30
 
-/** How a run went, at a glance. */
+/** Colours a run's mark: still under way, quick, or slow. A run without a known duration counts as slow. */
 export function markOf({ ended_at, duration_seconds }: BotProcessLog): Tone {
   if (!ended_at) return 'warn'
-  return toNumber(duration_seconds, NaN) <= QUICK ? 'profit' : 'info'
+  return toNumber(duration_seconds, NaN) <= QUICK_SECONDS ? 'profit' : 'info'
 }
 
 export function speedOf(duration: unknown): string {
@@ -18,14 +18,14 @@ export function speedOf(duration: unknown): string {
   return seconds < 300 ? 'Normal' : 'Slow'
 }
 
-/** Ends are what tells versions apart. */
+/** Shortens a long version to its beginning and its end, which tell versions apart. */
 export function shortVersion(version: string): string {
   const text = version.trim()
   return text.length <= 18 ? text : `${text.slice(0, 8)}…${text.slice(-6)}`
 }
 
 export interface LogFilters {
-  /** One of the offered days: it stands for the same day in both dates below. */
+  /** One of the days on offer. A chosen day sets both dates below to itself. */
   date: string
   date_from: string
   date_to: string
@@ -38,7 +38,9 @@ export interface LogFilters {
 
 const DAY = { weekday: 'short', ...TIME_FORMS.date } as const
 
-/** Without `dates` the service has not told yet which days have logs. */
+/**
+ * Returns the filters of the process logs. `dates` are the days with logs; undefined until the service has told them.
+ */
 export function filterFields(
   dates: readonly string[] | undefined,
   versions: readonly string[],
@@ -68,7 +70,9 @@ export function filterFields(
   ]
 }
 
-/** A chosen day fills both dates; a date that is set by hand takes the choice back. */
+/**
+ * Keeps the chosen day and the two dates in step: a chosen day fills both dates, and a date set by hand clears the day.
+ */
 export function linkedDates(before: Partial<LogFilters>, change: Partial<LogFilters>): Partial<LogFilters> {
   if ('date' in change && change.date !== before.date)
     return { ...change, date_from: change.date, date_to: change.date }

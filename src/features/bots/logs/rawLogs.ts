@@ -4,7 +4,7 @@ import { toNumber } from '@/shared/formats/formatters'
 export interface RawLogs {
   /** In the order in which they are to be printed. */
   lines: readonly string[]
-  /** How many the service holds. */
+  /** How many lines the service holds. */
   total: number
 }
 
@@ -12,7 +12,7 @@ export const noLines: RawLogs = { lines: [], total: 0 }
 
 const MOST_LINES = 350
 
-/** The latest lines that the service has recorded for a bot. */
+/** Fetches the latest lines that the service has recorded for a bot. */
 export async function fetchRawLogs(botId: number): Promise<RawLogs> {
   const { data, meta } = await pathCall('GET /bot/:id/raw-logs', { at: { id: botId }, query: { limit: MOST_LINES } })
   if (!Array.isArray(data)) return noLines

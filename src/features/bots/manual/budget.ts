@@ -5,11 +5,11 @@ export interface Budget {
   total: number
   /** The most that one trade may cost. */
   script: number
-  /** In the bot's open trades. */
+  /** Held in the bot's open trades. */
   invested: number
 }
 
-/** Sums of prices are exact to the paisa, so that a trade may use up a budget to the last one. */
+/** Rounds an amount to the paisa, so that a trade may use up a budget exactly. */
 const exact = (amount: number) => Math.round(amount * 100) / 100
 
 export function estimateOf(unitCost: unknown, quantity: number | null, { total, invested }: Budget) {
@@ -21,13 +21,13 @@ export function estimateOf(unitCost: unknown, quantity: number | null, { total, 
 const bare = (amount: number) => formatNumber(amount, { decimals: 2, sign: 'never' })
 
 export interface Breach {
-  /** Beside the cost. */
+  /** Shown beside the cost. */
   warning: string
-  /** When it is tried all the same. */
+  /** Shown when the order is sent all the same. */
   refusal: string
 }
 
-/** The first limit that a trade would break. */
+/** Finds the first limit that a trade would break. */
 export function breachOf(estimate: ReturnType<typeof estimateOf>, { total, script }: Budget): Breach | undefined {
   const { cost, afterTrade } = estimate
   if (cost > script)

@@ -3,11 +3,11 @@ import type { MarketKey, MarketQuote } from '@/types/market'
 
 export interface DeskMarket {
   key: MarketKey
-  /** On switches and tabs. */
+  /** Shown on switches and tabs. */
   label: string
-  /** On its chart. */
+  /** Shown on the market's chart. */
   name: string
-  /** Above its suggestions. */
+  /** Heads the market's panel, in which its suggestions stand. */
   title: string
   isNamedBy: (label: string) => boolean
 }
@@ -19,7 +19,7 @@ export const DESK_MARKETS: readonly DeskMarket[] = [
     label: 'NIFTY',
     name: 'Nifty 50',
     title: 'NIFTY 50',
-    // The smaller indices bear its name as well.
+    // The names of the smaller indices contain "nifty" as well.
     isNamedBy: (label) => label.includes('nifty') && !/bank|fin|mid/.test(label),
   },
   {
@@ -34,7 +34,7 @@ export const DESK_MARKETS: readonly DeskMarket[] = [
 
 export const allMarkets = (): MarketKey[] => DESK_MARKETS.map(({ key }) => key)
 
-/** The last quote that names the market. Entries that are no quotes do occur. */
+/** Finds the last quote that names the market. The list may hold entries that aren't quotes. */
 export function quoteFor({ key, isNamedBy }: DeskMarket, quotes?: readonly (MarketQuote | string)[] | null) {
   return quotes?.findLast(
     (quote): quote is MarketQuote =>

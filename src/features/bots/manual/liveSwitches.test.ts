@@ -27,7 +27,7 @@ const script = {
 
 beforeEach(() => setActivePinia(createPinia()))
 
-it('offers live orders by hand only to whose plan allows them, and says why not', async () => {
+it('offers live orders by hand only where the plan allows them, and says why not', async () => {
   const dialog = mount(ConfirmTradeDialog, {
     props: {
       modelValue: true,
@@ -62,7 +62,7 @@ it('offers live orders by hand only to whose plan allows them, and says why not'
 it.each([
   [false, false],
   [true, true],
-  // Not told: the service decides.
+  // The service hasn't told whether the trade is live, and decides for itself.
   [undefined, true],
 ])('a trade whose live mark is %s can be closed with a live order: %s', (isLive, canBe) => {
   const dialog = mount(CloseManualTradeDialog, {

@@ -26,7 +26,7 @@ it.each([
   expect(store.configuration).toEqual({ bot_id: 5, ...expected })
 })
 
-it('saves a change over what the service holds by then, and nothing without a bot', async () => {
+it('lays a change over the configuration that the service holds by then, and saves none without a bot', async () => {
   const held = { bot_id: 5, total_budget: 800, script_budget: 300, enabled_markets: ['nifty_50', 'bank_nifty'] }
   const { requests } = fakeMethods({
     getConfiguration: { data: held },
@@ -46,7 +46,7 @@ it('saves a change over what the service holds by then, and nothing without a bo
   expect(store.configuration).toEqual({ ...data, total_budget: 900 })
 })
 
-it('lets no late answer about one bot change another, nor a later session', async () => {
+it('drops answers that come after another bot was chosen or the session has ended', async () => {
   const service = fakeMethods()
   const store = useLiveTradingStore()
   const answer = { data: { bot_id: 1, total_budget: 111, script_budget: 111 } }
@@ -73,20 +73,20 @@ it('lets no late answer about one bot change another, nor a later session', asyn
   expect(store.configuration.bot_id).toBeNull()
 })
 
-it('keeps scripts that an answer leaves out, and empties them after a failure', async () => {
+it('keeps the scripts when an answer leaves them out, and drops them after a failure', async () => {
   const answers: unknown[] = [{ data: { sensex: {} } }, {}, new Refusal(500)]
   fakeService(() => answers.shift())
   const store = useLiveTradingStore()
-  const seen: unknown[] = []
-  for (let round = 0; round < 3; round++) {
+  const expected = [
+    { markets: ['sensex'], hasFailed: false },
+    { markets: ['sensex'], hasFailed: false },
+    { markets: [], hasFailed: true },
+  ]
+  for (const { markets, hasFailed } of expected) {
     await store.fetchSuggestedScripts()
-    seen.push([Object.keys(store.scriptsByMarket), store.scriptsFailed])
+    expect(Object.keys(store.scriptsByMarket)).toEqual(markets)
+    expect(store.scriptsFailed).toBe(hasFailed)
   }
-  expect(seen).toEqual([
-    [['sensex'], false],
-    [['sensex'], false],
-    [[], true],
-  ])
 })
 
 it.each([
@@ -95,7 +95,7 @@ it.each([
   ['refused without a word', {}, { success: false, message: 'Failed to open trade' }],
   ['failed', new Refusal(422, { error: 'Too much' }), { success: false, message: 'Too much' }],
   ['lost on the way', new Refusal(504), expect.objectContaining({ success: false, unanswered: expect.any(Error) })],
-])('tells that an order was %s', async (_, answer, result) => {
+])('reports an order that was %s', async (_, answer, result) => {
   const sent = fakeService(() => answer)
   expect(await useLiveTradingStore().openTrade(5, 'X1')).toEqual(result)
   const data = { bot_id: 5, script: 'X1', unit: 1, is_live_trade: false, trade_type: 'buy' }

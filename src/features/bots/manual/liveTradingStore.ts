@@ -17,7 +17,7 @@ export type TradeType = 'buy' | 'sell'
 
 export type TradeActionResult =
   | { success: true; message: string; trade: Trade }
-  /** With `unanswered`, nobody knows whether the service did it. */
+  /** `unanswered` is set when no answer came: the service may have done it all the same. */
   | { success: false; message: string; unanswered?: Error }
 
 type Settings = Omit<LiveTradingConfiguration, 'bot_id'>
@@ -30,7 +30,10 @@ const noConfiguration = (): LiveTradingConfiguration => ({
   enabled_markets: allMarkets(),
 })
 
-/** A service that filters a list may keep its keys. Nothing that is traded with may read as none for that. */
+/**
+ * Returns the entries of a list, even if it comes as an object: a service that filters a list may keep its keys. Trades
+ * and budgets must not read as "none" because of that.
+ */
 export const allOf = <Entry>(list: readonly Entry[]): Entry[] => Object.values(list)
 
 async function fetchConfiguration(botId: number | null): Promise<LiveTradingConfiguration> {
@@ -53,10 +56,10 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
   const scriptsLoading = ref(false)
   const configurationLoading = ref(false)
   const savingConfiguration = ref(false)
-  /** Why the last save was not stored, in the service's words. */
+  /** Why the last save failed, in the service's words. */
   const saveRefusal = ref('')
   const botsLoading = ref(false)
-  /** They are missing because they could not be loaded. */
+  /** Whether the last load of the scripts, or of the bots, failed: that there are none to show means nothing then. */
   const scriptsFailed = ref(false)
   const botsFailed = ref(false)
 
@@ -82,7 +85,10 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     }
   }
 
-  /** Tells whether the configuration is now held. One that comes after another bot was chosen is not. */
+  /**
+   * Loads a bot's configuration, and tells whether it is held now. An answer that comes after another bot was chosen is
+   * dropped.
+   */
   async function loadConfiguration(botId: number | null = null): Promise<boolean> {
     const { isNewest, finish } = startConfiguration(false)
     const chosen = configuration.value.bot_id
@@ -100,12 +106,13 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     }
   }
 
-  /** The last save under way: the next one is sent after its answer, so that none overtakes another. */
+  /** The last save that was begun. The next one is sent after its answer, so that none overtakes another. */
   let lastSave: Promise<unknown> = Promise.resolve()
 
   /**
-   * Saves what was changed since `before`, over what the service holds by then: the budgets are the bot's own, and may have
-   * been changed elsewhere. Tells whether it was stored. The answer changes nothing once another bot is held.
+   * Saves what was changed since `before`, over what the service holds by then: the budgets are the bot's own, and may
+   * have been changed elsewhere. Tells whether the service stored it. Once another bot is chosen, the answer changes
+   * nothing here.
    */
   function saveConfiguration(changes: Changes, before?: Changes): Promise<boolean> {
     const { bot_id: botId } = configuration.value
@@ -149,13 +156,16 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     }
   }
 
-  /** Another bot begins without the former one's values. */
+  /** Changes the held configuration without saving it. Another bot begins without the former one's values. */
   function updateConfigurationLocally(changes: Partial<LiveTradingConfiguration>): void {
     const isOther = changes.bot_id !== undefined && changes.bot_id !== configuration.value.bot_id
     configuration.value = { ...(isOther ? noConfiguration() : configuration.value), ...changes }
   }
 
-  /** Tells whether they are up to date. A silent load that fails leaves those that are held. */
+  /**
+   * Loads the suggested scripts, and tells whether they are up to date. A silent load that fails keeps those that are
+   * held.
+   */
   async function fetchSuggestedScripts(
     markets: readonly MarketKey[] = allMarkets(),
     { silent = false } = {},
@@ -247,8 +257,9 @@ async function resultOf(
     return { success: true, message: message || done, trade: data }
   } catch (error) {
     logFailure(error, logged)
-    const failure = error instanceof Error ? error : new Error(String(error))
     const message = failureBody(error)?.error || messageOf(error, failed)
-    return { success: false, message, ...(hasUnknownOutcome(error) && { unanswered: failure }) }
+    if (!hasUnknownOutcome(error)) return { success: false, message }
+    const unanswered = error instanceof Error ? error : new Error(String(error))
+    return { success: false, message, unanswered }
   }
 }

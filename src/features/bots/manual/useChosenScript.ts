@@ -3,10 +3,13 @@ import { recordsOf } from '@/shared/answers/rows'
 import type { SuggestedScript } from '@/types/liveTrading'
 import { useLiveTradingStore } from './liveTradingStore'
 
-/** With an older price, as after a night, an order waits for the present one. */
+/** In milliseconds. At an older price, as after a night, an order waits until the present one has loaded. */
 const PRICE_LASTS = 60_000
 
-/** The contract that is about to be traded, at the price that was loaded last. One no longer suggested keeps its own. */
+/**
+ * The contract that is about to be traded, at its newest price. A contract that is no longer suggested keeps the last
+ * one.
+ */
 export function useChosenScript() {
   const store = useLiveTradingStore()
   const script = shallowRef<SuggestedScript | null>(null)

@@ -69,7 +69,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('saves edits together once they rest', async () => {
+it('saves edits together once nothing has been typed for a second', async () => {
   await desk.selectBot(1)
   desk.setBudget('total_budget', 5)
   vi.advanceTimersByTime(500)
@@ -83,7 +83,7 @@ it('saves edits together once they rest', async () => {
   ])
 })
 
-it('changes only what was touched, whatever was saved elsewhere meanwhile, and shows that', async () => {
+it('saves only what was edited here, and shows what was saved elsewhere meanwhile', async () => {
   await desk.selectBot(1)
   const phone = { bot_id: 1, total_budget: 400, script_budget: 300, enabled_markets: ['nifty_50'] }
   service.answers.getConfiguration = { data: phone }
@@ -91,7 +91,7 @@ it('changes only what was touched, whatever was saved elsewhere meanwhile, and s
   desk.setBudget('script_budget', 7)
   desk.setMarketEnabled('bank_nifty', true)
   await flushPromises()
-  // The budget is still being typed.
+  // The budget isn't saved yet: it is still being typed.
   const enabled_markets = ['nifty_50', 'bank_nifty']
   expect(requestsOf('saveConfiguration').map(({ body }) => body.data)).toEqual([{ ...phone, enabled_markets }])
   expect(desk.form.value).toMatchObject({ total_budget: 400, script_budget: 7, enabled_markets })
@@ -104,7 +104,7 @@ it('changes only what was touched, whatever was saved elsewhere meanwhile, and s
   expect(desk.form.value).toMatchObject({ total_budget: null, script_budget: 70 })
 })
 
-it('saves what a failed save has left, with the next change', async () => {
+it('saves the changes of a failed save together with the next change', async () => {
   await desk.selectBot(1)
   service.answers.saveConfiguration = new Refusal(503)
   desk.setMarketEnabled('sensex', false)
@@ -118,7 +118,7 @@ it('saves what a failed save has left, with the next change', async () => {
   expect(desk.form.value.enabled_markets).toEqual(['nifty_50'])
 })
 
-it('begins a new day with the bot and the market that were chosen', async () => {
+it('keeps the chosen bot and market when the screen begins anew on a new day', async () => {
   service.answers.getManualTradeBots = { data: useLiveTradingStore().manualTradeBots }
   service.answers.getConfiguration = {
     data: { bot_id: 2, total_budget: 5, script_budget: 5, enabled_markets: ['nifty_50', 'sensex'] },
@@ -137,7 +137,7 @@ it('begins a new day with the bot and the market that were chosen', async () => 
   expect(desk.form.value.total_budget).toBe(5)
 })
 
-it('sends an edit for the bot that it was typed for, and nothing of it for the next', async () => {
+it('saves an edit for the bot that it was typed for, and not for the next one', async () => {
   await desk.selectBot(1)
   desk.setBudget('total_budget', 5)
   delete service.answers.getConfiguration
@@ -148,13 +148,13 @@ it('sends an edit for the bot that it was typed for, and nothing of it for the n
   await flushPromises()
   expect(requestsOf('saveConfiguration').map(({ body }) => body.data)).toMatchObject([{ bot_id: 1, total_budget: 5 }])
 
-  // Two's own values have not come.
+  // The second bot's own configuration has not come.
   desk.setMarketEnabled('sensex', false)
   vi.advanceTimersByTime(5000)
   expect(requestsOf('saveConfiguration')).toHaveLength(1)
 })
 
-it('saves what was typed just before the screen was left, but not after the session', async () => {
+it('saves nothing that was typed once the session has ended', async () => {
   await desk.selectBot(1)
   desk.setBudget('total_budget', 5)
   endSession()
@@ -163,7 +163,7 @@ it('saves what was typed just before the screen was left, but not after the sess
   expect(requestsOf('saveConfiguration')).toHaveLength(0)
 })
 
-it('keeps the bot that was chosen from the former list, and an order opened for it goes to no other', async () => {
+it('keeps a bot that was chosen while the list loaded, and sends its order for no other bot', async () => {
   const list = deferred<object>()
   service.answers.getManualTradeBots = list.promise
   service.answers.openTrade = { data: { id: 4 } }
@@ -186,7 +186,7 @@ it('keeps the bot that was chosen from the former list, and an order opened for 
   expect(requestsOf('openTrade')).toHaveLength(1)
 })
 
-it('leaves the next visit’s bot alone when the list comes after the screen was left', async () => {
+it('does not change the bot of the next visit when the list comes after the screen was left', async () => {
   const list = deferred<object>()
   service.answers.getManualTradeBots = list.promise
   const loading = desk.loadBots()
@@ -207,7 +207,7 @@ it('takes an order only once the bot’s limits and trades are known', async () 
   expect(orders.canOpen.value).toBe(false)
   expect(requestsOf('openTrade').length).toBe(0)
 
-  // Filtered by the service, a list may have kept its keys: what is held must not read as nothing.
+  // A service that filters a list may keep its keys: the trades come as an object, and must not read as none.
   service.answers.getOpenTrades = { data: { 1: { id: 3, totalInvest: '600' } } }
   await desk.loadOpenTrades()
   expect(orders.canOpen.value).toBe(false)
@@ -229,7 +229,7 @@ it.each([null, NaN])('takes no order while a budget is %s, and saves none', asyn
   expect(desk.areBudgetsEntered.value).toBe(true)
 })
 
-it('sends no order after one without an answer before the trades are known and the person is asked', async () => {
+it('after an order without an answer, sends another only once the trades are known and the person has agreed', async () => {
   await desk.selectBot(1)
   service.answers.openTrade = new Refusal(504)
   service.answers.getOpenTrades = Promise.resolve({ success: false })
@@ -241,7 +241,7 @@ it('sends no order after one without an answer before the trades are known and t
   expect(orders.canOpen.value).toBe(false)
   expect(requestsOf('openTrade').length).toBe(1)
 
-  // Another visit makes no difference.
+  // A new visit to the screen makes no difference.
   screen.unmount()
   screen = mount(page)
   service.answers.getOpenTrades = { data: [{ id: 3, derivativeName: script.name, totalInvest: 100 }] }
@@ -261,9 +261,9 @@ const suggested = (...scripts: object[]) => ({ data: { nifty_50: { ce: { count: 
 
 it.each<[string, unknown, string]>([
   ['has left the suggestions', suggested(), 'is not known'],
-  ['could not be loaded', new Refusal(503), 'is not known'],
+  ['could not be loaded again', new Refusal(503), 'is not known'],
   ['is beyond the budget by now', suggested({ ...script, cost: 950 }), 'exceeds script budget'],
-])('sends no order for a contract whose price is of yesterday and %s', async (_, answer, refusal) => {
+])('sends no order for a contract whose price is from yesterday and that %s', async (_, answer, refusal) => {
   service.answers.getSuggestedScripts = suggested(script)
   await desk.selectBot(1)
   orders.openTradeDialog(script)
@@ -276,7 +276,7 @@ it.each<[string, unknown, string]>([
   expect(notify).toHaveBeenCalledWith('negative', expect.stringContaining(refusal))
 })
 
-it('asks once for an order that follows a lost one and costs more by now, and sends none at a price that grew old', async () => {
+it('asks one question where an order follows a lost one and the price has changed, and sends none at an old price', async () => {
   service.answers.getSuggestedScripts = suggested(script)
   await desk.selectBot(1)
   service.answers.openTrade = new Refusal(504)
@@ -299,7 +299,7 @@ it('asks once for an order that follows a lost one and costs more by now, and se
   ])
   expect(requestsOf('openTrade')).toHaveLength(1)
 
-  // The price that was seen may give way while the trades are looked at.
+  // The price may change again while the trades are being loaded.
   vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
   await desk.loadScripts()
   const trades = deferred<object>()
@@ -314,7 +314,7 @@ it('asks once for an order that follows a lost one and costs more by now, and se
   )
 })
 
-it('does what was pressed also where the trades take long to come', async () => {
+it('sends a confirmed order even if the trades take long to load', async () => {
   await desk.selectBot(1)
   service.answers.openTrade = new Refusal(504)
   orders.openTradeDialog(script)
@@ -333,7 +333,7 @@ it('does what was pressed also where the trades take long to come', async () => 
   expect(requestsOf('openTrade').length).toBe(2)
 })
 
-it('keeps asking for the bot whose order got no answer, whatever has loaded since, and for no other', async () => {
+it('keeps asking before orders for a bot whose last order got no answer, but not for other bots', async () => {
   await desk.selectBot(1)
   service.answers.openTrade = new Refusal(500)
   orders.openTradeDialog(script)
@@ -349,24 +349,24 @@ it('keeps asking for the bot whose order got no answer, whatever has loaded sinc
     orders.openTradeDialog(script)
     await orders.confirmOpenTrade()
     await flushPromises()
-    return [requestsOf('openTrade').length, vi.mocked(confirmAction).mock.calls.length]
+    return { orders: requestsOf('openTrade').length, questions: vi.mocked(confirmAction).mock.calls.length }
   }
-  expect(await order()).toEqual([1, 1])
+  expect(await order()).toEqual({ orders: 1, questions: 1 })
   await desk.refreshAll()
-  expect(await order()).toEqual([1, 2])
+  expect(await order()).toEqual({ orders: 1, questions: 2 })
   service.answers.getConfiguration = configuration(2)
   await desk.selectBot(2)
-  expect(await order()).toEqual([2, 2])
+  expect(await order()).toEqual({ orders: 2, questions: 2 })
   service.answers.getConfiguration = configuration(1)
   await desk.selectBot(1)
-  expect(await order()).toEqual([2, 3])
+  expect(await order()).toEqual({ orders: 2, questions: 3 })
 })
 
 it.each<[string, unknown, boolean]>([
   ['closed', { data: { id: 3 } }, false],
   ['closed before by somebody else', { error: 'This trade is already closed.' }, true],
   ['closed without an answer', new Refusal(504), true],
-])('shows what is left after a trade was %s', async (_, answer, isOpen) => {
+])('shows the remaining trades after one was %s', async (_, answer, isOpen) => {
   service.answers.getOpenTrades = { data: [{ id: 3, totalInvest: 100 }] }
   await desk.selectBot(1)
   orders.openCloseDialog({ id: 3 })
@@ -378,7 +378,7 @@ it.each<[string, unknown, boolean]>([
   expect(orders.isClosing.value).toEqual(isOpen)
 })
 
-it('takes the next order only when the last one counts against the budget, which is the stored one', async () => {
+it('takes the next order only once the last one counts against the stored budget', async () => {
   await desk.selectBot(1)
   service.answers.saveConfiguration = new Refusal(422, { message: 'Too much.' })
   desk.setBudget('total_budget', 9000)

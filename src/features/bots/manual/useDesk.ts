@@ -14,8 +14,8 @@ import { isEntered } from '../widgets/settings/checks'
 import { allMarkets, DESK_MARKETS } from './deskMarkets'
 import { allOf, useLiveTradingStore } from './liveTradingStore'
 
-/** Edits of the budgets are saved once they have rested this long. */
-const REST = 1000
+/** In milliseconds. Budgets are saved once nothing has been typed for this long. */
+const BUDGETS_REST = 1000
 
 export type BudgetName = 'total_budget' | 'script_budget'
 
@@ -27,7 +27,10 @@ interface DeskForm extends Record<BudgetName, number | null> {
 type Typed = ReadonlyMap<BudgetName, number | null>
 type Switched = ReadonlyMap<MarketKey, boolean>
 
-/** What is laid over a configuration, and what it takes the place of. */
+/**
+ * Returns the two arguments for `withChanges`: the form's edits, and the values that they replace. For the markets, the
+ * first holds those switched on and the second those switched off, so that all others stay as they are.
+ */
 function changesOf(typed: Typed, switched: Switched): [edited: Partial<DeskForm>, before: Partial<DeskForm>] {
   const switchedTo = (on: boolean) => [...switched].filter(([, isOn]) => isOn === on).map(([key]) => key)
   const total_budget = typed.get('total_budget')
@@ -37,7 +40,7 @@ function changesOf(typed: Typed, switched: Switched): [edited: Partial<DeskForm>
 
 const enteredIn = (typed: Typed): Typed => new Map([...typed].filter(([, budget]) => isEntered(budget)))
 
-/** What was saved is no change any more, unless it was changed again meanwhile. */
+/** Removes saved changes from those to be saved, unless they were changed again meanwhile. */
 function forget<Key, Value>(changes: Map<Key, Value>, saved: ReadonlyMap<Key, Value>): void {
   for (const [key, value] of saved) if (changes.get(key) === value) changes.delete(key)
 }
@@ -45,18 +48,18 @@ function forget<Key, Value>(changes: Map<Key, Value>, saved: ReadonlyMap<Key, Va
 export type Desk = ReturnType<typeof useDesk>
 
 /**
- * The bot that is traded by hand, what it may spend and what it holds. What was typed or asked for one bot never
+ * The bot that is traded by hand, what it may spend and what it holds. Whatever was typed or loaded for one bot never
  * reaches another. `refreshMarkets` brings the markets' figures up to date.
  */
 export function useDesk(refreshMarkets: () => Promise<unknown>) {
   const store = useLiveTradingStore()
   const botId = ref<number | null>(null)
-  /** Shown until the bot's own configuration is known. */
+  /** The form's values until the bot's own configuration has loaded. */
   const former = shallowRef<DeskForm>({ total_budget: null, script_budget: null, enabled_markets: allMarkets() })
-  /** What was changed here and isn't stored yet. */
+  /** The budgets and markets that were changed here and aren't stored yet. */
   const typed = reactive(new Map<BudgetName, number | null>())
   const switched = reactive(new Map<MarketKey, boolean>())
-  /** Only then may the form be edited and sent. */
+  /** Whether the bot's configuration has loaded. Only then may the form be edited and sent. */
   const isConfigured = ref(false)
   const configurationFailed = ref(false)
   const saveFailed = ref(false)
@@ -64,6 +67,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
   const tab = ref<MarketKey>('nifty_50')
   useKeptChoice('bot traded by hand', botId)
   useKeptChoice('market traded by hand', tab)
+  /** The bot that a kept tab was chosen for, until its configuration has loaded. */
   let tabKeptFor = botId.value
   const beginChoice = newestOnly()
   const saves = new Map<number, Promise<boolean>>()
@@ -72,7 +76,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
   const form = computed(() =>
     withChanges<DeskForm>(isConfigured.value ? store.configuration : former.value, ...changesOf(typed, switched)),
   )
-  /** Where a budget was emptied, the stored one still holds, though it is no longer to be seen. */
+  /** False while the field of a budget is empty or wrong. The stored budget still holds then, but nobody sees it. */
   const areBudgetsEntered = computed(() => enteredIn(typed).size === typed.size)
   const markets = computed(() => DESK_MARKETS.filter(({ key }) => form.value.enabled_markets.includes(key)))
 
@@ -95,9 +99,9 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
       label: 'Error fetching open trades:',
     },
   )
-  /** Unknown until this bot's have been loaded. */
+  /** The open trades of the chosen bot, undefined until they have loaded. */
   const openTrades = computed(() => (held.value?.botId === botId.value ? held.value?.trades : undefined))
-  /** Their figures don't move by themselves. */
+  /** When the open trades were loaded: their figures don't move by themselves. */
   const tradesLoadedAt = computed(() => (openTrades.value ? held.value?.at : undefined))
   const areTradesKnown = computed(() => openTrades.value !== undefined && !tradesFailed.value && !tradesLoading.value)
 
@@ -107,7 +111,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
       options,
     )
 
-  /** Tells whether the positions are up to date. */
+  /** Loads trades, scripts and markets anew, and tells whether the trades are up to date. */
   async function refreshAll(): Promise<boolean> {
     if (botId.value === null || !markets.value.length) return false
     const [areTradesShown] = await Promise.all([loadOpenTrades(), loadScripts(), refreshMarkets()])
@@ -119,7 +123,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     if (id === null) return
     const isNewest = beginChoice()
     configurationFailed.value = false
-    // Coming back to a bot must not bring back what a save of it is just replacing.
+    // A save of this bot may still be under way. A load before its end would bring the former values back.
     await saves.get(id)
     if (!isNewest()) return
     const isLoaded = await store.loadConfiguration(id)
@@ -134,7 +138,8 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
   async function selectBot(id: number | null): Promise<void> {
     sendPending()
     botId.value = id
-    // The markets stay until this bot's are known, so that nothing jumps; they are sent no more than the budgets.
+    // The former bot's markets stay on the screen until this bot's are known, so that nothing jumps. They are not
+    // saved.
     former.value = { ...form.value, total_budget: null, script_budget: null }
     typed.clear()
     switched.clear()
@@ -147,7 +152,10 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     else await Promise.all([loadOpenTrades(), loadConfiguration(), store.fetchSuggestedScripts(), refreshMarkets()])
   }
 
-  /** Until a new list has come the former one shows, from which a bot may be chosen: it stays chosen if it is there. */
+  /**
+   * Loads the list of bots, and chooses the first if none is chosen. While it loads, the former list shows, from which
+   * a bot may be chosen: it stays chosen if the new list has it.
+   */
   async function loadBots(): Promise<void> {
     await store.fetchManualTradeBots()
     if (gone || store.botsFailed || bot.value) return
@@ -158,7 +166,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     const own = bot.value
     if (!own || !isConfigured.value) return
     const sameSession = sessionGuard()
-    // A budget that is still being typed waits for its rest.
+    // A budget that is still being typed isn't saved yet.
     const budgets: Typed = resting.isPending.value ? new Map() : enteredIn(typed)
     const ticks: Switched = new Map(switched)
     const saving = store.saveConfiguration(...changesOf(budgets, ticks))
@@ -177,7 +185,7 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     await refreshAll()
   }
 
-  const resting = useTimeoutFn(saveConfigurationNow, REST, { immediate: false })
+  const resting = useTimeoutFn(saveConfigurationNow, BUDGETS_REST, { immediate: false })
 
   function sendPending(): void {
     if (!resting.isPending.value) return

@@ -7,7 +7,7 @@ import { busyFlag } from '@/stores/busyFlag'
 import type { MarketKey } from '@/types/market'
 import { DESK_MARKETS, quoteFor } from './deskMarkets'
 
-/** The level of each market, its change and its price over the chosen part of the day. */
+/** The level of each market, its change, and its price over the chosen part of the day. */
 export function useMarketFigures() {
   const auth = useAuthStore()
   const { range, series, loadIndexSeries } = useRangeSeries()
@@ -16,14 +16,14 @@ export function useMarketFigures() {
 
   const refreshMarkets = () => whileLoading(() => Promise.all([auth.fetchDashboard('today'), loadIndexSeries()]))
 
-  // The level stands above the new series' time.
+  // The level stands above the chart, and has to be as new as the chart's prices.
   watch(range, () => auth.fetchDashboard('today'))
 
   const figures = computed(() => {
     const entries = DESK_MARKETS.map((market) => {
       const quote = quoteFor(market, auth.AccountSnapshot?.market)
       const own = series.value[MARKET_INDICES[market.key].symbol]
-      // What hasn't loaded is no level of 0, nor a change.
+      // A level of 0 means that none has loaded. The change is unknown then, too.
       const ltp = toNumber(quote?.ltp) || toNumber(own?.currentLtp) || null
       return [market.key, { ltp, netChange: quote && ltp ? toNumber(quote.netChange) : null, series: own }] as const
     })

@@ -12,17 +12,23 @@ import { useLiveTradingStore, type TradeActionResult, type TradeType } from './l
 import { useChosenScript } from './useChosenScript'
 import type { Desk } from './useDesk'
 
-/** What the user has chosen beside the contract. */
+/** The user's choices for an order, beside the contract. */
 interface Order {
   quantity: number | null
   isLive: boolean
   tradeType: TradeType
 }
 
-/** Nothing on the screen moves by itself, but who is about to trade sees what the contract or trade is worth by now. */
+/**
+ * In milliseconds. Figures on this screen don't refresh by themselves, except while a dialog to open or close a trade
+ * is open.
+ */
 const REFRESH_EVERY = 5000
 
-/** An order without an answer may come through late: so often, and so long, the trades are looked at for it. */
+/**
+ * In milliseconds. An order without an answer may still be carried out: how often the trades are loaded to see it, and
+ * for how long.
+ */
 const LOOK_EVERY = 5000
 const LOOK_FOR = 120_000
 
@@ -30,7 +36,7 @@ const LAST_ORDER =
   'The last order for this bot got no answer and may have been carried out all the same. Look at its open trades first. Send this one too?'
 const LOST_ORDER = {
   text: UNKNOWN_OUTCOME,
-  /** One question for both, where the price has changed too. */
+  /** Makes one question of two, where the price has changed as well. */
   again: (price?: string | Question) => ({
     title: 'Send another order?',
     message: typeof price === 'object' ? `${price.message} ${LAST_ORDER}` : LAST_ORDER,
@@ -41,14 +47,17 @@ const LOST_ORDER = {
 
 const firstOrder = (): Order => ({ quantity: 1, isLive: false, tradeType: 'buy' })
 
-/** An order without an answer is a failure of its own kind: it may have been carried out. */
+/** Throws for an order without an answer, so that `useAction` takes its outcome for unknown. */
 async function answered(result: Promise<TradeActionResult>): Promise<TradeActionResult> {
   const known = await result
   if (!known.success && known.unanswered) throw known.unanswered
   return known
 }
 
-/** Opening and closing trades. After one without an answer, the bot's trades are loaded before anything else is sent. */
+/**
+ * Opens and closes trades by hand. After an order without an answer, the bot's trades are loaded before another is
+ * sent.
+ */
 export function useOrders(desk: Desk) {
   const store = useLiveTradingStore()
   const { script, pricedAt, choose, isPriceKnown } = useChosenScript()
@@ -58,7 +67,7 @@ export function useOrders(desk: Desk) {
   const isClosingLive = ref(false)
   const isClosing = ref(false)
 
-  /** Its limits are those that the service has stored, whatever is being typed. */
+  /** The limits are those that the service has stored, whatever is being typed. */
   const budget = computed<Budget>(() => ({
     total: toNumber(store.configuration.total_budget),
     script: toNumber(store.configuration.script_budget),
@@ -75,11 +84,14 @@ export function useOrders(desk: Desk) {
   const shared = {
     done: ({ message }: TradeActionResult) => message,
     inPlace: hasUnknownOutcome,
-    // The positions even where no market is shown, whose figures `refreshAll` brings.
+    // `refreshAll` loads nothing while no market is enabled, but the trades have to be loaded even then.
     shows: () => (desk.markets.value.length ? desk.refreshAll() : desk.loadOpenTrades()),
   }
 
-  /** What a press waits for must not be overtaken: it would count for nothing. */
+  /**
+   * Whether a step or a load of the trades is under way. Another load now would outdate the one that a step waits for, and
+   * the step would be dropped.
+   */
   const isAwaited = () => opening.busy.value || closing.busy.value || desk.tradesLoading.value
 
   let lostAt = 0
@@ -91,12 +103,20 @@ export function useOrders(desk: Desk) {
 
   const refresh = () =>
     Promise.all([desk.loadOpenTrades({ silent: true }), isOpening.value && desk.loadScripts({ silent: true })])
-  // One that is no longer held keeps its last figures.
-  watch(desk.openTrades, (held) => (trade.value = held?.find(({ id }) => id === trade.value?.id) ?? trade.value), {
-    flush: 'sync',
-  })
+  // A trade that the bot no longer holds keeps its last figures.
+  watch(
+    desk.openTrades,
+    (held) => {
+      const present = held?.find(({ id }) => id === trade.value?.id)
+      if (present) trade.value = present
+    },
+    { flush: 'sync' },
+  )
 
-  /** An order goes out at a price that its person has seen. */
+  /**
+   * Asks whether to trade at a price that has changed since the person saw it. Without a present price, no order is
+   * sent.
+   */
   async function askForPrice(_: number, { name, cost }: SuggestedScript): Promise<Question | string> {
     const areTradesShown = isPriceKnown() || (await refresh())[0]
     if (!isPriceKnown() || !areTradesShown) {
@@ -114,7 +134,7 @@ export function useOrders(desk: Desk) {
 
   const opening = useAction(
     async (botId: number, { script, name }: SuggestedScript, { quantity, isLive, tradeType }: Order) => {
-      // A question may have stood open for long.
+      // The question before the order may have stood open for long.
       if (!isPriceKnown()) throw new Error(`The price of ${name} is old by now, so no order was sent. Confirm it anew.`)
       return answered(store.openTrade(botId, script, quantity ?? 1, isLive, tradeType))
     },
@@ -140,7 +160,7 @@ export function useOrders(desk: Desk) {
 
   usePolling(refresh, { every: () => ((isOpening.value || isClosing.value) && !isAwaited() ? REFRESH_EVERY : 0) })
 
-  /** What was opened for one bot goes on for no other. */
+  /** A dialog that was opened for one bot closes when another is chosen. */
   watch(
     desk.botId,
     () => {
@@ -162,14 +182,14 @@ export function useOrders(desk: Desk) {
     const botId = desk.botId.value
     const seen = script.value
     if (!isOpening.value || !seen || botId === null) return
-    // Whether the order is still wanted is judged by what the bot holds now.
+    // The person decides about another order by what the bot holds now.
     if (opening.isUnsure() && !(await desk.loadOpenTrades())) return
     if (desk.botId.value !== botId) return
     if (breach.value) return notify('negative', breach.value.refusal, { timeout: 3000 })
     if (canOpen.value) await opening.run(botId, seen, { ...order.value })
   }
 
-  /** A live trade is closed where it was opened, unless the user chooses otherwise. */
+  /** A live trade is closed with a live order, unless the user chooses otherwise. */
   function openCloseDialog(chosen: Trade): void {
     trade.value = chosen
     isClosingLive.value = chosen.isLive === true

@@ -30,9 +30,11 @@ it('sends to each view only the filters that it knows and that are set', async (
 })
 
 it('empties only the view whose load failed, and says so unless it was silent', async () => {
-  fakeService(({ body }) =>
-    (body as { method: string }).method === 'botPnLVsDate' ? new Refusal(500) : { data: [{}], bots: [{}] },
-  )
+  fakeService(({ body }) => {
+    const { method } = body as { method: string }
+    if (method === 'botPnLVsDate') return new Refusal(500)
+    return { data: [{}], bots: [{}] }
+  })
   const store = useBotReportSnapshots()
   store.botPnLData = { dates: [], bots: [] }
   await Promise.all([store.fetchSnapshots(), store.fetchBotPnLVsDate(), store.fetchBotSummaries()])
@@ -47,7 +49,7 @@ it('empties only the view whose load failed, and says so unless it was silent', 
   expect(notices()[1]).toBe('Failed to fetch snapshot details')
 })
 
-it('shows the answer to the newest filters, and nothing of a former user', async () => {
+it('shows only the answer to the newest filters, and forgets it after a sign-out', async () => {
   const answers = [deferred<unknown>(), deferred<unknown>()]
   let asked = 0
   fakeService(() => answers[asked++]?.promise)

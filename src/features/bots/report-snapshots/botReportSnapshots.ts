@@ -12,18 +12,21 @@ import type { BotPnLSeries, BotSnapshotSummary, SnapshotDateGroup } from '@/type
 export interface SnapshotFilters {
   botId: number | null
   type: 'step' | 'daily' | null
-  /** Year-month-day. */
+  /** In the form 2026-03-05, as `to`. */
   from: string | null
   to: string | null
 }
 
 const noFilters = (): SnapshotFilters => ({ botId: null, type: null, from: null, to: null })
 
-/** What the snapshots screen shows. It is kept while the client runs, so that the screen reopens as it was left. */
+/**
+ * The data and filters of the snapshots screen. They are kept while the client runs, so that the screen reopens as it
+ * was left.
+ */
 export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const dateGroups = shallowRef<SnapshotDateGroup[]>([])
   const loading = ref(false)
-  /** The last load of the snapshots failed: there may be some. */
+  /** Whether the last load of the snapshots failed: an empty list doesn't mean then that there are none. */
   const failed = ref(false)
   const filters = ref(noFilters())
   const botPnLData = shallowRef<BotPnLSeries | null>(null)
@@ -35,11 +38,11 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
 
   const hasActiveFilters = computed(() => Object.values(filters.value).some(Boolean))
 
-  /** One kind of load: `take` gets the answer, or nothing after a failure. */
+  /** Makes one kind of load. `take` stores the answer, or gets null after a failure. */
   function loader<Args, Answer>(
     ask: (args: Args) => Promise<Answer>,
     busy: Ref<boolean>,
-    what: string,
+    texts: { log: string; notice: string },
     take: (answer: Answer | null) => void,
   ) {
     const begin = sharedLoads(busy)
@@ -52,8 +55,8 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
         return answer
       } catch (error) {
         if (!isNewest()) return null
-        logFailure(error, `Error fetching ${what}:`)
-        if (!silent) notify('negative', `Failed to fetch ${what.replace('PnL vs date', 'PnL data')}`)
+        logFailure(error, texts.log)
+        if (!silent) notify('negative', texts.notice)
         take(null)
         return null
       } finally {
@@ -65,7 +68,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const loadSnapshots = loader(
     (args: SnapshotArgs) => remoteCall('bot', 'botReportSnapshots', args),
     loading,
-    'bot report snapshots',
+    { log: 'Error fetching bot report snapshots:', notice: 'Failed to fetch bot report snapshots' },
     (answer) => {
       dateGroups.value = recordsOf(answer?.data)
       failed.value = !answer
@@ -74,7 +77,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const loadSeries = loader(
     (args: SnapshotArgs) => remoteCall('bot', 'botPnLVsDate', args),
     botPnLLoading,
-    'bot PnL vs date',
+    { log: 'Error fetching bot PnL vs date:', notice: 'Failed to fetch bot PnL data' },
     (answer) => {
       botPnLData.value = answer && { dates: [...rowsOf(answer.dates)], bots: recordsOf(answer.bots) }
     },
@@ -82,7 +85,7 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const loadSummaries = loader(
     (args: SnapshotArgs) => remoteCall('bot', 'botReportSnapshotsSummary', args),
     botSummariesLoading,
-    'bot summaries',
+    { log: 'Error fetching bot summaries:', notice: 'Failed to fetch bot summaries' },
     (answer) => {
       botSummaries.value = recordsOf(answer?.bots)
     },
@@ -90,13 +93,13 @@ export const useBotReportSnapshots = defineStore('botReportSnapshots', () => {
   const loadDetails = loader(
     (snapshotId: number) => remoteCall('bot', 'botReportSnapshotDetails', { snapshotId }),
     selectedSnapshotLoading,
-    'snapshot details',
+    { log: 'Error fetching snapshot details:', notice: 'Failed to fetch snapshot details' },
     (answer) => {
       if (answer) selectedSnapshot.value = answer
     },
   )
 
-  /** Only the filters that are set travel. */
+  /** The arguments that the loads are made of. A filter that isn't set is undefined, and doesn't travel. */
   const wanted = computed(() => {
     const { botId, type, from, to } = filters.value
     return {

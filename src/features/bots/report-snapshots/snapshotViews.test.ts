@@ -16,7 +16,7 @@ const snapshot = (id: number, botId: number, botName: string, createdAt: string)
   totalInvest: 0,
 })
 
-it('groups a date by bot: bots by name, snapshots newest first', () => {
+it("groups a date's snapshots by bot: the bots by name, the snapshots newest first", () => {
   const groups = botGroupsOf([
     snapshot(1, 7, 'Zeta', '2026-01-05T10:00:00+05:30'),
     snapshot(2, 8, 'alpha', '2026-01-05T10:00:00+05:30'),
@@ -31,7 +31,7 @@ it('groups a date by bot: bots by name, snapshots newest first', () => {
 
 const point = (date: string, netProfitAndLoss: number, snapshotId: number) => ({ date, netProfitAndLoss, snapshotId })
 
-it('leaves gaps where a bot has no snapshot, and leads each point to its own', () => {
+it('leaves gaps in the chart where a bot has no snapshot, and leads from each point to its snapshot', () => {
   const data: BotPnLSeries = {
     dates: ['Mon', 'Tue', 'Wed'],
     bots: [

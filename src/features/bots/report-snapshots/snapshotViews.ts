@@ -12,7 +12,7 @@ export interface BotGroup {
 
 const time = ({ createdAt }: BotReportSnapshot) => parseServerTime(createdAt)?.getTime() ?? 0
 
-/** A date's snapshots bot by bot: bots by name, each one's snapshots newest first. */
+/** Groups a date's snapshots by bot: the bots by name, the snapshots of each newest first. */
 export function botGroupsOf(snapshots: readonly BotReportSnapshot[]): BotGroup[] {
   const groups = new Map<number, BotGroup>()
   for (const snapshot of snapshots) {
@@ -45,17 +45,20 @@ const OTHERS = [
   '#22d3ee',
 ]
 
-/** Bots that earn are green and bots that lose are red, each in a shade of its own. */
+/** Colours a bot's bars: green if it earns and red if it loses, in a shade by its place in the list. */
 function barColor(points: readonly BotPnlPoint[], place: number): string | undefined {
   const sum = points.reduce((total, { netProfitAndLoss }) => total + toNumber(netProfitAndLoss), 0)
   const colors = sum > 0 ? GREENS : sum < 0 ? REDS : OTHERS
   return colors[place % colors.length]
 }
 
-/** Along a chart, where the year goes without saying. */
+/** Writes a day without its year, for the axis of a chart. */
 export const shortDay = (date: number | string) => formatDay(String(date), { day: '2-digit', month: 'short' })
 
-/** One series for each bot, with a gap where it has no snapshot; `snapshotIds` leads from a point to its snapshot. */
+/**
+ * Makes one series for each bot, with a gap where it has no snapshot. `snapshotIds` holds the snapshot of each point,
+ * by series and by place.
+ */
 export function chartOf(data: BotPnLSeries | null) {
   const bots = (data?.bots ?? []).map(({ botName, pnlData }, place) => {
     const byDate = new Map(pnlData?.map((point) => [point.date, point]))

@@ -38,7 +38,7 @@ const DEFAULTS: Bot = {
   manualTradeOn: false,
 }
 
-/** A bot's record with defaults for what the service leaves out. */
+/** Completes a bot's record with defaults for what the service leaves out. */
 export function normaliseBot(record: Partial<Bot> = {}): Bot {
   const bot = { ...DEFAULTS, ...record }
   return {
@@ -48,9 +48,11 @@ export function normaliseBot(record: Partial<Bot> = {}): Bot {
   }
 }
 
-/** The keys in a comma-separated text. */
+/** Splits a comma-separated text into its keys. */
 export const keysIn = (text?: string | null): string[] => (text ?? '').split(',').filter(Boolean)
 
-/** The markets of a bot as it is by now, with those that were ticked and unticked in a form. */
+/**
+ * Returns the markets of a bot as it is by now, with those added and removed that a form has changed since `before`.
+ */
 export const withTicks = ({ enableMarkets }: Bot, ticked: readonly string[], before: readonly string[]): string =>
   withChanges({ keys: keysIn(enableMarkets) }, { keys: ticked }, { keys: before }).keys.join(',')

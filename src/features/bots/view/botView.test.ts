@@ -29,7 +29,7 @@ interface Sent {
   data?: Record<string, unknown>
 }
 
-/** What the service holds; a test may change it behind the page's back. */
+/** The bot as the service holds it. A test may change it without the page knowing. */
 let bot: Bot
 let answers: Record<string, unknown>
 let sent: Sent[]
@@ -89,7 +89,7 @@ async function openBot(mode = BOT_MODES.own) {
 const changes = (method: string) => sent.filter((call) => call.method === method).map(({ data }) => data)
 const notices = () => vi.mocked(notify).mock.calls.map(([, text]) => text)
 
-it('does not set a bot trading again that has paused itself meanwhile', async () => {
+it('does not resume a bot that has paused itself meanwhile when its user presses pause', async () => {
   const { setSafeMode, view } = await openBot()
   bot = { ...bot, isInSafeMode: true }
   await setSafeMode.run(true)
@@ -104,7 +104,7 @@ it('does not set a bot trading again that has paused itself meanwhile', async ()
   expect(notices().at(-1)).toBe('Trading paused')
 })
 
-it('says that nothing was done when the look at the bot before it got no answer', async () => {
+it('reports a failure, not an unknown outcome, when the bot could not be read before a step', async () => {
   const { editor, setSafeMode } = await openBot()
   await editor.start()
   editor.form.value.allowedLot = 2
@@ -119,7 +119,7 @@ it('says that nothing was done when the look at the bot before it got no answer'
   expect(changes('saveBot')).toMatchObject([{ allowedLot: 2 }])
 })
 
-it('asks for a bot that could not be loaded by hand alone', async () => {
+it('does not load a bot again by itself after its first load has failed', async () => {
   answers.botShow = new Refusal(504)
   const { view } = await openBot()
   const resume = vi.mocked(onAppResume).mock.lastCall?.[0]
@@ -137,7 +137,7 @@ it('asks for a bot that could not be loaded by hand alone', async () => {
   expect(changes('botShow')).toHaveLength(2)
 })
 
-it('resumes a bot whose record tells its safe mode by the lots that it may add', async () => {
+it('shows the mode that the service has set for a bot whose record does not tell it', async () => {
   bot = { ...bot, isInSafeMode: undefined, hasPauseNewLotAdd: false }
   const { setSafeMode } = await openBot()
   answers.botQuickAction = { result: { now_in_safe_mode: false } }
@@ -146,7 +146,7 @@ it('resumes a bot whose record tells its safe mode by the lots that it may add',
   expect(notices()).toEqual(['Trading resumed'])
 })
 
-it('lets no refresh from before a stop bring the running bot back', async () => {
+it('does not show a stopped bot as running when an earlier refresh answers late', async () => {
   const { changeBotStatus, view } = await openBot()
   const early = deferred<unknown>()
   answers.botShow = early.promise
@@ -162,7 +162,7 @@ it('lets no refresh from before a stop bring the running bot back', async () => 
   expect(view.bot.value.status).toBe(false)
 })
 
-it('asks what became of a switch without an answer before it can be tried again', async () => {
+it('loads the bot after a switch without an answer, and shows what became of it', async () => {
   const { changeLiveMode, view } = await openBot()
   answers.saveBot = new Refusal(504)
   bot = { ...bot, isLive: false }
@@ -171,7 +171,7 @@ it('asks what became of a switch without an answer before it can be tried again'
   expect(view.bot.value.isLive).toBe(false)
 })
 
-it('lays only what was edited over the bot as it is by then', async () => {
+it('saves only what was edited, over the bot as it is by then', async () => {
   const { editor, view } = await openBot()
   await editor.start()
   expect(editor.canSave.value).toBe(false)
@@ -186,7 +186,7 @@ it('lays only what was edited over the bot as it is by then', async () => {
   expect(changes('saveBot')).toMatchObject([
     { id: 7, allowedLot: 2, enableMarkets: 'sensex', demate_accounts_model_id: 3 },
   ])
-  // The bot may turn these between the look at it and the save.
+  // The bot may change these itself between the load before a save and the save.
   for (const key of ['status', 'isLive', 'hasPauseNewLotAdd', 'isInSafeMode']) {
     expect(changes('saveBot')[0]).not.toHaveProperty(key)
   }
@@ -196,7 +196,7 @@ it('lays only what was edited over the bot as it is by then', async () => {
   expect(view.bot.value.allowedLot).toBe(1)
 })
 
-it('takes for no change in the editor what a save without an answer has brought all the same', async () => {
+it('no longer counts an edit as a change once the reloaded bot holds it', async () => {
   const { editor } = await openBot()
   await editor.start()
   editor.form.value.allowedLot = 2
@@ -209,7 +209,7 @@ it('takes for no change in the editor what a save without an answer has brought 
   expect(editor.draft.isWritten.value).toBe(false)
 })
 
-it('keeps what was written in the editor until it is saved, and lays it over the bot as it is by then', async () => {
+it("keeps the editor's draft until it is saved, and lays it over the bot as it is by then", async () => {
   keepDraftsOf('15')
   const first = await openBot()
   await first.editor.start()
@@ -221,9 +221,10 @@ it('keeps what was written in the editor until it is saved, and lays it over the
   const { editor, leave } = await openBot()
   await editor.start()
   const written = { allowedLot: 2, maxBudgetForBotAction: 9000, enableMarkets: ['bank_nifty', 'sensex'] }
-  expect([editor.form.value, editor.draft.isBack.value]).toMatchObject([written, true])
+  expect(editor.form.value).toMatchObject(written)
+  expect(editor.draft.isBack.value).toBe(true)
 
-  // The phone is faster.
+  // Before the save, somebody changes the bot on a phone.
   bot = { ...bot, maxBudgetForBotAction: 8000, enableMarkets: 'nifty_50,bank_nifty' }
   editor.submit()
   await flushPromises()
@@ -235,7 +236,7 @@ it('keeps what was written in the editor until it is saved, and lays it over the
   forgetDrafts()
 })
 
-it('saves a single setting only where it was touched', async () => {
+it('saves a single setting only if it was changed', async () => {
   const { inline } = await openBot()
   const row = SETTING_COLUMNS.flatMap(({ rows }) => rows).find(({ key }) => key === 'maxBudgetForBotAction')
   if (!row) throw new Error('The budget has no row')
@@ -248,7 +249,7 @@ it('saves a single setting only where it was touched', async () => {
   answers.saveBot = new Refusal(504)
   inline.confirm()
   await flushPromises()
-  // The lost save may have arrived.
+  // The save without an answer may have arrived, so the former value has to be sent.
   inline.value.value = 30_000
   inline.confirm()
   await flushPromises()
@@ -262,7 +263,7 @@ it.each<[change: Partial<Bot>, asked: string[]]>([
   [{ hasPauseNewLotAdd: false }, [PAUSES]],
   [{ isLive: false }, [TO_PAPER]],
   [{ isLive: false, hasPauseNewLotAdd: false }, [TO_PAPER, PAUSES]],
-])('saves %o from the editor only after the question of its own switch', async (change, asked) => {
+])("before it saves %o, the editor asks what the setting's own switch asks", async (change, asked) => {
   const { editor } = await openBot()
   await editor.start()
   Object.assign(editor.form.value, change)
@@ -279,7 +280,7 @@ it.each<[change: Partial<Bot>, asked: string[]]>([
   expect(changes('saveBot')).toMatchObject([change])
 })
 
-it('offers to close the trades that the bot has opened since its page was loaded', async () => {
+it('offers to close trades that the bot has opened since its page was loaded', async () => {
   const shown = ref(false)
   let view: BotView | undefined
   const page = mount(
@@ -301,7 +302,7 @@ it('offers to close the trades that the bot has opened since its page was loaded
   expect(closeAll()?.attributes()).not.toHaveProperty('disabled')
 })
 
-it('resumes an enterprise bot that may add no lots, and says so before', async () => {
+it('offers to resume an enterprise bot that may add no lots, and resumes it', async () => {
   bot = { ...bot, isInSafeMode: undefined, hasPauseNewLotAdd: false }
   let view: BotView | undefined
   const page = mount(
@@ -345,7 +346,7 @@ it.each<[field: keyof Bot, held: number | undefined, entered: number | null, mis
   ['softTargetHoldMinutes', undefined, null],
   ['softTargetHoldMinutes', undefined, NaN, 'Soft Target Hold (min)'],
   ['safeModeSlotCount', 4, 12],
-])('with %s at %s, entering %s in the editor misses %s', async (field, held, entered, missing) => {
+])('when %s was %s, entering %s leaves missing: %s', async (field, held, entered, missing) => {
   bot = { ...bot, [field]: held }
   const { editor } = await openBot()
   await editor.start()
@@ -362,7 +363,7 @@ it.each<[held: number | null, chosen: number | null, what: string]>([
   [null, 2, 'offers the first account to a bot without one'],
   [3, 3, "keeps the bot's own account"],
   [9, null, 'moves no bot whose account is not on the list'],
-])('account %s becomes %s: %s', async (held, chosen) => {
+])('for a bot on account %s, the editor chooses %s: it %s', async (held, chosen) => {
   bot = { ...bot, demate_accounts_model_id: held }
   const { editor } = await openBot()
   await editor.start()
@@ -371,7 +372,7 @@ it.each<[held: number | null, chosen: number | null, what: string]>([
   expect(editor.canSave.value).toBe(chosen !== null)
 })
 
-it('sends the changes of staff for the bot that they look at', async () => {
+it("sends changes that staff make through the administration's own request", async () => {
   const { changeBotStatus } = await openBot(BOT_MODES.admin)
   await changeBotStatus.run(false)
   expect(changes('updateUserBot')).toEqual([{ botId: 7, botData: { status: false } }])

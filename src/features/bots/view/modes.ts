@@ -7,11 +7,11 @@ import type { Bot } from '@/types/bot'
 import type { DematAccount } from '@/types/demateAccount'
 import type { Trade } from '@/types/trade'
 
-const LATEST = 5
+const TRADES_SHOWN = 5
 
-/** Where a bot is read, and where changes of it go. */
+/** Where a bot is read from, and where its changes go. */
 interface BotSource {
-  /** The bot with its figures of all time, or of today. */
+  /** Fetches the bot with its figures of all time, or of today. */
   show: (id: number, period?: 'today', silent?: boolean) => Promise<Bot | null | undefined>
   latestTrades: (id: number) => Promise<Trade[]>
   save: (id: number, change: Partial<Bot>) => Promise<unknown>
@@ -19,18 +19,21 @@ interface BotSource {
   accounts: (bot: Bot) => Promise<DematAccount[]>
 }
 
-/** What is to be seen of a bot, and what may be done with it. The page and its panels go by this alone. */
+/**
+ * What the page shows of a bot, and what may be done with it there. The panels know nothing else of who looks at the
+ * bot.
+ */
 export interface BotMode extends BotSource {
-  /** What its records are, for steps that are taken on them elsewhere. */
+  /** The kind of record for `useAction`, so that steps on the bot that were begun on another screen are known here. */
   record: string
   title: string
-  /** Kept on the enterprise server, where ids may be those of other bots and trades here. */
+  /** Whether the bot is on the enterprise server. Its id and those of its trades may also belong to others here. */
   isEnterprise: boolean
   canEdit: boolean
   quickActions: 'all' | 'safe mode' | 'none'
-  /** Copying and deleting are for who owns the bot. */
+  /** Whether the user owns the bot. Only owners copy and delete it. */
   isOwn: boolean
-  /** The plan of the signed-in user caps the settings and decides on live trading. */
+  /** Whether the signed-in user's plan limits the settings and decides on live trading. */
   isBoundByPlan: boolean
   hasOwnerStrip: boolean
   hasReports: boolean
@@ -51,7 +54,7 @@ async function logged<Answer>(request: Promise<Answer>): Promise<Answer> {
 const ownSource: BotSource = {
   show: (id, period, silent = false) => useBotListStore().fetchBot(id, silent, period ?? null),
   async latestTrades(botId) {
-    const { data } = await remoteCall('bot', 'botTrades', { data: { botId }, page: 1, perPage: LATEST })
+    const { data } = await remoteCall('bot', 'botTrades', { data: { botId }, page: 1, perPage: TRADES_SHOWN })
     return recordsOf(data)
   },
   save: (id, change) => useBotListStore().updateBots({ id, ...change }),
@@ -63,7 +66,7 @@ async function fetchEnterpriseBot(botId: number, period?: 'today') {
 }
 
 async function fetchEnterpriseTrades(botId: number): Promise<Trade[]> {
-  const { data } = await logged(remoteCall('enterprise-trade', 'tradeList', { botId, perPage: LATEST, page: 1 }))
+  const { data } = await logged(remoteCall('enterprise-trade', 'tradeList', { botId, perPage: TRADES_SHOWN, page: 1 }))
   return recordsOf(data)
 }
 

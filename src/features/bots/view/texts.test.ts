@@ -17,20 +17,20 @@ test.each([
   ['other', { a: 1 }, '{"a":1}'],
 ])('a change of %s to %s reads %s', (name, value, text) => expect(valueText(name, value)).toBe(text))
 
-test('the age of a change counts in Indian time', () => {
+test('the age of a change is worked out in Indian time', () => {
   const now = Date.parse('2026-03-14T12:00:00+05:30')
   const ages = ['2026-03-14 11:59:30', '2026-03-14 11:58:30', '2026-03-14T05:30:00Z', '2026-03-12 12:00:00', '']
   expect(ages.map((text) => changeAge(text, now))).toEqual(['just now', '1m ago', '1h ago', '2d ago', ''])
 })
 
-describe('a watched contract', () => {
+describe('the row of a watched contract', () => {
   it.each([
     [{ upTrend: true, downTrend: 5 }, 'UP'],
     [{ upTrend: 3, downTrend: 3 }, 'DOWN'],
     [{}, 'DOWN'],
-  ])('%j goes %s', (trend, text) => expect(scriptFigures({ id: 1, ...trend }).trend.text).toBe(text))
+  ])('with the trend %j shows %s', (trend, text) => expect(scriptFigures({ id: 1, ...trend }).trend.text).toBe(text))
 
-  it('tells a loss by its colour, and a move by its sign', () => {
+  it('marks a loss by its colour alone, and a fluctuation by its sign', () => {
     const { pnl, fluctuation } = scriptFigures({ id: 1, pnl: -250.6, fluctuation: '-1.25' })
     expect(pnl).toEqual({ text: '₹251', tone: 'loss' })
     expect(fluctuation).toBe('-1.3%')
@@ -38,21 +38,21 @@ describe('a watched contract', () => {
   })
 })
 
-test('a slot of the target is worth its share, of 1 to 10', () => {
+test('the worth of a slot is the target divided by 1 to 10 slots', () => {
   const row = SETTING_COLUMNS.flatMap(({ rows }) => rows).find(({ key }) => key === 'safeModeSlotCount')
   const text = (safeModeSlotCount: number | null) =>
     row && settingText(row, { id: 1, safeModeTargetProfit: 1500, safeModeSlotCount })
   expect([text(4), text(null), text(20)]).toEqual(['4 × ₹375', '4 × ₹375', '20 × ₹150'])
 })
 
-test('what is open is told only while something is', () => {
+test('open trades are mentioned only while there are any', () => {
   const openIn = (openTradeCount: number) =>
     metricsOf({ id: 1 }, { id: 1, openTradeCount, openProfitTradeCount: 1 }).flatMap(({ open }) => open?.label ?? [])
   expect(openIn(0)).toEqual([])
   expect(openIn(2)).toEqual(['Unbooked (2 open)', 'Open 2'])
 })
 
-test('the best moment of a day that only lost is a loss, and the worst of one that never did a gain', () => {
+test('the highest result of a day below 0 is a loss, and the lowest of a day above 0 is a gain', () => {
   const extremesOf = (amount: number, share: number) => {
     const today = { id: 1, maxProfit: amount, maxProfitInPercentage: share }
     return metricsOf({ ...today, minProfit: amount, minProfitInPercentage: share }, { id: 1 }).at(-1)?.figures
@@ -70,7 +70,7 @@ describe('the charts', () => {
   const day = (day: string, totalProfitAndLoss: number, maxProfit: number | null, maxLoss: number | null) =>
     ({ day, totalProfitAndLoss, maxProfit, maxLoss }) as ProfitabilityBucket
 
-  it('name the first of equal days, and none where no day has an extreme', () => {
+  it('name the first of equal days as the best, and none where no day has a value', () => {
     const days = [day('Monday', 5, 9, null), day('Tuesday', 5, 9, -4), day('Friday', 1, null, -1234.5)]
     expect(extremeDays(days).map(({ text }) => text)).toEqual(['Monday: ₹9.00', 'Friday: ₹-1,234.50'])
     expect(extremeDays([day('Monday', 5, null, null)])).toEqual([])
@@ -79,7 +79,7 @@ describe('the charts', () => {
     expect(bestDayColor([day('Monday', -1, null, null)])(-1, 0)).toBe('loss')
   })
 
-  it('count a market that a row lacks as 0, and keep an unknown one', () => {
+  it('count a missing market as 0, and keep a market that the client does not know', () => {
     const rows = [{ markets: { sensex: 5 } }, { markets: { gold: -2 } }].map((row) => ({
       dayShort: '1',
       count: 1,
@@ -92,7 +92,7 @@ describe('the charts', () => {
   })
 })
 
-test('a quick action waits for a sum with four different answers', () => {
+test('the sum before a quick action has four different answers, one of them right', () => {
   for (let round = 0; round < 200; round++) {
     const { a, b, sum, choices } = newChallenge()
     expect(a + b).toEqual(sum)

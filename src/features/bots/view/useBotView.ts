@@ -24,7 +24,7 @@ interface Records {
   today: Bot
 }
 
-/** One bot as its page holds it: what the panels show, and how they change it. */
+/** The state of one bot's page: what the panels show, and how they change the bot. */
 function createBotView(mode: BotMode, id: number) {
   const auth = useAuthStore()
   const bots = useBotListStore()
@@ -63,7 +63,7 @@ function createBotView(mode: BotMode, id: number) {
   const today = computed(() => records.data.value.today)
   const isLoaded = computed(() => bot.value.id > 0)
   const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
-  /** Nothing for staff: the owner's plan doesn't bind them. */
+  /** The plan's limits for the bot's settings; null for staff, whom the owner's plan doesn't bind. */
   const limits = computed(() => (mode.isBoundByPlan ? plan.limit : null))
 
   /** The markets that the bot trades, in the order in which the service lists them. */
@@ -84,7 +84,10 @@ function createBotView(mode: BotMode, id: number) {
     return true
   }
 
-  /** Brings the page up to date, and tells whether the bot itself is. One that began earlier changes nothing more. */
+  /**
+   * Loads the page's data anew, and tells whether the bot itself is up to date. The answers of earlier refreshes are
+   * dropped.
+   */
   async function refreshBot(silent = true): Promise<boolean> {
     if (!marketTypes.data.value.length) void marketTypes.load()
     if (!isLoaded.value) return loadBotView()
@@ -95,13 +98,16 @@ function createBotView(mode: BotMode, id: number) {
     return isDone
   }
 
-  /** Shows what has been saved at once, before the service tells what it makes of it. */
+  /** Shows a saved change at once, before the bot has been loaded anew. */
   function changed(change: Partial<Bot>): void {
     records.data.value = { ...records.data.value, overall: { ...bot.value, ...change } }
     bots.selectBot(bot.value)
   }
 
-  /** The bot as it is by now, for a change that depends on that: another tab, the phone or the bot itself may have been at it. */
+  /**
+   * Reads the bot as it is by now, for a change that depends on that: another tab, the phone or the bot itself may have
+   * changed it.
+   */
   async function readBot(): Promise<Bot> {
     return normaliseBot((await readFirst(mode.show(id, undefined, true))) ?? bot.value)
   }
@@ -113,7 +119,7 @@ function createBotView(mode: BotMode, id: number) {
   watch(isMarketOpen, (isOpen) => {
     if (!isOpen) isRefreshing.value = false
   })
-  // A bot that could not be loaded is only asked for by hand.
+  // A bot that could not be loaded is loaded again only by hand.
   const { start } = useAutoRefresh(() => !isLoaded.value || refreshBot(), {
     isMarketOpen: () => isMarketOpen.value,
     every: () => (isRefreshing.value ? seconds.value * 1000 : 0),
@@ -141,7 +147,9 @@ function createBotView(mode: BotMode, id: number) {
     changed,
     readBot,
     saveBotChange: (change: Partial<Bot>) => mode.save(id, change),
-    /** For every step here: all act on the one bot, whatever their arguments are. */
+    /**
+     * The options of `useAction` that all steps here share: each of them acts on this bot, whatever its arguments are.
+     */
     onBot: { record: () => `${mode.record} ${id}`, shows: () => refreshBot() },
   }
 }
@@ -156,7 +164,7 @@ export function provideBotView(mode: BotMode, id: number): BotView {
   return view
 }
 
-/** The page that a panel stands on. */
+/** Returns the state of the page that the calling panel stands on. */
 export function useBotView(): BotView {
   const view = inject(BOT_VIEW)
   if (!view) throw new Error("A panel of a bot's page stands outside of it")

@@ -9,7 +9,7 @@ interface InvestedBot {
   isLive: boolean
 }
 
-/** All that a user holds in one plan. */
+/** Everything that a user holds in one plan. */
 export interface PlanGroup {
   id: number
   name: string
@@ -24,7 +24,7 @@ export interface PlanGroup {
   bots: InvestedBot[]
 }
 
-/** Seats of every status count, also refunded ones. */
+/** Puts a user's seats together by plan. Seats of every status count, also refunded ones. */
 export function planGroups(seats: InvestmentSeat[], stats: Partial<Record<string, MyPlanStats>>): PlanGroup[] {
   const groups = new Map<number, PlanGroup>()
   for (const { investment_plan_id: id, investment_plan: plan, seat_count, amount_paid, status } of seats) {

@@ -3,7 +3,7 @@ import type { InvestmentBotConfig, InvestmentPlan } from '@/types/investment'
 
 export function overviewRows(plan: InvestmentPlan, available: number) {
   const bots = plan.plan_bots?.length ?? 0
-  return [
+  const rows: { label: string; value?: string | number | null; marked?: boolean }[] = [
     { label: 'Plan Name', value: plan.name },
     { label: 'Total Budget', value: money.whole(plan.total_budget) },
     { label: 'Seat Cost', value: money.whole(plan.seat_cost) },
@@ -11,8 +11,9 @@ export function overviewRows(plan: InvestmentPlan, available: number) {
     { label: 'Filled Seats', value: plan.filled_seats },
     { label: 'Available', value: available, marked: true },
     { label: 'Max Seats / Bot', value: plan.max_seats_per_bot ?? plan.total_seats },
-    ...(bots ? [{ label: 'Deployed Bots', value: bots }] : []),
   ]
+  if (bots) rows.push({ label: 'Deployed Bots', value: bots })
+  return rows
 }
 
 export const configRows = ({ name, maxBudgetPerScript, allowedLot }: InvestmentBotConfig) => [

@@ -1,17 +1,17 @@
 import { toNumber } from '@/shared/formats/formatters'
 import type { InvestmentPlan, InvestmentSeat } from '@/types/investment'
 
-/** One purchase buys no more. */
+/** The most seats that one purchase may buy. */
 const MOST_AT_ONCE = 30
 
 export interface SeatCounts {
   total: number
   filled: number
-  /** The user's own, among those filled. Refunded ones are for sale again. */
+  /** The user's own seats, which are among the filled ones. Refunded seats don't count: they are for sale again. */
   own: number
-  /** Neither sold nor held by somebody who is paying. */
+  /** Seats that are neither sold nor held by somebody who is paying. */
   available: number
-  /** What one purchase may buy now. */
+  /** How many seats one purchase may buy now. */
   most: number
 }
 
@@ -29,7 +29,7 @@ const KINDS = {
   available: { name: 'Available', icon: 'add' },
 }
 
-/** What a seat of the map is. The user's own are drawn as the last of those filled. */
+/** Tells what a seat of the map is. The user's own seats are drawn as the last of the filled ones. */
 export function seatAt(number: number, { filled, own }: Pick<SeatCounts, 'filled' | 'own'>) {
   const kind = number > filled ? 'available' : number > filled - own ? 'own' : 'filled'
   return { number, kind, ...KINDS[kind] } as const

@@ -16,20 +16,26 @@ import { useSeatPayments } from './seatPayments'
 
 interface PlanOnScreen {
   id: number
-  /** What was loaded last. */
+  /** The plan as it was loaded last. */
   plan: ComputedRef<InvestmentPlan | null>
   counts: ComputedRef<SeatCounts>
-  /** Loads it anew, and tells whether that succeeded. */
+  /** Loads the plan anew, and tells whether that succeeded. */
   refresh: () => Promise<boolean>
 }
 
-/** Most providers confirm a payment within seconds: so long the page looks for it by itself. */
-const WATCHED = 10 * 60_000
-const PERIOD = 5000
+/**
+ * In milliseconds. Most providers confirm a payment within seconds: for how long the page looks for the seats by
+ * itself, and how often.
+ */
+const WATCH_FOR = 10 * 60_000
+const WATCH_EVERY = 5000
 
 const hasPrice = (plan: InvestmentPlan | null) => toNumber(plan?.seat_cost, -1) >= 0
 
-/** How seats are ordered and paid for: once, whatever the way back from the checkout. */
+/**
+ * Orders seats and leads to their payment. Nothing is paid twice unasked, whatever way the buyer comes back from the
+ * checkout.
+ */
 export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
   const store = useInvestmentStore()
   const payments = useSeatPayments(id)
@@ -40,10 +46,12 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
   useKeptChoice('seats', chosen)
   const isConfirming = ref(false)
   const ordered = ref(1)
-  /** What the buyer knows of the plan: as the order was opened, or as they were last asked. */
+  /** The plan and the own seats as the buyer knows them: from when the order was opened, or from the last question. */
   let seen = { plan: plan.value, own: 0 }
-  const look = () => (seen = { plan: plan.value, own: counts.value.own })
-  /** Seats that have just come. */
+  function noteSeen(): void {
+    seen = { plan: plan.value, own: counts.value.own }
+  }
+  /** How many seats have just come. */
   const bought = ref<number | null>(null)
 
   const problem = computed(() => {
@@ -54,7 +62,7 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
   function confirm(): void {
     if (problem.value) return
     ordered.value = chosen.value
-    look()
+    noteSeen()
     isConfirming.value = true
   }
 
@@ -63,16 +71,21 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
     confirm()
   }
 
-  /** Looks at the plan once more, and asks whoever would pay another price than they saw, or may have paid already. */
-  async function doubts(_: number, count: number): Promise<Question | ''> {
+  /**
+   * Loads the plan once more before a purchase. Asks whoever would pay another price than they saw, or may have paid
+   * already.
+   */
+  async function askAboutChanges(_: number, count: number): Promise<Question | ''> {
     const isLoaded = await refresh()
+    // `useAction` sends nothing once the screen has gone.
     if (isLeft) {
       notify('info', 'You left before your order was sent, so no seats were bought.')
       return ''
     }
     if (!isLoaded || !plan.value || !hasPrice(plan.value)) throw new Error('The plan could not be loaded')
     const before = seen
-    const { own } = look()
+    noteSeen()
+    const { own } = seen
     const cost = costOf(count, plan.value)
     const costBefore = costOf(count, before.plan ?? plan.value)
     const paid = payments.kept()
@@ -86,7 +99,7 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
     return { title, message: reasons.join(' '), ok: 'Pay all the same', danger: true, escapable: true }
   }
 
-  /** Where the seats are paid for; nowhere when they were granted at once. */
+  /** Buys seats, and returns the address where they are paid for; null if they were granted at once. */
   async function purchase(planId: number, count: number): Promise<string | null> {
     const { is_paper, checkout_url } = await store.purchaseSeats(planId, count)
     if (is_paper) return null
@@ -94,7 +107,7 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
     return checkout_url
   }
 
-  /** Until the page has left for the checkout, has come back from it, and shows what was bought there. */
+  /** True until the page has left for the checkout, has come back from it, and shows what was bought there. */
   const isPaying = ref(false)
   async function pay(address: string, count: number): Promise<void> {
     isPaying.value = true
@@ -112,12 +125,15 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
     isConfirming.value = false
   }
 
-  function outcomeText(checkout: string | null, count: number) {
+  function noticeOf(checkout: string | null, count: number) {
     if (!checkout) return ['positive', `Successfully purchased ${seatsText(count)}`, { icon: 'check_circle' }] as const
-    return isLeft ? (['info', 'You left before the checkout opened, so your seats are not paid.'] as const) : ''
+    if (isLeft) return ['info', 'You left before the checkout opened, so your seats are not paid.'] as const
+    return ''
   }
 
-  /** The order goes once the plan is up to date: behind it stand the seats that it may have bought. */
+  /**
+   * Closes the order once the plan is up to date. The plan behind it shows the seats that the order may have bought.
+   */
   async function recheck(): Promise<boolean> {
     const isLoaded = await refresh()
     if (isLoaded) isConfirming.value = false
@@ -125,8 +141,8 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
   }
 
   const { run: buy, busy: isBuying } = useAction(purchase, {
-    ask: doubts,
-    done: (checkout, _, count) => outcomeText(checkout, count),
+    ask: askAboutChanges,
+    done: (checkout, _, count) => noticeOf(checkout, count),
     failed: 'Purchase failed',
     then: (checkout, _, count) => (checkout ? pay(checkout, count) : showBought(count)),
     shows: refresh,
@@ -138,16 +154,16 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
   watch(
     plan,
     () => {
-      const come = plan.value ? payments.count(counts.value.own) : 0
-      if (come) bought.value = come
-      // On the way to the checkout nobody is asked about it yet.
+      const arrived = plan.value ? payments.countArrived(counts.value.own) : 0
+      if (arrived) bought.value = arrived
+      // On the way to the checkout, nobody is asked yet whether they have paid.
       if (!isPaying.value) payments.show()
     },
     { flush: 'sync' },
   )
   const { waiting } = payments
-  const isWatched = () => !busy.value && waiting.value && Date.now() - waiting.value.sentAt < WATCHED
-  usePolling(refresh, { every: () => (isWatched() ? PERIOD : 0) })
+  const isWatched = () => !busy.value && waiting.value && Date.now() - waiting.value.sentAt < WATCH_FOR
+  usePolling(refresh, { every: () => (isWatched() ? WATCH_EVERY : 0) })
 
   return {
     chosen,

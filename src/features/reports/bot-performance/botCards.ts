@@ -9,7 +9,7 @@ export const resultTone = (amount: number) => toneOf(amount, { zero: 'profit' })
 export const rateTone = (value: number): Tone => (value >= 50 ? 'profit' : 'warn')
 export const factorTone = (value: number): Tone => (value >= 1 ? 'profit' : 'loss')
 
-/** One of these words, or none where there is neither. */
+/** Returns the word for a gain or for a loss as a card's notes. An amount of 0 gets none. */
 const wordFor = (amount: number, gain: string, loss: string) =>
   amount === 0 ? [] : [{ text: amount > 0 ? gain : loss, icon: amount > 0 ? 'trending_up' : 'trending_down' }]
 

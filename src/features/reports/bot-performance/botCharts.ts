@@ -6,12 +6,14 @@ import { openTradesOf, type BotPerformance } from './botPerformance'
 
 export interface BotChart {
   icon: string
-  /** Explains the colours, where the chart's own legend doesn't. */
+  /** Explain the colours where the chart's own legend doesn't. */
   marks: readonly { name: string; tone?: Tone }[]
   chart: ChartProps
 }
 
-/** Bots side by side: result, trades, win rate, and what came back for what was put in. */
+/**
+ * Makes the charts that compare bots: their results, trades and win rates, and their returns against what was invested.
+ */
 export function chartsOf({ rows }: BotPerformance, line: ChartProps['lines'], sizeNote: string): BotChart[] {
   const isShared = (name: string) => rows.filter(({ bot_name }) => bot_name === name).length > 1
   const byBot = {

@@ -18,18 +18,18 @@ it.each([
   { what: 'a gain without winning trades', bots: [bot(50, 0, 1)], factors: [0], inAll: 0 },
   { what: 'gains alone', bots: [bot(50, 1, 0), bot(20, 3, 1)], factors: [999, 999], inAll: 999 },
   { what: 'no bots', bots: [], factors: [], inAll: 0 },
-])('counts $what in the profit factors', ({ bots, factors, inAll }) => {
+])('works out the profit factors for $what', ({ bots, factors, inAll }) => {
   const { rows, totals } = read(bots)
   expect(rows.map(botProfitFactor)).toEqual(factors)
   expect(totals.profit_factor).toBe(inAll)
 })
 
-it('shares out wins among closed trades and the result among all', () => {
+it('divides the wins by the closed trades, and the result by all trades', () => {
   const { totals } = read([bot(300, 2, 1), bot(-100, 1, 2)])
   expect(totals).toMatchObject({ total_trades: 8, win_rate: 50, avg_pnl_per_trade: 25 })
 })
 
-it('takes the result from the summary, and has no word for none', () => {
+it('takes the result from the summary, and writes no word beside a result of 0', () => {
   const performance = read([bot(5, 1, 0)], { total_bots: 1, total_pnl: -1234.5 })
   expect(cardsOf(performance)[0]).toMatchObject({ value: '₹-1,234.50', tone: 'loss', notes: [{ text: 'Net loss' }] })
   expect(cardsOf(read([]))[0]).toMatchObject({ value: '₹0.00', notes: [] })
@@ -41,7 +41,7 @@ it('names a bot without a name by its number', () => {
   expect(read(bots).rows.map(({ bot_name }) => bot_name)).toEqual(['Bot #7', 'Bot #8', 'Swing'])
 })
 
-it('writes the bots for spreadsheets, without a name that runs there', () => {
+it('exports the bots as CSV, where no name can run as a formula', () => {
   const rows = ['Swing, "fast"', '=SUM(1)', '\tTab'].map((bot_name) => ({
     ...bot(-1234.5, 1, 2),
     bot_name,

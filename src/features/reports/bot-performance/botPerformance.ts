@@ -26,7 +26,7 @@ export const readBotPerformance = ({ summary, chartData }: ReportAnswer) => {
 
 export type BotPerformance = ReturnType<typeof readBotPerformance>
 
-/** What stands for gains without a loss. */
+/** The profit factor of gains without a loss. */
 const ONLY_GAINS = 999
 
 function factorOf(gain: number, loss: number): number {
@@ -36,7 +36,7 @@ function factorOf(gain: number, loss: number): number {
 
 export const openTradesOf = ({ total_trades, closed_trades }: BotPerformanceRow) => total_trades - closed_trades
 
-/** Only a bot's net result is known, so this is either gains alone or none. */
+/** The profit factor of one bot. Only its net result is known, so this is either `ONLY_GAINS` or 0. */
 export function botProfitFactor({
   total_pnl,
   profitable_trades: wins,
@@ -46,7 +46,7 @@ export function botProfitFactor({
   return factorOf(wins > 0 ? Math.max(0, total_pnl) / wins : 0, Math.max(0, -total_pnl) / losses)
 }
 
-/** Each bot counts as one gain or as one loss. */
+/** Sums up all bots. In the profit factor each bot counts as one gain or as one loss. */
 function totalsOf(rows: readonly BotPerformanceRow[]) {
   const sum = (amountOf: (row: BotPerformanceRow) => number) => rows.reduce((total, row) => total + amountOf(row), 0)
   const total_trades = sum((row) => row.total_trades)

@@ -4,12 +4,12 @@ import type { ReportCard } from '../widgets/reportCard'
 import { cardsOf, staffCardsOf } from './botCards'
 import type { BotPerformance } from './botPerformance'
 
-/** What users and staff read differently on the same report. */
+/** Where the report reads differently for users and for staff. */
 export interface Variant {
   icon: string
   title: string
   cardsOf: (performance: BotPerformance) => ReportCard[]
-  /** Their titles, in their order. */
+  /** The titles of the charts, in the order of `chartsOf`. */
   charts: readonly string[]
   heights: readonly [number, number]
   emptyText: string

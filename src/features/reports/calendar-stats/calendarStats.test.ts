@@ -10,11 +10,11 @@ it.each([
   [999.6, '+₹1,000'],
   [99_999, '+₹100.0K'],
   [0, '+₹0'],
-])('writes a day of %d as %s', (pnl, text) => {
+])("writes a day's result of %d as %s", (pnl, text) => {
   expect(dayAmount(pnl)).toBe(text)
 })
 
-it('finds the month in an address and steps over the turn of the year', () => {
+it('finds the month in an address, and steps from one year to the next', () => {
   expect(['2024-03-14', '2024-03', 'March', ['2024-03-14'], undefined].map(monthIn)).toEqual([
     '2024-03',
     '2024-03',
@@ -34,7 +34,7 @@ it('tells days without data from days that ended at zero', () => {
   ])
 })
 
-it('shares out a month among its active days', () => {
+it("divides a month's result by its active days", () => {
   const month = { total_pnl: -999, total_trades: 9, profitable_days: 1, loss_days: 2, active_days: 3 }
   expect(cardsOf(read({ summary: month })).map(({ value }) => value)).toEqual(['₹-999.00', 9, '1 / 3', '₹-333.00'])
   expect(cardsOf(read({ summary: { ...month, total_pnl: 0 } }))).toMatchObject([
@@ -45,7 +45,7 @@ it('shares out a month among its active days', () => {
   expect(figuresOf(read({}))).toEqual([])
 })
 
-it('draws the running total in the colour of its end', () => {
+it('draws the running total in the colour of its last value', () => {
   const colorOf = (...totals: number[]) =>
     cumulativeArea(read({ chartData: { cumulativePnl: totals.map((cumulative_pnl) => ({ cumulative_pnl })) } }))
       .series[0]?.color

@@ -28,21 +28,21 @@ export const readCalendarStats = ({ summary, weeks, chartData, ...answer }: Repo
 export type CalendarStats = ReturnType<typeof readCalendarStats>
 export type CalendarDayCell = NonNullable<ReturnType<typeof readCell>>
 
-/** Year-month, `steps` months later. */
+/** Returns the month that lies `steps` months after another. Both are written as 2026-03. */
 export function monthAfter(month: string, steps = 1): string {
   const [year = 0, number = 0] = month.split('-').map(Number)
   return new Date(Date.UTC(year, number - 1 + steps)).toISOString().slice(0, 7)
 }
 
-/** The month of the device's own calendar. */
+/** Returns the month of a time as 2026-03, in the device's time zone. */
 export const monthOf = (time: Date) => `${time.getFullYear()}-${String(time.getMonth() + 1).padStart(2, '0')}`
 
-/** The month of a date in the address, whatever follows it. */
+/** Finds the month in a date from the address, whatever follows it. */
 export const monthIn = (date: unknown) => (typeof date === 'string' ? /^\d{4}-\d{2}/.exec(date)?.[0] : undefined)
 
 const DAY_STEPS = compactSteps({ L: 1, K: 1 })
 
-/** Has to fit into a phone's calendar: +₹1.5K */
+/** Writes the result of a day as +₹1.5K, short enough for a calendar on a phone. */
 export const dayAmount = (pnl: number) =>
   formatMoney(pnl, { steps: DAY_STEPS, decimals: 0, minusPlace: 'after', sign: 'always' })
 

@@ -27,7 +27,7 @@ const STREAKS: Record<string, Pick<ReportCard, 'tone' | 'icon' | 'edge'> & { wor
 }
 const NO_STREAK = { word: 'No streak', tone: 'neutral' } as const
 
-/** 05 Mar 26 */
+/** Writes a day as 05 Mar 26. */
 export const dayText = (date: string) =>
   date ? formatDay(date, { day: '2-digit', month: 'short', year: '2-digit' }) : '-'
 

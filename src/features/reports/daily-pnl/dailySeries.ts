@@ -12,7 +12,7 @@ const amountRow = (label: string, value: number): TooltipRow => ({
   color: COLORS[toneOf(value)],
 })
 
-/** The result of each day, as bars. */
+/** Draws the result of each day as a bar. */
 export const dailyBars = ({ days }: DailyPnl): ChartSeries[] => [
   {
     type: 'Histogram',
@@ -30,7 +30,7 @@ export const dailyBars = ({ days }: DailyPnl): ChartSeries[] => [
   },
 ]
 
-/** The way that the sum has taken, in the colour of where it stands. */
+/** Draws the running total, in the colour of its last value. */
 export function cumulativeArea({ days, sums }: DailyPnl): ChartSeries[] {
   const color = (sums.at(-1)?.cumulative_pnl ?? 0) < 0 ? RED : GREEN
   const dayAt = new Map(days.map((day) => [day.date, day]))

@@ -6,7 +6,7 @@ import { shortMoney, signedMoney } from '../widgets/amounts'
 import { dayText } from './dailyCards'
 import type { DailyPnl } from '../widgets/dailyPnl'
 
-/** The days with the sum at the same place of the other list, newest first. */
+/** Joins each day with the running total at the same place of the other list, and sorts the newest first. */
 export const dayRowsOf = ({ days, sums }: DailyPnl) =>
   days
     .map((day, place) => ({

@@ -1,16 +1,15 @@
 import DOMPurify from 'dompurify'
 import { isWebAddress } from '@/shared/outside/links'
 
-/** Markup of messages: a few inline tags and lists. Whatever stands in other tags stays, as text. */
+/** The tags that messages may use. Of other tags only the text inside stays. */
 const ALLOWED_TAGS = ['a', 'b', 'br', 'code', 'div', 'em', 'i', 'li', 'ol', 'p', 'span', 'strong', 'u', 'ul']
 
 const purifier = DOMPurify(window)
 
 purifier.addHook('uponSanitizeAttribute', (node, attribute) => {
-  attribute.keepAttr =
-    node.tagName === 'A'
-      ? attribute.attrName === 'href' && isWebAddress(attribute.attrValue)
-      : attribute.attrName === 'class'
+  const { attrName, attrValue } = attribute
+  if (node.tagName === 'A') attribute.keepAttr = attrName === 'href' && isWebAddress(attrValue)
+  else attribute.keepAttr = attrName === 'class'
 })
 purifier.addHook('afterSanitizeAttributes', (node) => {
   if (node.tagName !== 'A') return

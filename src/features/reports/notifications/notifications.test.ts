@@ -17,7 +17,7 @@ const one = (id: number, change: Partial<Notification> = {}): Notification => ({
   ...change,
 })
 
-it('lists pinned ones first, then unread ones, the newest first', () => {
+it('lists pinned notifications first, then unread ones, each with the newest first', () => {
   const held = [
     one(1),
     one(2, { is_read: true, data: { type: 'safe_mode' } }),
@@ -38,7 +38,7 @@ it.each([
   ['<b>short</b>', true],
   ['two\nlines', true],
   ['1 < 2', false],
-])('offers to unfold %j: %s', (message, isOffered) => {
+])('offers to show more of the message %j: %s', (message, isOffered) => {
   expect(isLong(message)).toBe(isOffered)
 })
 
@@ -48,18 +48,18 @@ it.each([
   [60 * 60, '1h ago'],
   [7 * 86_400 - 1, '6d ago'],
   [7 * 86_400, undefined],
-])('calls %d seconds %s', (seconds, text) => {
+])('writes an age of %d seconds as %s', (seconds, text) => {
   expect(shortAge(new Date(0), 'Just now', seconds * 1000)).toBe(text)
 })
 
-it('says why nothing is shown', () => {
+it('says why no notifications are shown', () => {
   expect(emptyTextOf(0, { ...NO_FILTERS, read: 'read' }).title).toBe('No notifications yet')
   expect(emptyTextOf(3, { ...NO_FILTERS, read: 'unread', type: 'safe_mode' }).title).toBe('No unread notifications')
   expect(emptyTextOf(3, { ...NO_FILTERS, channel: 'bot' }).title).toBe('No notifications')
   expect(emptyTextOf(50, { ...NO_FILTERS, read: 'unread' }, true).title).toBe('None among the newest 50')
 })
 
-it('tells a day only from complete details, and works out the win rate where none came', () => {
+it("reads a day's report only from complete details, and works out a missing win rate", () => {
   const data = {
     type: 'daily_pnl_report',
     date: '13 Mar',
@@ -71,7 +71,7 @@ it('tells a day only from complete details, and works out the win rate where non
   expect(dailyReportIn({ ...data, net_pnl_report: null })).toBeNull()
 })
 
-it('tells a stop only from complete details, with the figures that came', () => {
+it('reads why a bot has stopped only from complete details, with the figures that came', () => {
   const data = {
     type: 'safe_mode',
     bot_id: 4,

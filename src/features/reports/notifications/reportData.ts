@@ -16,7 +16,7 @@ const RESULT = {
 const COUNTS = { total: 0, profit: 0, loss: 0, neutral: 0, open: 0 }
 const BOT = { id: '', name: '', profit_ratio: 0, trade_count: 0, net_profit: 0, net_profit_percentage: 0 }
 
-/** What a day has brought, or nothing where the details aren't complete. */
+/** Reads the result of a day from a notification's details; null if they are incomplete. */
 export function dailyReportIn(data: Notification['data']) {
   if (!data || !isText(data.type) || !isText(data.date)) return null
   const { net_pnl_report: result, trade_counts: counts } = data
@@ -52,7 +52,7 @@ function botDayIn(report: unknown) {
   return { ...day, winRate: toNumber(report.tradeProfitAndLossRation, ownRate) }
 }
 
-/** Why a bot has stopped for the day. */
+/** Reads from a notification's details why a bot has stopped for the day; null if they are incomplete. */
 export function safeModeIn(data: Notification['data']) {
   if (!data || !isText(data.type) || !isText(data.bot_name) || !isText(data.timestamp)) return null
   if (!isNumber(data.bot_id) || !isNumber(data.target_profit) || typeof data.telegram_sent !== 'boolean') return null

@@ -9,7 +9,7 @@ export interface NotificationFilters {
 
 export const NO_FILTERS: NotificationFilters = { read: 'all', channel: 'all', type: 'all' }
 
-/** Those that have a card of their own; everything else is regular. */
+/** The types that have a card of their own. Everything else is regular. */
 const RICH_TYPES = ['daily_pnl_report', 'safe_mode']
 
 export function typeOf({ data }: Notification): string {
@@ -19,15 +19,17 @@ export function typeOf({ data }: Notification): string {
 
 const createdAt = ({ created_at }: Notification) => toDate(created_at)?.getTime() ?? 0
 
-/** Pinned ones first, then unread ones, and the newest first among them. */
+/**
+ * Returns the notifications that match the filters: pinned ones first, then unread ones, and the newest first among
+ * them.
+ */
 export function shownNotifications(held: readonly Notification[], { read, channel, type }: NotificationFilters) {
+  const isWanted = (one: Notification) =>
+    (read === 'all' || one.is_read === (read === 'read')) &&
+    (channel === 'all' || one.channel_type === channel) &&
+    (type === 'all' || typeOf(one) === type)
   return held
-    .filter(
-      (one) =>
-        (read === 'all' || one.is_read === (read === 'read')) &&
-        (channel === 'all' || one.channel_type === channel) &&
-        (type === 'all' || typeOf(one) === type),
-    )
+    .filter(isWanted)
     .sort(
       (one, other) =>
         Number(other.is_pinned) - Number(one.is_pinned) ||
@@ -36,7 +38,7 @@ export function shownNotifications(held: readonly Notification[], { read, channe
     )
 }
 
-/** Whether a message may need more than its first two lines. */
+/** Tells whether a message may need more than its first two lines. */
 export const isLong = (message: string) => message.length > 180 || /\n|<[^>]+>/.test(message)
 
 const EMPTY: readonly { holds: (filters: NotificationFilters) => boolean; title: string; text: string }[] = [
@@ -62,7 +64,7 @@ const EMPTY: readonly { holds: (filters: NotificationFilters) => boolean; title:
   },
 ]
 
-/** `hasOlder`: what is looked for may lie beyond those that are held. */
+/** Says why no notification is shown. With `hasOlder`, there are older ones to load, which may match the filters. */
 export function emptyTextOf(held: number, filters: NotificationFilters, hasOlder = false) {
   if (!held) return { title: 'No notifications yet', text: 'Your trading activity and alerts will appear here' }
   if (hasOlder) return { title: `None among the newest ${held}`, text: 'Load more to look through older ones' }

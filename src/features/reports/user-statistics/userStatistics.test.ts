@@ -9,11 +9,11 @@ it.each([
   [{ includesPaperTrades: true, includesLiveTrades: true, hasPaidPlan: false }, ['Paper Trading']],
   [{ includesLiveTrades: true, hasPaidPlan: true }, ['Live Trading']],
   [{ hasPaidPlan: true, lastUpdated: 'now' }, []],
-])('with %j shows %j', (flags, labels) => {
+])('for an answer with %j shows the parts %j', (flags, labels) => {
   expect(read(flags).modes.map(({ label }) => label)).toEqual(labels)
 })
 
-it('leads from what went best to its screen, where the service says which it is', () => {
+it('links the best day, market and bot to their screens, if the service gives their ids', () => {
   const topPerformers = {
     day: { date: '2026-03-12', displayDateShort: '12 Mar', totalTrades: 4, totalPnl: '120' },
     market: { key: 'bank_nifty', name: 'Bank Nifty', totalPnl: 80 },

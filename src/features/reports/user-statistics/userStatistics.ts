@@ -94,7 +94,7 @@ function readMode(given: unknown) {
 
 export type UserStatisticsModeData = ReturnType<typeof readMode>
 
-/** The present month's results of paper and of live trading, each only where the service has them. */
+/** Reads the present month's results of paper and of live trading, each only where the service has them. */
 export function readUserStatistics(answer: ReportAnswer) {
   const { month, year } = like({ month: '', year: '' }, answer.pnlPeriod)
   const isLiveShown = answer.includesLiveTrades === true && answer.hasPaidPlan === true
@@ -106,7 +106,7 @@ export function readUserStatistics(answer: ReportAnswer) {
     modes,
     period: month && year ? `${month} ${year}` : '',
     lastUpdated: String(answer.lastUpdated ?? ''),
-    /** The figures as they came, for who holds the report. */
+    /** The figures as they came, which `UserStatisticsReport` hands on to the screen around it. */
     told: { live: answer.live, paper: answer.paper, hasPaidPlan: answer.hasPaidPlan },
   }
 }

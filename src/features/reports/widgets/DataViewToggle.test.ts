@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import DataViewToggle from './DataViewToggle.vue'
 
-it('tells every press, and marks only what it is given', async () => {
+it('emits every press, and marks only the period that it is given', async () => {
   const toggle = mount(DataViewToggle, {
     props: { modelValue: 'today', tooltipToday: '' },
     global: { stubs: { QIcon: true } },

@@ -14,7 +14,7 @@ it.each([
     [['₹500.00'], ['₹0.00', 'profit'], ['0%', 'profit'], ['₹0.00']],
     [['₹500.00'], ['₹0.00', 'neutral'], ['0%', 'neutral'], ['₹0.00']],
   ],
-])('tells %j in its head and on its cards', (summary, head, cards) => {
+])('shows %j in the head and on the cards', (summary, head, cards) => {
   const growth = readCapitalGrowth(answerOf({ summary }))
   const told = ({ value, tone }: { value: string | number; tone?: string }) => (tone ? [value, tone] : [value])
   expect(figuresOf(growth).map(told)).toEqual(head)

@@ -8,7 +8,7 @@ import { dayRowsOf } from '../daily-pnl/dayRows'
 const read = (summary: object = {}, days: object[] = [], sums: object[] = []) =>
   readDailyPnl(answerOf({ summary, chartData: { dailyPnl: days, cumulativePnl: sums } }))
 
-/** Value, then what stands below it. */
+/** Returns the text of each card: its value, then its notes. */
 const texts = (summary?: object) =>
   cardsOf(read(summary)).map(({ value, notes = [] }) => [value, ...notes.map(({ text }) => text)].join(' '))
 
@@ -36,12 +36,12 @@ it.each([
   [{ current_streak: 3, current_streak_type: 'loss' }, 3, '3 days Losing streak', undefined],
   [{ best_day: { pnl: -500, date: '2026-03-05' }, avg_profit_on_win_days: 1500 }, 4, '₹-500.00 05 Mar 26 Avg: +₹1.50K'],
   [{ worst_day: { pnl: -150000, date: null }, avg_loss_on_loss_days: 2500 }, 5, '₹-1.50L - Avg: ₹-2.50K'],
-] as const)('tells %j in card %i', (summary, card, text, bar?: number) => {
+] as const)('shows %j on the card at place %i', (summary, card, text, bar?: number) => {
   expect(texts(summary)[card]).toBe(text)
   expect(cardsOf(read(summary))[card]?.meter?.value).toBe(bar)
 })
 
-it('joins days and sums, newest first, and colours each by where it stands', () => {
+it('joins days and running totals, newest first, and colours them by their sign', () => {
   const report = read(
     {},
     [

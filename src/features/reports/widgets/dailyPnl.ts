@@ -17,7 +17,7 @@ const SUMMARY = {
   avg_loss_on_loss_days: 0,
 }
 
-/** The result of each day and their sum up to it: two lists of the same days. */
+/** Reads the result of each day and the running total up to it: two lists of the same days. */
 export const readDailyPnl = ({ summary, chartData }: ReportAnswer) => ({
   summary: {
     ...like(SUMMARY, summary),
@@ -30,7 +30,7 @@ export const readDailyPnl = ({ summary, chartData }: ReportAnswer) => ({
 
 export type DailyPnl = ReturnType<typeof readDailyPnl>
 
-/** How many days closed in profit and how many in loss. */
+/** Counts the days that closed in profit and those that closed in loss. */
 export const daysByResult = (days: readonly { pnl: number }[]) => ({
   wins: days.filter(({ pnl }) => pnl > 0).length,
   losses: days.filter(({ pnl }) => pnl < 0).length,

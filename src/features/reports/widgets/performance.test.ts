@@ -20,7 +20,7 @@ it.each([
   [99999, '₹100.00K', '+₹100.00K'],
   [0, '₹0.00', '+₹0.00'],
   [undefined, '0.00', '+₹0.00'],
-])('writes %j', (value, plain, signed) => {
+])('writes the amount %j', (value, plain, signed) => {
   expect(compactRupee(value)).toEqual(plain)
   expect(signedCompact(value)).toEqual(signed)
 })
@@ -31,7 +31,7 @@ it.each([
   [[-50], 0, 'Net losing'],
   [[100, 50, 0, -100], 1.5, 'Healthy'],
   [[100, -100], 1, 'Around breakeven'],
-])('weighs the days %j', (results, factor, caption) => {
+])('works out the profit factor of the days %j', (results, factor, caption) => {
   const days = results.map((pnl) => ({ date: '', pnl }))
   expect(profitFactorOf(days)).toBe(factor)
   expect(metricsOf(read({}, { dailyPnlTrend: days }))[3]?.notes?.[0]?.text).toBe(caption)
@@ -48,7 +48,7 @@ it.each([
   expect(figuresOf(report)[2]?.tone).toBe(tone)
 })
 
-it('measures the result against what was invested, and keeps the sign of its parts', () => {
+it('divides the result by the invested capital, and keeps the signs in the breakdown', () => {
   expect(returnOf(read({ total_pnl: -40, total_investment: 100 }))).toMatchObject({ text: '-40.00% on capital' })
   expect(returnOf(read({ total_pnl: 40 }))).toEqual({ text: '', bar: 0 })
   const parts = { pnlBreakdown: [{ name: 'Booked', value: '-30' }, { name: 'Open' }] }

@@ -29,13 +29,13 @@ export const readPerformance = ({ summary, chartData }: ReportAnswer) => ({
 
 export type Performance = ReturnType<typeof readPerformance>
 
-/** ₹-1.50K, but -₹250.00: only shortened amounts have the minus behind the rupee sign. */
+/** Writes an amount as ₹-1.50K or -₹250.00: only shortened amounts have the minus behind the rupee sign. */
 export const compactRupee = (value: unknown) =>
   Math.abs(toNumber(value)) < 1000 ? formatMoney(value, { missing: '0.00' }) : shortMoney(value)
 
 export const signedCompact = (value: unknown) => (toNumber(value) < 0 ? '' : '+') + compactRupee(toNumber(value))
 
-/** Gains of the good days over losses of the bad ones; 999 stands for gains alone. */
+/** Divides the gains of the good days by the losses of the bad ones. 999 stands for gains without a loss. */
 export function profitFactorOf(days: readonly { pnl: number }[]): number {
   const sumOf = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
   const gains = sumOf(days.map(({ pnl }) => Math.max(0, pnl)))
@@ -60,7 +60,7 @@ const PROFIT_FACTORS: readonly (readonly [number, Grade])[] = [
   [-Infinity, ['Net losing', 'loss']],
 ]
 
-/** The return on what was invested, in percent; the bar is full at a third. */
+/** Returns the return on the invested capital, in percent. The bar is full at a third of the capital. */
 export function returnOf({ summary }: Performance) {
   const { total_pnl, total_investment } = summary
   if (total_investment <= 0) return { text: '', bar: 0 }

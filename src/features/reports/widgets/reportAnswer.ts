@@ -2,7 +2,7 @@ import { isRecord } from '@/shared/answers/rows'
 import { toNumber } from '@/shared/formats/formatters'
 import type { ReportPayload } from '@/types/report'
 
-/** What every report brings: figures, and lists to draw. Some have more beside them. */
+/** The answer for any report: figures, and lists to draw. Some reports have further fields. */
 export interface ReportAnswer extends ReportPayload {
   summary: ReportPayload
   chartData: ReportPayload
@@ -17,7 +17,10 @@ export function answerOf(payload: object): ReportAnswer {
 
 type Shape = Record<string, string | number>
 
-/** A record in the form of an example: numbers may have come as texts, and the example stands in for what is missing. */
+/**
+ * Brings a record into the form of an example. Numbers may have come as texts, and the example's values stand in for
+ * missing ones.
+ */
 export function like<Row extends Shape>(example: Row, value: unknown): Row {
   const given = recordIn(value)
   const fields = Object.entries(example).map(([name, usual]) => [
@@ -27,6 +30,6 @@ export function like<Row extends Shape>(example: Row, value: unknown): Row {
   return { ...example, ...Object.fromEntries(fields) }
 }
 
-/** The same for the rows of a list; what is no list has none. */
+/** Like `like`, for each row of a list. Anything that isn't a list has no rows. */
 export const rowsLike = <Row extends Shape>(example: Row, list: unknown): Row[] =>
   Array.isArray(list) ? list.filter(isRecord).map((row) => like(example, row)) : []

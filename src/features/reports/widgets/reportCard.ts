@@ -6,13 +6,13 @@ export interface ReportCard {
   value: string | number
   tone?: Tone
   icon?: string
-  /** Beside the label: what the value counts. */
+  /** Stands beside the label and tells what the value counts. */
   badge?: string
   /** Explains the label. */
   hint?: string
   /** The colour of the card's edge. */
   edge?: Tone
-  /** Below the value, one after the other. */
+  /** Stand below the value, one after the other. */
   notes?: readonly { text: string; tone?: Tone; icon?: string; ownLine?: boolean }[]
   /** A bar along the foot, in percent. */
   meter?: { value: number; tone?: Tone }

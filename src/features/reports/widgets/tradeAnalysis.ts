@@ -3,12 +3,16 @@ import type { ChartProps } from '@/ui/chart/chart'
 import { rowsLike, type ReportAnswer } from './reportAnswer'
 import type { ReportCard } from './reportCard'
 
-const COUNTS = ['total_trades', 'ce_trades', 'pe_trades', 'buy_trades', 'sell_trades'] as const
-
 export const readTradeAnalysis = ({ summary, chartData }: ReportAnswer) => {
-  const [total = 0, ce = 0, pe = 0, buy = 0, sell = 0] = COUNTS.map((name) => Math.trunc(toNumber(summary[name])))
+  const countOf = (value: unknown) => Math.trunc(toNumber(value))
   return {
-    counts: { total, ce, pe, buy, sell },
+    counts: {
+      total: countOf(summary.total_trades),
+      ce: countOf(summary.ce_trades),
+      pe: countOf(summary.pe_trades),
+      buy: countOf(summary.buy_trades),
+      sell: countOf(summary.sell_trades),
+    },
     types: rowsLike({ name: '', value: 0 }, chartData.cePeDistribution),
     sides: rowsLike({ name: '', pnl: 0 }, chartData.buySellPnl),
     results: rowsLike({ range: '', count: 0 }, chartData.pnlDistribution),
@@ -74,10 +78,15 @@ export const resultsBars = ({ results }: TradeAnalysis): ChartProps => ({
 
 const SHARE = { name: '', value: 0 }
 
-/** Staff read the counts as they came: one that is missing stays blank. */
+/** Reads the analysis for staff, with the counts as they came: a missing one stays blank. */
 export function readStaffAnalysis({ summary, chartData }: ReportAnswer) {
   const isTold = Object.keys(summary).length > 0
-  const [total, ce, pe, buy, sell] = COUNTS.map((name) => String(summary[name] ?? (isTold ? '' : 0)))
+  const missing = isTold ? '' : 0
+  const total = String(summary.total_trades ?? missing)
+  const ce = String(summary.ce_trades ?? missing)
+  const pe = String(summary.pe_trades ?? missing)
+  const buy = String(summary.buy_trades ?? missing)
+  const sell = String(summary.sell_trades ?? missing)
   return {
     caption: `Total: ${total} trades • CE: ${ce} • PE: ${pe} • Buy: ${buy} • Sell: ${sell}`,
     types: rowsLike(SHARE, chartData.derivativeType),

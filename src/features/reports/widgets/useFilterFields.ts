@@ -9,7 +9,9 @@ import type { ReportQuery } from './useReport'
 
 const MARKETS = Object.values(MARKET_INDICES).map(({ key, name }) => ({ value: key, label: name }))
 
-/** The controls of a report's choices among records, in the order of its filters. Its report doesn't wait for them. */
+/**
+ * Makes the fields for a report's choices, in the order of its filters. The report doesn't wait for the bots' names.
+ */
 export function useFilterFields(filters: ReportQuery, isStaff: boolean) {
   const bots = useBotListStore()
   const searchUsers = userSearch()
@@ -18,16 +20,12 @@ export function useFilterFields(filters: ReportQuery, isStaff: boolean) {
   })
 
   return computed(() => {
+    const ownBots = bots.names.map(({ id, name }) => ({ value: id, label: botName({ id, name }) }))
+    const botChoice = isStaff ? { search: searchBots } : { options: ownBots }
     const known: Partial<Record<keyof ReportQuery, Omit<Field, 'name'>>> = {
       userId: { label: 'User', icon: 'people', search: searchUsers },
       market: { label: 'Market', icon: 'show_chart', options: MARKETS },
-      botId: {
-        label: 'Bot',
-        icon: 'smart_toy',
-        ...(isStaff
-          ? { search: searchBots }
-          : { options: bots.names.map(({ id, name }) => ({ value: id, label: botName({ id, name }) })) }),
-      },
+      botId: { ...botChoice, label: 'Bot', icon: 'smart_toy' },
     }
     return (Object.keys(filters) as (keyof ReportQuery)[]).flatMap((name): Field[] => {
       const field = known[name]

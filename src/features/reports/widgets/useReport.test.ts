@@ -35,16 +35,20 @@ function open(isStaff = false) {
 
 it('shows only the answer to the filters that are set', async () => {
   const { report, sent, answer } = open()
-  const shown = () => [report.data.value.total, report.isCurrent.value, report.loading.value]
+  const shown = () => ({
+    total: report.data.value.total,
+    isCurrent: report.isCurrent.value,
+    isLoading: report.loading.value,
+  })
   await answer(0, { summary: { total: '7' } })
-  expect(shown()).toEqual([7, true, false])
+  expect(shown()).toEqual({ total: 7, isCurrent: true, isLoading: false })
 
   report.filter({ dateFor: 'today' })
   report.filter({ dateFor: null, botId: 4 })
-  expect(shown()).toEqual([7, false, true])
+  expect(shown()).toEqual({ total: 7, isCurrent: false, isLoading: true })
   await answer(2, { summary: { total: 4 } })
   await answer(1, { summary: { total: 1 } })
-  expect(shown()).toEqual([4, true, false])
+  expect(shown()).toEqual({ total: 4, isCurrent: true, isLoading: false })
   expect(sent.map(({ params }) => params)).toEqual([
     { month: '2026-03' },
     { dateFor: 'today', month: '2026-03' },
@@ -74,7 +78,7 @@ it.each([
 })
 
 it.each([new Refusal(500), { success: false }, '<html>', null])(
-  'takes %j for a failure, which leaves figures only where the filters are still theirs',
+  'takes the answer %j for a failure, and keeps figures only while the filters are still theirs',
   async (failure) => {
     const { report, answer } = open(true)
     await answer(0, { summary: { total: 7 } })

@@ -9,44 +9,52 @@ import type { MarketKey } from '@/types/market'
 import type { ReportKey } from '@/types/report'
 import { answerOf, type ReportAnswer } from './reportAnswer'
 
-/** What narrows a report, by the names that the service has for it. */
+/** The filters of a report, under the service's names. */
 export interface ReportQuery {
-  /** None: all days. */
+  /** Without a value, the report covers all days. */
   dateFor?: 'today' | null
   userId?: Numeric | null
   market?: MarketKey | null
   botId?: Numeric | null
-  /** Year-month. */
+  /** In the form 2026-03. */
   month?: string
 }
 
 export interface ReportOptions<Data> {
-  /** Staff read about all users, or about a chosen one. */
+  /** Whether staff read the report, about all users or about a chosen one. */
   isStaff?: boolean
-  /** Those that the report has, with what they begin with. */
+  /** The filters that the report has, with their first values. */
   filters: ReportQuery
   read: (answer: ReportAnswer) => Data
-  /** Put before a failure in the log. */
+  /** Stands before a failure in the log. */
   label?: string
-  /** Shown after a failed load, wherever the reader is. */
+  /** The notice after a failed load. */
   notice?: string
 }
 
-/** Names for its charts the choice that a report is shown for: another one begins with all of its data in view. */
+/**
+ * Tells a report's charts which filters their data belong to. After a change a chart begins with all of its data in
+ * view.
+ */
 export const reportView: InjectionKey<ComputedRef<string>> = Symbol('report view')
 
 /**
- * Loads a report, and loads it again when a filter changes. `data` can always be read; whether it belongs to the
- * filters that are set, `isCurrent` tells, and the report's page shows nothing else.
+ * Loads a report, and loads it again when a filter changes. `data` can always be read; `isCurrent` tells whether it
+ * belongs to the filters that are set, and the report's page shows it only then.
  */
 export function useReport<Data>(key: ReportKey, options: ReportOptions<Data>) {
   const { isStaff = false, read, label = 'Failed to load report data:', notice = '' } = options
   const store = useReportStore()
   const filters = shallowRef(options.filters)
-  /** With a new day, what was chosen stays, and the rest begins anew: the present month may be another one by then. */
+  /**
+   * The filters that were changed. On a new day the screen keeps only these, since the present month may be another one
+   * by then.
+   */
   const chosen = computed<ReportQuery>({
     get: () => changedIn(filters.value, options.filters),
-    set: (kept) => (filters.value = { ...options.filters, ...kept }),
+    set(kept) {
+      filters.value = { ...options.filters, ...kept }
+    },
   })
   useKeptChoice('report', chosen)
 
@@ -65,11 +73,12 @@ export function useReport<Data>(key: ReportKey, options: ReportOptions<Data>) {
     {
       initial: { query: '', report: read(answerOf({})) },
       label,
-      ...(notice && { report: 'notice', failureText: () => notice }),
+      report: notice ? 'notice' : 'log',
+      failureText: notice ? () => notice : undefined,
     },
   )
 
-  /** Loads even if nothing is new, so that a press on what is chosen refreshes it. */
+  /** Changes filters and loads the report, even if nothing is new: a press on the present choice refreshes it. */
   function filter(change: ReportQuery): void {
     filters.value = { ...filters.value, ...change }
     void load()
@@ -90,5 +99,5 @@ export function useReport<Data>(key: ReportKey, options: ReportOptions<Data>) {
   }
 }
 
-/** What the page around a report needs of it. */
+/** All that the page around a report needs: the report without its data. */
 export type Report = Omit<ReturnType<typeof useReport>, 'data'>

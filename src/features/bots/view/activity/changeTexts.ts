@@ -60,7 +60,7 @@ function numberText(name: string, value: number): string {
   return String(value)
 }
 
-/** A setting's value as the list of changes writes it. */
+/** Writes a setting's value for the list of changes. */
 export function valueText(name: string, value: unknown): string {
   if (value === undefined || value === null) return '—'
   if (SWITCHES.has(name)) return value && value !== '0' ? 'ON' : 'OFF'
@@ -78,7 +78,7 @@ export const changesOf = ({ changed_fields, old_values, new_values }: BotModific
 
 const WITH_TIME = { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit', hour12: true } as const
 
-/** How long ago a change was made. */
+/** Tells how long ago a change was made. */
 export function changeAge(createdAt: string | undefined, now = Date.now()): string {
   if (!createdAt) return ''
   const date = parseServerTime(createdAt)

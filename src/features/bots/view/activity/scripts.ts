@@ -10,7 +10,7 @@ function isRising({ upTrend, downTrend }: BotSuggestedScript): boolean {
   return typeof upTrend === 'boolean' ? upTrend : toNumber(upTrend) > toNumber(downTrend)
 }
 
-/** A watched contract as its row shows it. */
+/** Returns the texts and colours of a watched contract's row. */
 export function scriptFigures(script: BotSuggestedScript) {
   const { pnl, pnlInPercentage: share, fluctuationPercentage, fluctuation } = script
   const rises = isRising(script)

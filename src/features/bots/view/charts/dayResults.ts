@@ -6,7 +6,7 @@ const BEST = '#10b981'
 
 export const bySign = (value: number) => (value < 0 ? 'loss' : 'profit')
 
-/** The first of the rows whose value is the greatest; rows without a value don't count. */
+/** Finds the row with the greatest value, the first of equals. Rows without a value don't count. */
 function greatest<Row>(rows: readonly Row[], valueOf: (row: Row) => unknown): Row | undefined {
   let best: { row: Row; value: number } | undefined
   for (const row of rows) {
@@ -16,13 +16,13 @@ function greatest<Row>(rows: readonly Row[], valueOf: (row: Row) => unknown): Ro
   return best?.row
 }
 
-/** The best day among the totals stands out, unless even that one is a loss. */
+/** Colours the bars of a chart by their sign. The day with the best total stands out, unless it is a loss too. */
 export function bestDayColor(rows: readonly ProfitabilityBucket[]) {
   const best = greatest(rows, ({ totalProfitAndLoss }) => totalProfitAndLoss)
   return (value: number, index: number) => (rows[index] === best && value >= 0 ? BEST : bySign(value))
 }
 
-/** The days that hold the highest profit and the highest loss of a single day. */
+/** Finds the days that hold the highest profit and the highest loss of a single day. */
 export function extremeDays(rows: readonly ProfitabilityBucket[]) {
   const profit = greatest(rows, ({ maxProfit }) => maxProfit)
   const loss = greatest(rows, ({ maxLoss }) => -toNumber(maxLoss, NaN))
@@ -45,15 +45,16 @@ export function extremeDays(rows: readonly ProfitabilityBucket[]) {
 export function dayDetails(day?: ProfitabilityBucket): ChartDetail[] {
   if (!day) return []
   const { totalProfitAndLoss, averageProfitAndLoss, count, profitableDays, lossDays, maxProfit, maxLoss } = day
-  return [
+  const details: ChartDetail[] = [
     { label: 'Total P&L:', value: formatRupee(totalProfitAndLoss) },
     { label: 'Average P&L:', value: formatRupee(averageProfitAndLoss) },
     { label: 'Total Days:', value: String(count) },
     { label: '✓ Profitable Days:', value: String(profitableDays), color: 'profit' },
     { label: '✗ Loss Days:', value: String(lossDays), color: 'loss' },
-    ...(maxProfit == null ? [] : [{ label: '📈 Max Profit:', value: formatRupee(maxProfit), color: 'profit' }]),
-    ...(maxLoss == null ? [] : [{ label: '📉 Max Loss:', value: formatRupee(maxLoss), color: 'loss' }]),
   ]
+  if (maxProfit != null) details.push({ label: '📈 Max Profit:', value: formatRupee(maxProfit), color: 'profit' })
+  if (maxLoss != null) details.push({ label: '📉 Max Loss:', value: formatRupee(maxLoss), color: 'loss' })
+  return details
 }
 
 const MARKETS: Partial<Record<string, { label: string; color: string }>> = {
@@ -69,7 +70,7 @@ interface MarketSeries extends ChartSeries {
   total: number
 }
 
-/** One stack for each row, with a part for every market that any row holds. */
+/** Makes one series for every market that any row holds. The chart stacks them, row by row. */
 export function marketSeries(rows: readonly MarketDayBucket[]): MarketSeries[] {
   const keys = [...new Set(rows.flatMap(({ markets }) => Object.keys(markets ?? {})))]
   return keys.map((key) => {

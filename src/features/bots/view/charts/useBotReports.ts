@@ -5,7 +5,7 @@ import { useLoad } from '@/shared/loads/useLoad'
 import type { BotDailyReport, BotTimeLogPoint, MarketDayAnalysis, ProfitabilityBucket } from '@/types/botReports'
 import type { TimeRange } from '@/types/market'
 
-/** The series behind a bot's charts. Each fills its own chart; a slow one holds up nobody. */
+/** Loads the series behind a bot's charts. Each fills its own chart, so that a slow one holds up no other. */
 export function useBotReports(botId: number) {
   const of = { data: { botId } }
   const onDemand = { immediate: false, onFailure: 'empty' } as const

@@ -4,14 +4,14 @@ import type { Bot } from '@/types/bot'
 import { numberSetting, type NumberKey } from '../../widgets/settings/catalogue'
 import { atLeast, between, wholeAboveZero, type Rule } from '../../widgets/settings/rules'
 
-/** A setting that is changed in its place. */
+/** A setting that is edited in its own row. */
 export interface SettingRow {
   key: NumberKey
   label: string
   help: string
   rule: Rule
   tone?: Tone
-  /** Shown and offered where the record has no value; 0 unless told. */
+  /** Shown and offered where the record has no value. 0 by default. */
   fallback?: number
 }
 
@@ -126,7 +126,7 @@ export const SETTING_COLUMNS: readonly SettingColumn[] = [
 
 export const settingValue = ({ key, fallback = 0 }: SettingRow, bot: Bot): number => toNumber(bot[key], fallback)
 
-/** The value with its signs; the slots say what each of them is worth. */
+/** Writes a setting's value with its unit. The number of slots also tells what each slot is worth. */
 export function settingText(row: SettingRow, bot: Bot): string {
   const { prefix = '', suffix = '' } = numberSetting(row.key)
   const value = settingValue(row, bot)

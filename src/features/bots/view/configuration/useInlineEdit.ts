@@ -5,13 +5,13 @@ import type { NumberKey } from '../../widgets/settings/catalogue'
 import type { BotView } from '../useBotView'
 import { settingValue, type SettingRow } from './settingRows'
 
-/** Changes one setting in its place; opening another ends the first. */
+/** Edits one setting in its own row. Opening another ends the first edit. */
 export function useInlineEdit({ id, bot, saveBotChange, changed, onBot }: BotView) {
   const edited = ref<NumberKey | null>(null)
-  /** Edited last: the focus goes back to it. */
+  /** The setting that was edited last: its button gets the focus back. */
   const left = ref<NumberKey | null>(null)
   const value = ref<number | string | null>(null)
-  /** As it was when the edit began, unless a lost save may have changed it since. */
+  /** The value when the edit began. After a save without an answer it is unknown, and NaN. */
   let before = NaN
 
   function start(row: SettingRow): void {
@@ -37,7 +37,10 @@ export function useInlineEdit({ id, bot, saveBotChange, changed, onBot }: BotVie
     ...onBot,
   })
 
-  /** What the rules say of the value is only shown: the service decides. One that nobody touched may be outdated. */
+  /**
+   * Saves the value, unless nobody touched it: it may be outdated by now. Faults that the field's rules find are only
+   * shown, since the service decides.
+   */
   function confirm(): void {
     if (!edited.value || typeof value.value !== 'number' || Number.isNaN(value.value) || !bot.value.id) return
     if (value.value === before) stop()

@@ -15,7 +15,7 @@ export interface EditorOptions {
   accounts: Field
   markets: Field
   limits: PlanLimits | null
-  /** The settings as the editor opened with them. */
+  /** The settings as they were when the editor opened. */
   before: FieldValues
   isAdvanced: boolean
   canGoLive: boolean
@@ -64,7 +64,9 @@ const ADVANCED: NumberRow[] = [
 
 const NUMBERS = [...BUDGET, ...TRADING, ...ADVANCED]
 
-/** The numbers among a bot's settings. The service may send one as text, which would differ from what is typed. */
+/**
+ * Returns the numbers among a bot's settings. The service may send one as text, which would differ from what is typed.
+ */
 export function numbersOf(bot: Bot): Partial<Record<NumberKey, number>> {
   const numbers = NUMBERS.map(({ key }) => [key, toNumber(bot[key], NaN)] as const)
   return Object.fromEntries(numbers.filter(([, number]) => !Number.isNaN(number)))
@@ -74,8 +76,8 @@ const isEmptied = (key: NumberKey, form: FieldValues, before: FieldValues) =>
   isUnset(form[key]) && !isUnset(before[key])
 
 /**
- * The label of the first number that holds a save back: it was emptied, or holds a slip. A number that the bot has never
- * had may stay empty.
+ * Finds the label of the first field whose number holds a save back: it was emptied, or its text is no number. A number
+ * that the bot has never had may stay empty.
  */
 export function missingNumber(form: FieldValues, before: FieldValues): string | undefined {
   return NUMBERS.find(({ key }) => Number.isNaN(form[key]) || isEmptied(key, form, before))?.label
@@ -83,7 +85,7 @@ export function missingNumber(form: FieldValues, before: FieldValues): string | 
 
 const maxName: Rule = (value) => String(value ?? '').length <= LONGEST_NAME || `Max ${LONGEST_NAME} chars`
 
-/** Every setting of a bot, in the sections of its editor. */
+/** Makes the sections of the editor, with a field for every setting of a bot. */
 export function editorSections(options: EditorOptions): EditorSection[] {
   const { accounts, markets, limits, before, isAdvanced, canGoLive } = options
   const rulesOf = ({ key, rule }: NumberRow): Rule[] => {
@@ -104,33 +106,27 @@ export function editorSections(options: EditorOptions): EditorSection[] {
   })
   const flag = (name: string, label: string, disable = false): Field => ({ name, label, kind: 'switch', disable })
 
-  return [
+  const behavior = [
+    flag('hasPauseNewLotAdd', 'Allow New Trades'),
+    flag('isLive', 'Live Trading', !canGoLive),
+    flag('manualTradeOn', 'Manual Trading'),
+  ]
+  if (isAdvanced) behavior.push(flag('offWithMarket', 'Auto-off with Market'))
+  behavior.push(flag('status', 'Bot Active'))
+
+  const sections: EditorSection[] = [
     {
       title: 'Basic Information',
       fields: [{ name: 'name', label: 'Bot Name', max: LONGEST_NAME, rules: [required, maxName] }, accounts, markets],
     },
     { title: 'Budget & Profit Settings', fields: BUDGET.map(number) },
     { title: 'Trading Limits', fields: TRADING.map(number) },
-    ...(isAdvanced
-      ? [
-          {
-            title: 'Advanced Settings',
-            fields: [
-              ...ADVANCED.map(number),
-              { name: 'riskLevel', label: 'Risk Level', options: BOT_SETTINGS.riskLevel.options, clearable: true },
-            ],
-          },
-        ]
-      : []),
-    {
-      title: 'Bot Behavior',
-      fields: [
-        flag('hasPauseNewLotAdd', 'Allow New Trades'),
-        flag('isLive', 'Live Trading', !canGoLive),
-        flag('manualTradeOn', 'Manual Trading'),
-        ...(isAdvanced ? [flag('offWithMarket', 'Auto-off with Market')] : []),
-        flag('status', 'Bot Active'),
-      ],
-    },
   ]
+  if (isAdvanced) {
+    const { options: riskLevels } = BOT_SETTINGS.riskLevel
+    const riskLevel: Field = { name: 'riskLevel', label: 'Risk Level', options: riskLevels, clearable: true }
+    sections.push({ title: 'Advanced Settings', fields: [...ADVANCED.map(number), riskLevel] })
+  }
+  sections.push({ title: 'Bot Behavior', fields: behavior })
+  return sections
 }

@@ -15,7 +15,7 @@ import { safeModeQuestion } from '../quick-actions/useSafeMode'
 import type { BotView } from '../useBotView'
 import { missingNumber, numbersOf } from './editorFields'
 
-/** What older records may lack. Filling it in is no change of theirs. */
+/** The defaults for settings that older records may lack. Filling them in doesn't count as a change. */
 const FILLED: Partial<Bot> = {
   upperRangeLimit: 600,
   lowerRangeLimit: 600,
@@ -26,7 +26,10 @@ const FILLED: Partial<Bot> = {
   allowedOpenPosition: 3,
 }
 
-/** The editor can set these too, but shows them empty where the record lacks them. */
+/**
+ * Settings that the editor shows empty where the record lacks them. The draft needs an example of each to know its
+ * type.
+ */
 const UNFILLED: FieldValues = { softTargetProfitPercentage: 0, softTargetHoldMinutes: 0 }
 
 const LEAST: Partial<Record<keyof Bot, number>> = {
@@ -37,8 +40,10 @@ const LEAST: Partial<Record<keyof Bot, number>> = {
   allowedLot: 1,
 }
 
-/** The bot or another switch may turn these at any moment: they travel only where they were edited. */
-const TURNED = new Set<string>([
+/**
+ * Settings that the bot itself or another switch may change at any moment. They travel only if they were edited here.
+ */
+const CHANGED_ELSEWHERE = new Set<string>([
   'status',
   'isLive',
   'hasPauseNewLotAdd',
@@ -48,21 +53,19 @@ const TURNED = new Set<string>([
   'isSoftTargetPaused',
 ] satisfies (keyof Bot)[])
 
-const settled = (bot: Bot): Partial<Bot> => Object.fromEntries(Object.entries(bot).filter(([key]) => !TURNED.has(key)))
+const withoutChangedElsewhere = (bot: Bot): Partial<Bot> =>
+  Object.fromEntries(Object.entries(bot).filter(([key]) => !CHANGED_ELSEWHERE.has(key)))
 
-/** What its own switch would ask, for each that closes trades or sets real money to work. */
+/** Asks before a save that closes trades or sets real money to work, in the words of the settings' own switches. */
 function questionOf(bot: Bot, { isLive, hasPauseNewLotAdd }: Partial<Bot>): Question | '' {
-  const questions = [
-    ...(isLive === undefined ? [] : [liveModeQuestion(bot, isLive)]),
-    ...(hasPauseNewLotAdd === false ? [safeModeQuestion(bot, true)] : []),
-  ]
-  const [first, second] = questions
-  if (!first || !second) return first ?? ''
-  const message = `${first.message} ${second.message}`
+  const aboutMode = isLive === undefined ? null : liveModeQuestion(bot, isLive)
+  const aboutPause = hasPauseNewLotAdd === false ? safeModeQuestion(bot, true) : null
+  if (!aboutMode || !aboutPause) return aboutMode ?? aboutPause ?? ''
+  const message = `${aboutMode.message} ${aboutPause.message}`
   return { title: 'Save Changes', message, ok: 'Save Changes', color: 'warning', escapable: true }
 }
 
-/** The order in which markets were chosen makes no difference. */
+/** Writes a value for comparison. Markets are sorted, since the order in which they were chosen makes no difference. */
 const comparable = (value: unknown) => JSON.stringify(Array.isArray(value) ? [...value].sort() : (value ?? null))
 
 function filled(bot: Bot): Bot {
@@ -80,7 +83,7 @@ function accountFor(held: number | null, accounts: readonly DematAccount[]): num
   return isListed ? held : null
 }
 
-/** A bot's settings while they are edited, with account and markets as fields of their own. */
+/** Returns a bot's settings as the form holds them, with the markets as a list and the account checked. */
 const formOf = (bot: Bot, accounts: readonly DematAccount[]): FieldValues => ({
   ...filled(bot),
   ...numbersOf(filled(bot)),
@@ -88,7 +91,7 @@ const formOf = (bot: Bot, accounts: readonly DematAccount[]): FieldValues => ({
   demate_accounts_model_id: accountFor(bot.demate_accounts_model_id ?? null, accounts),
 })
 
-/** Edits every setting of the bot at once. Only what was changed is laid over the bot as it is by then. */
+/** Edits all settings of the bot at once. Only what was changed is laid over the bot as it is by then. */
 export function useBotEditor(view: BotView) {
   const { id, mode, bot, readBot, refreshBot, saveBotChange, changed, onBot } = view
   const open = ref(false)
@@ -125,7 +128,7 @@ export function useBotEditor(view: BotView) {
     const isEnough = Object.entries(LEAST).every(([key, least]) => toNumber(form.value[key]) >= least)
     return Boolean(name) && account !== null && Array.isArray(enableMarkets) && enableMarkets.length > 0 && isEnough
   })
-  /** The label of a field that has to hold a number before anything is saved. */
+  /** The label of a field that needs a number before anything can be saved. */
   const missing = computed(() => missingNumber(form.value, before.value))
   const canSave = computed(() => open.value && edited.value.length > 0 && isComplete.value && !missing.value)
 
@@ -135,7 +138,7 @@ export function useBotEditor(view: BotView) {
     if (saved.enableMarkets) {
       saved.enableMarkets = withTicks(present, keysIn(saved.enableMarkets), keysIn(opened.value.enableMarkets))
     }
-    await saveBotChange({ ...settled(present), ...saved, id })
+    await saveBotChange({ ...withoutChangedElsewhere(present), ...saved, id })
     return saved
   }
 
@@ -148,7 +151,7 @@ export function useBotEditor(view: BotView) {
       changed(saved)
     },
     ...onBot,
-    /** What was saved all the same is no change any more. */
+    /** The save may have been done all the same. What the bot holds by now is no change any more. */
     async recheck() {
       const isLoaded = await refreshBot()
       if (isLoaded) fill()

@@ -21,7 +21,10 @@ export const liveModeQuestion = (bot: Bot, isLive: boolean): Question =>
         escapable: true,
       }
 
-/** Start and stop, live and paper: each sends what its question said, whatever a refresh has brought meanwhile. */
+/**
+ * The switches that start and stop the bot, and that set it to live or paper trading. Each sends what its question
+ * said, whatever a refresh has brought meanwhile.
+ */
 export function useBotSwitches({ bot, saveBotChange, changed, onBot }: BotView) {
   const named = () => `"${botName(bot.value)}"`
 

@@ -8,7 +8,7 @@ interface Part {
   tone?: Tone
 }
 
-/** One figure with what stands below it. */
+/** One figure, with details below it. */
 interface Figure {
   label: string
   value: string | number
@@ -19,13 +19,13 @@ interface Figure {
 export interface Metric {
   name: string
   figures: readonly Figure[]
-  /** What is open now, where that belongs to the metric. */
+  /** The bot's open trades, where they belong to the metric. */
   open?: { label: string; parts: readonly Part[] }
 }
 
 const resultTone = (value: unknown): Tone => (toNumber(value) < 0 ? 'loss' : 'profit')
 
-/** The same kind of figure for today and for all time. */
+/** Makes the same figure for today and for all time. */
 const both = (today: Bot, overall: Bot, figure: (bot: Bot) => Omit<Figure, 'label'>): Figure[] => [
   { label: 'TODAY', ...figure(today) },
   { label: 'OVERALL', ...figure(overall) },
@@ -52,25 +52,42 @@ const timePart = (before: string, time: string | null | undefined, tone?: Tone):
   return at ? [{ text: `${before} ${formatTime(at, TIME_FORMS.time)}`, tone }] : []
 }
 
-const extremeText = (amount: unknown, share: unknown, sign: 'always' | 'never') =>
-  formatMoney(toNumber(amount), { decimals: [0, 2], sign }) +
-  (toNumber(share) ? ` (${formatPercent(share, { decimals: 1, sign: sign === 'never' ? sign : undefined })})` : '')
+function extremeText(amount: unknown, share: unknown, sign: 'always' | 'never'): string {
+  const text = formatMoney(toNumber(amount), { decimals: [0, 2], sign })
+  if (!toNumber(share)) return text
+  const shareText = formatPercent(share, { decimals: 1, sign: sign === 'never' ? 'never' : undefined })
+  return `${text} (${shareText})`
+}
 
-/** On a day that went below nothing at once, the best moment was a loss too. */
+/** Writes the highest result of a day. It is a loss too if the bot never was above 0. */
 const best = (amount: unknown, share: unknown): Pick<Figure, 'value' | 'tone'> => ({
   value: extremeText(amount, share, 'always'),
   tone: resultTone(amount),
 })
 
-/** And on one that never did, the worst moment was a gain. */
+/** Writes the lowest result of a day. It is a gain if the bot never was below 0. */
 const worst = (amount: unknown, share: unknown): Pick<Figure, 'value' | 'tone'> =>
   toNumber(amount) > 0 ? best(amount, share) : { value: `-${extremeText(amount, share, 'never')}`, tone: 'loss' }
 
-/** What the bot has earned and what it took, today and since it exists. */
+/** Returns the bot's results and the money that it used, today and since it was created. */
 export function metricsOf(today: Bot, overall: Bot): Metric[] {
   const open = toNumber(overall.openTradeCount)
   const wins = toNumber(overall.openProfitTradeCount)
   const losses = toNumber(overall.openLossTradeCount)
+  const unbooked: Metric['open'] = {
+    label: `Unbooked (${open} open)`,
+    parts: [
+      { text: `${wins} positive`, tone: 'profit' },
+      { text: `${losses} negative`, tone: 'loss' },
+    ],
+  }
+  const openTrades: Metric['open'] = {
+    label: `Open ${open}`,
+    parts: [
+      { text: wins, tone: 'profit' },
+      { text: losses, tone: 'loss' },
+    ],
+  }
   return [
     {
       name: 'Net P&L',
@@ -79,15 +96,7 @@ export function metricsOf(today: Bot, overall: Bot): Metric[] {
         tone: resultTone(net),
         parts: [{ text: formatPercent(toNumber(share)), tone: resultTone(share) }],
       })),
-      ...(open > 0 && {
-        open: {
-          label: `Unbooked (${open} open)`,
-          parts: [
-            { text: `${wins} positive`, tone: 'profit' },
-            { text: `${losses} negative`, tone: 'loss' },
-          ],
-        },
-      }),
+      open: open > 0 ? unbooked : undefined,
     },
     {
       name: 'Invested',
@@ -117,15 +126,7 @@ export function metricsOf(today: Bot, overall: Bot): Metric[] {
         value: toNumber(bot.tradeCount),
         parts: [winRate(bot), ...winsAndLosses(bot.profitTradeCount, bot.lossTradeCount)],
       })),
-      ...(open > 0 && {
-        open: {
-          label: `Open ${open}`,
-          parts: [
-            { text: wins, tone: 'profit' },
-            { text: losses, tone: 'loss' },
-          ],
-        },
-      }),
+      open: open > 0 ? openTrades : undefined,
     },
     {
       name: 'Max Profit / Loss',

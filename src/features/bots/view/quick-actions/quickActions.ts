@@ -3,7 +3,7 @@ import type { Bot } from '@/types/bot'
 
 /** One step that acts on a bot's trades, or on whether it makes new ones. */
 export interface BotQuickAction {
-  /** What the service calls it. */
+  /** The service's name for the step. */
   key: string
   label: string
   description: string
@@ -67,13 +67,10 @@ const ON_TRADES: readonly BotQuickAction[] = [
 
 export function quickActionsOf(isPaused: boolean, offered: 'all' | 'safe mode' | 'none'): BotQuickAction[] {
   if (offered === 'none') return []
-  const safeMode: BotQuickAction = {
-    key: SAFE_MODE,
-    ...(isPaused
-      ? { label: 'Paused', description: 'Resume adding new lots', icon: 'pause_circle' }
-      : { label: 'Trading', description: 'Pause adding new lots', icon: 'play_circle' }),
-    color: 'warning',
-  }
+  const texts = isPaused
+    ? { label: 'Paused', description: 'Resume adding new lots', icon: 'pause_circle' }
+    : { label: 'Trading', description: 'Pause adding new lots', icon: 'play_circle' }
+  const safeMode: BotQuickAction = { ...texts, key: SAFE_MODE, color: 'warning' }
   return offered === 'all' ? [safeMode, ...ON_TRADES] : [safeMode]
 }
 
@@ -81,7 +78,7 @@ const LARGEST_ADDEND = 9
 
 const upTo = (largest: number) => 1 + Math.floor(Math.random() * largest)
 
-/** A small sum with four different answers to choose from: nobody closes or deletes trades by a slip. */
+/** Makes a small sum with four different answers to choose from, so that nobody closes or deletes trades by a slip. */
 export function newChallenge() {
   const a = upTo(LARGEST_ADDEND)
   const b = upTo(LARGEST_ADDEND)

@@ -14,15 +14,15 @@ interface Switched {
 export const safeModeNotice = ({ isOn }: Switched) => `Trading ${isOn ? 'paused' : 'resumed'}`
 
 /**
- * Puts the bot into safe mode, or takes it out. The service only knows how to turn it round: a bot that has just paused
- * itself is looked at first, or "Pause" would set it trading again.
+ * Puts the bot into safe mode, or takes it out. The service can only turn the mode round, so the bot is loaded first:
+ * if it has just paused itself, "Pause" would set it trading again.
  */
 export async function switchSafeMode({ id, mode, readBot, saveBotChange }: BotView, isOn: boolean): Promise<Switched> {
   if (mode.quickActions === 'safe mode') {
     await saveBotChange({ hasPauseNewLotAdd: !isOn })
     return { isOn }
   }
-  // As the controls read it: a record without the mark shows as trading.
+  // A record without `isInSafeMode` counts as trading, as the controls show it.
   const { isInSafeMode } = await readBot()
   if ((isInSafeMode === true) === isOn) return { isOn }
   const { result, message } = await useBotListStore().performBotQuickAction(id, 'toggle_safe_mode')
@@ -46,7 +46,7 @@ export const safeModeQuestion = (bot: Bot, isOn: boolean): Question =>
         escapable: true,
       }
 
-/** The two switches that decide when the bot rests, and what it keeps then. */
+/** The switches that put the bot into safe mode, and that decide which trades it keeps there. */
 export function useSafeMode(view: BotView) {
   const { bot, saveBotChange, changed, onBot } = view
 

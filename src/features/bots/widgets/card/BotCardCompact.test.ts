@@ -51,7 +51,7 @@ it.each([
   expect(heard[event]).toHaveBeenCalledExactlyOnceWith(7, event !== 'onToggleSafeMode')
 })
 
-it('sends nothing without a yes', async () => {
+it('changes nothing when the question is answered with no', async () => {
   vi.mocked(confirmAction).mockResolvedValue(false)
   const { heard, button } = show({ status: false })
   await button('ACTIVATE')?.trigger('click')
@@ -60,7 +60,7 @@ it('sends nothing without a yes', async () => {
   expect(heard.onToggleStatus).not.toHaveBeenCalled()
 })
 
-it('lets a paper bot go live only where the plan allows it, and a live one always back', async () => {
+it('lets a paper bot go live only where the plan allows it, and a live bot always go back', async () => {
   expect(show().button('TO PAPER')?.attributes()).not.toHaveProperty('disabled')
   const { card, button } = show({ isLive: false })
   expect(button('TO LIVE')?.attributes()).toHaveProperty('disabled')

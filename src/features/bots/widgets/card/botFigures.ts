@@ -35,7 +35,7 @@ const rateOf = (value: unknown): Rate => ({
   ]),
 })
 
-/** `isInSafeMode` tells it outright. Where it is missing, a bot that may not add lots is in safe mode. */
+/** Tells whether a bot is in safe mode. Where the service leaves `isInSafeMode` out, a bot that may not add lots is. */
 export const isInSafeMode = (bot: Bot): boolean => bot.isInSafeMode ?? !bot.hasPauseNewLotAdd
 
 const SAFE_MODES: Partial<Record<string, { kind: string; event: string; icon: string }>> = {
@@ -44,10 +44,10 @@ const SAFE_MODES: Partial<Record<string, { kind: string; event: string; icon: st
 }
 const SWITCHED_BY_HAND = { kind: 'Safe Mode', event: 'Safe mode converted', icon: 'emoji_events' }
 
-/** Why an active bot trades no more, and since when. */
+/** Tells why an active bot has stopped trading, and since when; null for all others. */
 export const safeModeTag = (bot: Bot) => (bot.status ? safeModeState(bot) : null)
 
-/** What put a bot into safe mode, and when; nothing for one that isn't in it. */
+/** Tells what put a bot into safe mode, and when; null for a bot that isn't in it. */
 export function safeModeState(bot: Bot) {
   if (!isInSafeMode(bot)) return null
   const { kind, event, icon } = SAFE_MODES[bot.safeModeConversionType ?? ''] ?? SWITCHED_BY_HAND
@@ -65,7 +65,7 @@ function pnlLabel({ dataPeriodLabel: label }: Bot): string {
   return label && label.toLowerCase() !== 'today' ? `${label.toUpperCase()} P&L` : 'TODAY P&L'
 }
 
-/** The result of the period that the list was asked for. */
+/** The bot's result in the period that the list was asked for. */
 export function resultOf(bot: Bot) {
   const net = toNumber(bot.netProfitAndLoss)
   const invested = percentage(bot.netProfitAndLossInPercentage)
@@ -83,7 +83,7 @@ export function resultOf(bot: Bot) {
   }
 }
 
-/** How the bot has traded today, or nothing when it has not. */
+/** How the bot has traded today; null if it hasn't. */
 export function todayOf(bot: Bot) {
   const { safeStats: stats } = bot
   if (toNumber(stats?.todayTrades) <= 0) return null
@@ -107,12 +107,12 @@ const openCounts = ({ openProfitTradeCount: wins, openLossTradeCount: losses }: 
   losses: losses ? `${losses} open` : '—',
 })
 
-/** What the bot has done since it exists. */
+/** The bot's results since it was created; null if the service tells none. */
 export function overallOf({ safeStats: stats }: Bot) {
   if (!stats) return null
-  const [trades, wins, losses] = [stats.overallTrades, stats.overallProfitTrades, stats.overallLossTrades].map(
-    (count) => toNumber(count),
-  )
+  const trades = toNumber(stats.overallTrades)
+  const wins = toNumber(stats.overallProfitTrades)
+  const losses = toNumber(stats.overallLossTrades)
   return {
     pnl: compactAmount(stats.overallProfitAndLoss),
     tone: toneOf(toNumber(stats.overallProfitAndLoss), { zero: 'profit' }),
@@ -123,13 +123,16 @@ export function overallOf({ safeStats: stats }: Bot) {
   }
 }
 
-/** Over several days the lowest result may be a gain, too. */
+/** Writes the lowest result, usually as a loss. Over several days it may be a gain, too. */
 const lowest = (result: unknown): { tone: Tone; value: string } =>
   toNumber(result) > 0
     ? { tone: 'profit', value: formatMoney(result, { sign: 'always' }) }
     : { tone: 'loss', value: `-${formatMoney(toNumber(result), { sign: 'never' })}` }
 
-/** The highest and the lowest result on the way. A bot whose answer leaves a field out has no such figure. */
+/**
+ * The highest and the lowest result that the bot has gone through. A figure that the service leaves out is left out
+ * here.
+ */
 export function extremesOf(bot: Bot) {
   const { maxProfit, minProfit } = bot
   return [

@@ -3,7 +3,7 @@ import type { Question } from '@/shared/steps/confirmAction'
 import type { Bot } from '@/types/bot'
 import { isInSafeMode } from './botFigures'
 
-/** A switch as it stands at this moment: what it would ask, and the value that it would turn round. */
+/** The present position of a bot's switch, and the question before it is turned. */
 interface Switch {
   current: boolean
   question: Question

@@ -1,4 +1,4 @@
-/** What a number of the settings may be, and what is said when it isn't. */
+/** A setting that is a number: its bounds, and the texts for a value beyond them. */
 interface NumberSetting {
   kind: 'number'
   label: string
@@ -10,15 +10,15 @@ interface NumberSetting {
   /** The value has to be greater than this. */
   above?: number
   hint: string
-  /** Marks the field while its value is out of bounds. */
+  /** Shown at the field while its value is out of bounds. */
   rule: string
-  /** The same for an emptied field, where that is told apart. */
+  /** Shown in place of `rule` while the field is empty. */
   required?: string
   /** Says why the bot can't be saved with a value out of bounds. Without it such a value only marks the field. */
   blocks?: string
   /** Another setting that this one may not exceed. */
   within?: { key: 'maxBudgetForBotAction'; rule: string; blocks: string }
-  /** What the plan's maximum reads as. Plans cap only the settings that have it. */
+  /** How the plan's maximum is written. Plans limit only the settings that have this text. */
   inPlan?: string
 }
 
@@ -28,7 +28,7 @@ interface SwitchSetting {
   default: boolean
   /** What the switch does in either position. */
   captions?: { on: string; off: string }
-  /** Read out instead of the label. */
+  /** Screen readers say this in place of the label. */
   names?: { on: string; off: string }
 }
 
@@ -40,7 +40,7 @@ interface ChoiceSetting {
   options: readonly { label: string; value: string }[]
 }
 
-/** Who a bot is and where it trades: each form asks for these in its own way. */
+/** A setting that tells who a bot is or where it trades. Each form makes the field for it in its own way. */
 interface IdentitySetting {
   kind: 'identity'
   label: string
@@ -49,8 +49,8 @@ interface IdentitySetting {
 const always = (name: string) => ({ on: name, off: name })
 
 /**
- * Everything that a person can set on a bot, in the order in which it travels. Forms, checks, reviews and change logs
- * read it here.
+ * Everything that a person can set on a bot, in the order in which it travels. Forms and checks read it; the reviews
+ * and the list of changes have their own, shorter labels.
  */
 export const BOT_SETTINGS = {
   name: { kind: 'identity', label: 'Bot name' },
@@ -320,7 +320,7 @@ export type SwitchKey = KeyOf<'switch'>
 type ChoiceKey = KeyOf<'choice'>
 export type SettingKey = NumberKey | SwitchKey | ChoiceKey
 
-/** An emptied number is no value, not 0. */
+/** An emptied number is null, not 0. */
 export type SettingValues = Record<NumberKey, number | null> &
   Record<SwitchKey, boolean> &
   Record<ChoiceKey, string | null>

@@ -20,20 +20,20 @@ test.each<[NumberKey, number | null, string | null, blocks?: boolean]>([
   ['safeModeTargetLoss', -1, 'Loss limit must be 0 or greater', false],
   ['upperRangeLimit', 0, 'Upper range must be greater than 0', false],
   ['upperRangeLimit', 0.5, null],
-])('%s of %s', (key, value, rule, blocks) => {
+])('a value for %s of %s has the fault: %s', (key, value, rule, blocks) => {
   const fault = faultOf(key, settings({ [key]: value }))
   expect(fault?.rule ?? null).toBe(rule)
   if (rule) expect(Boolean(fault?.blocks)).toBe(blocks)
 })
 
-test('the first fault of the groups is told, and one that only marks is none', () => {
+test('the first fault that blocks a save is told, and faults that only mark a field are left out', () => {
   const values = settings({ maxHedge: 0, maxSlipPercentage: null, safeModeSlotCount: 12 })
   expect(blockedBy(['capital', 'exits'], values)).toBe('Stop loss must be between 1% and 100%.')
   expect(blockedBy(['safeMode', 'orders', 'timing'], values)).toBe('')
   expect(blockedBy(['safeMode'], { ...values, safeModeTargetLoss: null })).toBe('Pause at loss needs a number.')
 })
 
-test("the plan's maximum marks even a default", () => {
+test("a default beyond the plan's maximum is marked as well", () => {
   const limits = { maxBudgetForBotAction: '25000', allowedLot: 0, maxHedge: null }
   expect(planFault('maxBudgetForBotAction', 30_000, limits)).toBe('Max 25000 for your plan')
   expect(planHint('maxBudgetForBotAction', limits)).toBe('Plan limit: max ₹25,000')

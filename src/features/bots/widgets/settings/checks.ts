@@ -5,20 +5,22 @@ import { isNumberKey, numberSetting, type NumberKey, type SettingValues } from '
 import { settingGroup, type GroupName } from './groups'
 
 interface Fault {
-  /** Marks the field. */
+  /** Shown at the field. */
   rule: string
-  /** Why the bot can't be saved like this; a fault without it only marks. */
+  /** Why the bot can't be saved like this. A fault without this text only marks the field. */
   blocks?: string
 }
 
-/** Whether a field holds a number. It is null while the field is empty, and NaN while it holds a slip, as "50-". */
+/**
+ * Tells whether a field holds a number. It holds null while it is empty, and NaN while its text is no number, as "50-".
+ */
 export const isEntered = (value: number | null): value is number => value !== null && !Number.isNaN(value)
 
-/** What is wrong with a number, apart from the plan's maximum. */
+/** Finds what is wrong with a number, apart from the plan's maximum. */
 export function faultOf(key: NumberKey, values: SettingValues): Fault | null {
   const { min = -Infinity, max = Infinity, above = -Infinity, within, ...setting } = numberSetting(key)
   const value = values[key]
-  // The service would put a number of its own in the place of one that is missing.
+  // The service would put a number of its own in the place of a missing one.
   if (!isEntered(value)) {
     return { rule: setting.required ?? setting.rule, blocks: setting.blocks ?? `${setting.label} needs a number.` }
   }
@@ -26,14 +28,14 @@ export function faultOf(key: NumberKey, values: SettingValues): Fault | null {
   return within && value > (values[within.key] ?? Infinity) ? within : null
 }
 
-/** The plan's maximum for a setting, 0 included; null when there is none. */
+/** Returns the plan's maximum for a setting, which may be 0; null when there is none. */
 export function planMaximum(key: NumberKey, limits: PlanLimits | null): number | null {
   const held: Partial<Record<string, Numeric | null>> = limits ?? {}
   const max = toNumber(held[key], NaN)
   return Number.isNaN(max) || !numberSetting(key).inPlan ? null : max
 }
 
-/** What a field says of a value beyond the plan; nothing when the plan allows it. */
+/** Says that a value is beyond the plan; null when the plan allows it. */
 export function planFault(key: NumberKey, value: unknown, limits: PlanLimits | null): string | null {
   const max = planMaximum(key, limits)
   return max !== null && toNumber(value) > max ? `Max ${max} for your plan` : null
@@ -45,13 +47,9 @@ export function planHint(key: NumberKey, limits: PlanLimits | null): string {
 }
 
 const numbersIn = (groups: readonly GroupName[]) =>
-  groups.flatMap((group) =>
-    settingGroup(group)
-      .keys.filter((key) => key !== 'riskLevel')
-      .filter(isNumberKey),
-  )
+  groups.flatMap((group) => settingGroup(group).keys.filter(isNumberKey))
 
-/** Why a bot can't be saved with the settings of these groups: the first reason, or none. */
+/** Says why a bot can't be saved with the settings of these groups: the first reason, or an empty text. */
 export function blockedBy(groups: readonly GroupName[], values: SettingValues): string {
   for (const key of numbersIn(groups)) {
     const reason = faultOf(key, values)?.blocks

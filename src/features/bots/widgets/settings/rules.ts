@@ -3,7 +3,7 @@ import type { PlanLimits } from '@/types/plan'
 import type { NumberKey } from './catalogue'
 import { planMaximum } from './checks'
 
-/** What is wrong with a field's value, or `true`: the form that the kit's fields take. */
+/** Returns what is wrong with a field's value, or `true`, as the kit's fields expect it. */
 export type Rule = (value: unknown) => string | true
 
 export const required: Rule = (value) => (value !== null && value !== undefined && value !== '') || 'Required'
@@ -42,7 +42,7 @@ const HINTS: Partial<Record<NumberKey, string>> = {
   lowerRangeLimit: 'Lower Strike Range: {max}',
 }
 
-/** What the plan allows, under a setting's field. */
+/** Writes the plan's maximum, for the hint below a setting's field. */
 export function planLimitHint(key: NumberKey, limits: PlanLimits | null): string | undefined {
   const max = planMaximum(key, limits)
   if (max === null) return undefined
