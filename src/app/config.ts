@@ -60,7 +60,7 @@ export function oauthOrigin(): string {
   return isNativeApp() ? serviceAddress('') : window.location.origin
 }
 
-/** Hour and minute of the start, then of the end, as the build names them. */
+/** Hour and minute of the warning's start, then of its end, as the build sets them. */
 const maintenanceTimes = buildSettings.maintenanceWindow.map((text) => parseInt(text, 10))
 
 /** The start and end of the daily maintenance warning, in market time. */

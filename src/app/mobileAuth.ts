@@ -45,8 +45,13 @@ async function endFlow(flow: Flow): Promise<void> {
 function returnParameters(address: string): Parameters | undefined {
   if (!RETURN_KEYS.some((key) => address.includes(key))) return undefined
   if (URL.canParse(address)) return Object.fromEntries(new URL(address).searchParams)
-  const pairs = (address.split('?')[1] ?? '').split('&').map((pair) => pair.split('='))
-  return Object.fromEntries(pairs.flatMap(([key, value]) => (key && value ? [[decoded(key), decoded(value)]] : [])))
+  const parameters: Parameters = {}
+  const query = address.split('?')[1] ?? ''
+  for (const pair of query.split('&')) {
+    const [key, value] = pair.split('=')
+    if (key && value) parameters[decoded(key)] = decoded(value)
+  }
+  return parameters
 }
 
 function decoded(text: string): string {

@@ -7,7 +7,7 @@ import { errorMessageOr } from './googleAuthErrors'
 interface Texts {
   done: string
   failed: string
-  /** For a refusal by the service, if that means something else than a failure. */
+  /** The text for a refusal by the service, where `failed` would say too little. */
   refused?: string
 }
 

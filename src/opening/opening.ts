@@ -209,7 +209,9 @@ function open({ dataset, parentElement: page }: HTMLOrSVGScriptElement): void {
   const answers = askEarly(token, isDashboard)
   if (answers) {
     window.openingShown = answers
-      .then((all) => isHeld() && draw(strip, all))
+      .then((all) => {
+        if (isHeld()) draw(strip, all)
+      })
       .catch(() => undefined)
       .then(() => new Promise<void>(afterPaint))
     // A browser takes long over the first date that it writes, so that is done before the client has loaded.

@@ -28,7 +28,8 @@ export function useAccountSnapshot(takeRole: (role: SessionUser['role']) => void
     const own = loadSnapshot(period)
     snapshotLoad = own
     const isHeld = await own
-    return snapshotLoad === own ? isHeld : ((await snapshotLoad) ?? false)
+    if (snapshotLoad === own) return isHeld
+    return (await snapshotLoad) ?? false
   }
 
   /**
@@ -43,7 +44,8 @@ export function useAccountSnapshot(takeRole: (role: SessionUser['role']) => void
    * `pause` milliseconds will do.
    */
   async function followDashboard(pause: number, period?: string): Promise<boolean> {
-    return isDashboardRecent(pause, period) ? ((await snapshotLoad) ?? false) : fetchDashboard(period)
+    if (!isDashboardRecent(pause, period)) return fetchDashboard(period)
+    return (await snapshotLoad) ?? false
   }
 
   /** Brings the summary up to date, for the period that it was last asked for. */

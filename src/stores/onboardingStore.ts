@@ -50,7 +50,7 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
   const loading = ref(false)
   const hasFailed = ref(false)
   const modalOpen = ref(false)
-  /** Both are for staff, and held as the service sends them. */
+  /** `adminStats` and `userProgress` are for staff, and held as the service sends them. */
   const adminStats = shallowRef<OnboardingCounts | null>(null)
   const userProgress = shallowRef<UserProgress | null>(null)
 

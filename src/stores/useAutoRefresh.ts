@@ -88,9 +88,7 @@ export function useAutoRefresh(
   }
   usePolling(() => void refresh(), { every: period })
 
-  /**
-   * The time, in milliseconds, from which on figures must have been asked for. Earlier ones are not those that are due.
-   */
+  /** The earliest time, in milliseconds, at which the figures that are due may have been asked for. */
   let dueFrom = 0
   /**
    * Milliseconds until the next look for missing figures. 0 means that all are there, or were asked for often enough.

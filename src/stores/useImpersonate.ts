@@ -9,7 +9,7 @@ import { useAuthStore } from './authStore'
 interface Impersonated {
   id: number
   name?: string | null
-  /** Part of the question if it is given. */
+  /** The question names the address, if it is given. */
   email?: string | null
 }
 

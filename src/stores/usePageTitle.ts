@@ -11,7 +11,7 @@ export function usePageTitle(name: () => string | null | undefined): void {
       auth.setBreadcrumb([{ title }])
       document.title = title
     },
-    // The watcher waits until the page is drawn: a screen that was left has gone by then, and can't title the next one.
+    // The watcher runs after the page's update: a screen that was left has gone by then, and can't title the next one.
     { immediate: true, flush: 'post' },
   )
 }

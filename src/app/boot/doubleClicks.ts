@@ -17,15 +17,15 @@ const thingAt = (target: Element): Element | null =>
   target.closest('button, a, input, select, textarea, [tabindex], tr, li, article, [role="dialog"]')
 
 /** Milliseconds after a click within which nobody can have read what it did. */
-const QUICK = 500
+const DOUBLE_CLICK_TIME = 500
 /** How far apart, in pixels, two taps of a finger, or two clicks of a mouse on one thing, still make a double click. */
-const NEAR = 24
+const DOUBLE_CLICK_DISTANCE = 24
 
 /**
- * Like `NEAR`, for a mouse that has come to another thing. People do click on quickly, as into a menu that has just
- * opened, so only a mouse that has hardly moved counts.
+ * Like `DOUBLE_CLICK_DISTANCE`, for a mouse that has come to another thing. People do click on quickly, as into a menu
+ * that has just opened, so only a mouse that has hardly moved counts.
  */
-const STILL = 8
+const DISTANCE_TO_ANOTHER = 8
 
 /**
  * Tells whether a click is the second half of a double click. The system's own count (`detail`) takes the clicks of a
@@ -34,7 +34,8 @@ const STILL = 8
 function isSecondHalf({ detail, pointerType }: PointerEvent, { thing, time, x, y }: Click, last: Click): boolean {
   if (detail > 1) return true
   const isElsewhere = pointerType === 'mouse' && thing !== last.thing
-  return time - last.time < QUICK && Math.hypot(x - last.x, y - last.y) < (isElsewhere ? STILL : NEAR)
+  const farthest = isElsewhere ? DISTANCE_TO_ANOTHER : DOUBLE_CLICK_DISTANCE
+  return time - last.time < DOUBLE_CLICK_TIME && Math.hypot(x - last.x, y - last.y) < farthest
 }
 
 function ignore(click: Event): void {
@@ -69,7 +70,7 @@ export function doubleClicksBoot(): void {
       }
       last = click
       nextClick()
-      if (hasMovedSince(time - QUICK, target)) ignore(event)
+      if (hasMovedSince(time - DOUBLE_CLICK_TIME, target)) ignore(event)
     },
     { capture: true },
   )

@@ -30,7 +30,8 @@ export function createAppRouter(history: RouterHistory = createWebHistory()) {
   router.beforeEach(async ({ path, query, hash, fullPath, matched }) => {
     if (!isStaffPath(path)) return true
     await addStaffRoutes(router)
-    // The staff's routes may already have been there when this move began.
+    // If the staff's routes were there when this move began, it leads to its screen already. They may also have come
+    // since then, while the service checked the session: then the move has to begin anew.
     if (router.resolve(fullPath).matched.at(-1)?.path === matched.at(-1)?.path) return true
     // Somebody who goes back or forward is at this history entry already: a new one would cut off the entries after it.
     return { path, query, hash, replace: router.resolve(history.location).fullPath === fullPath }

@@ -42,7 +42,7 @@ describe('the seen tours', () => {
     )
     localStorage.setItem(KEY, JSON.stringify({ dashboard_v1: record('skipped') }))
     const tour = useTourStore()
-    // As the check for the user before has left it.
+    // The check for the user before has left this mark.
     tour.serverChecked = true
     tour.hydrate()
     tour.markSeen('bot_create', 'completed')
