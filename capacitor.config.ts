@@ -1,12 +1,13 @@
-/** Read by the command-line tool that packages the built client as a phone app. */
+/** Configuration of the Capacitor command line, which packages the built client as a phone app. */
 export default {
   appId: 'example.orvixbot.app',
   appName: 'Orvix Bot',
   webDir: 'dist',
   server: {
     /**
-     * Outside pages that open in place of the app, by host. A checkout belongs here only if it leads back to the app by
-     * itself. The others open in the phone's browser, and the app loads the plans again once it is seen.
+     * The hosts whose pages open inside the app, in its place. A checkout's host belongs here only if its page leads
+     * back to the app by itself. Other pages open in the phone's browser, and the app loads the plans again when the
+     * person returns.
      */
     allowNavigation: [],
   },

@@ -19,14 +19,14 @@ export default ts.config(
     languageOptions: { globals: { ...globals.browser, ...globals.node } },
     rules: {
       'no-undef': 'off',
-      // A request's failure holds its headers and body: it must not travel on as a cause.
+      // The error of a request holds its headers and body, so it must not be passed on as the cause of another error.
       'preserve-caught-error': 'off',
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
       '@typescript-eslint/consistent-type-definitions': ['error', 'interface'],
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/no-empty-function': 'off',
-      // What only saves lines. Conditional spreads, `...(has && { … })`, are fine.
+      // Forbids shortcuts that only save lines. Conditional spreads, `...(has && { … })`, are fine.
       'no-restricted-syntax': [
         'error',
         {

@@ -1,26 +1,29 @@
-// Who may import whom. Paths are resolved first, so that aliases, relative paths and lazy imports count alike.
+// The rule of who may import whom. Paths are resolved first, so that aliases, relative paths and lazy imports count
+// alike.
 import { dirname, join, relative } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const src = fileURLToPath(new URL('src', import.meta.url))
 
-/** Lowest first. Code may import from its own layer and from lower ones. */
-const LAYERS = [['types'], ['shared'], ['app'], ['stores'], ['features', 'admin', 'auth', 'layouts']]
+/**
+ * Lowest first. Code may import from its own layer and from lower ones. Only screens use the building blocks in `ui`,
+ * which have a rule of their own for what they import.
+ */
+const LAYERS = [['types'], ['shared'], ['app'], ['stores'], ['ui', 'features', 'admin', 'auth', 'layouts']]
 
-/** The router, the start-up modules and the tests' helpers join all layers together. */
+/** The router, the start-up modules and the tests' helpers join all layers together, so they may import anything. */
 const JOINING = /^(app\/(router|boot)\/|app\/App\.vue$|opening\/|main\.ts$|testing\/)/
 
 const heightOf = (path) => LAYERS.findIndex((layer) => layer.includes(path.split('/')[0]))
 
-/** A feature, a part of the administration, or one of the other screen layers. */
+/** Finds the folder whose inside is closed to others: a feature, a part of the administration, `auth` or `layouts`. */
 const unitOf = (path) => path.match(/^((features|admin)\/[^/]+|auth|layouts)\//)?.[1]
 
 function complaint(from, to) {
   if (JOINING.test(from)) return undefined
   if (from.startsWith('ui/'))
     return /^(ui|shared|types)\//.test(to) ? undefined : 'Building blocks use src/shared alone.'
-  if (to.startsWith('ui/') ? heightOf(from) < LAYERS.length - 1 : heightOf(to) > heightOf(from))
-    return 'A lower layer does not know the ones above it.'
+  if (heightOf(to) > heightOf(from)) return 'A lower layer does not know the ones above it.'
   const own = unitOf(from)
   const other = unitOf(to)
   if (!other) return undefined

@@ -11,7 +11,7 @@ export default defineConfig({
   workers: Math.max(4, availableParallelism() - 2),
   retries: process.env.CI ? 2 : 0,
   reporter: [['list']],
-  // Every check runs at once, so that a page may have to wait for its turn.
+  // All tests and checks run at the same time, so a page may load slowly.
   timeout: 90_000,
   expect: { timeout: 30_000 },
   use: {

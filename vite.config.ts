@@ -10,7 +10,7 @@ import { chunks, compileAhead } from './scripts/chunks.ts'
 import { kitStyles } from './scripts/kitStyles.ts'
 import { quickStyles } from './scripts/quickStyles.ts'
 
-/** Only the demo needs the local service: a build for deployment never loads it. */
+/** Loads the local service, which only the demo needs: a build for deployment never does this. */
 async function localService() {
   const { localService } = (await tsImport('./local-service/vitePlugin.ts', import.meta.url)) as {
     localService: typeof import('./local-service/vitePlugin').localService

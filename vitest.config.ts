@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 
-// The service counts in Indian time; tests that need another zone change it themselves.
+// The service counts in Indian time. Tests that need another zone change it themselves.
 process.env.TZ = 'Asia/Kolkata'
 
 export default defineConfig({
@@ -10,12 +10,12 @@ export default defineConfig({
   resolve: {
     alias: {
       '@': fileURLToPath(new URL('./src', import.meta.url)),
-      // As in a browser: the build for servers brings packages of its own.
+      // The build for browsers. The one for servers brings packages of its own.
       axios: fileURLToPath(new URL('./node_modules/axios/dist/esm/axios.js', import.meta.url)),
     },
   },
   test: {
-    // Every check runs at once, so that a test may have to wait for its turn.
+    // All tests and checks run at the same time, so a test may have to wait for its turn.
     testTimeout: 40_000,
     expect: { poll: { timeout: 10_000, interval: 10 } },
     retry: process.env.CI ? 1 : 0,
@@ -28,7 +28,8 @@ export default defineConfig({
         test: {
           name: 'client',
           include: ['src/**/*.test.ts'],
-          // One page environment for each worker and not for each file: it takes longer to set up than most files to run.
+          // One page environment for each worker and not for each file, since it takes longer to set up than most files
+          // to run.
           pool: 'vmForks',
           server: { deps: { inline: ['axios'] } },
           environment: 'happy-dom',
@@ -42,7 +43,7 @@ export default defineConfig({
         test: {
           name: 'local service',
           include: ['local-service/**/*.test.ts'],
-          // Its simulated market takes three times as long in a context of its own.
+          // The simulated market of the local service takes three times as long in a context of its own.
           pool: 'forks',
           isolate: false,
         },

@@ -38,10 +38,16 @@ clearSignsBoot()
 
 app.use(router)
 
-/** So many milliseconds it waits for the first figures: while it is drawn nothing else can be. */
+/**
+ * How many milliseconds the client waits for the opening's first figures, since nothing else can be drawn while the
+ * client is.
+ */
 const PATIENCE = 300
 
-/** What the page shows until then stays as long as there is nothing better to show in its place. */
+/**
+ * Draws the client once there is a screen to show, or news of a silent service. Until then the page keeps what the
+ * opening has drawn.
+ */
 async function mount(): Promise<void> {
   const isReady = router.isReady().catch(() => until(isFirstScreenMissing).toBe(true))
   await Promise.race([isReady, until(isServiceSilent).toBe(true)])

@@ -1,7 +1,7 @@
 import { isNativeApp } from '@/shared/page/nativeApp'
 import { logFailure } from '@/shared/answers/failures'
 
-/** What to run when the phone app comes back to the foreground. In a browser nothing ever runs. */
+/** The callbacks that run when the phone app comes back to the foreground. In a browser none ever runs. */
 const callbacks = new Set<() => void>()
 let installed = false
 const AFTER_LINK = 100

@@ -4,7 +4,7 @@ import { isNativeApp } from '@/shared/page/nativeApp'
 const LOCAL_HOSTS = new Set(['localhost', '127.0.0.1', '[::1]'])
 const LOCAL_SUFFIXES = ['.local', '.test', '.localhost']
 
-/** The origin of the service. Worked out anew at each read, so that a forced origin takes effect at once. */
+/** The origin of the service, worked out at each read, so that a forced origin takes effect at once. */
 export const AppConfig = {
   get apiUrl(): string {
     return getApiUrl()
@@ -30,7 +30,10 @@ function getApiUrl(): string {
   return productionOrigin
 }
 
-/** The origin that the user forces on the profile screen. Blanks alone count as "none", and end the search. */
+/**
+ * Returns the origin that the user forces on the profile screen, or an empty text. Blanks alone count as none, and the
+ * settings are not looked at then.
+ */
 function forcedOrigin(): string {
   if (typeof window === 'undefined') return ''
   try {
@@ -43,23 +46,27 @@ function forcedOrigin(): string {
   }
 }
 
-/** An address of the service: one trailing "/" of the origin is dropped. `path` begins with "/". */
+/** Builds an address of the service. `path` begins with "/", so one trailing "/" of the origin is dropped. */
 export function serviceAddress(path: string): string {
   return AppConfig.apiUrl.replace(/\/$/, '') + path
 }
 
-/** Where the service's Google sign-in page is opened. The phone app's own page has no web address. */
+/**
+ * Returns the origin where the service's Google sign-in page is opened. In the phone app that is the service's own,
+ * since the app's page has no web address.
+ */
 export function oauthOrigin(): string {
   if (typeof window === 'undefined') return ''
   return isNativeApp() ? serviceAddress('') : window.location.origin
 }
 
-const [startHour, startMinute, endHour, endMinute] = buildSettings.maintenanceWindow.map((text) => parseInt(text, 10))
+/** Hour and minute of the warning's start, then of its end, as the build sets them. */
+const maintenanceTimes = buildSettings.maintenanceWindow.map((text) => parseInt(text, 10))
 
-/** The daily maintenance warning, in market time. */
+/** The start and end of the daily maintenance warning, in market time. */
 export const MAINTENANCE_WINDOW = {
-  warningStartHour: startHour ?? 15,
-  warningStartMinute: startMinute ?? 55,
-  warningEndHour: endHour ?? 16,
-  warningEndMinute: endMinute ?? 2,
+  warningStartHour: maintenanceTimes[0] ?? 15,
+  warningStartMinute: maintenanceTimes[1] ?? 55,
+  warningEndHour: maintenanceTimes[2] ?? 16,
+  warningEndMinute: maintenanceTimes[3] ?? 2,
 }

@@ -1,12 +1,13 @@
 /**
- * In the phone app a Google return reaches two listeners: the root component and the sign-in flow that opened the
- * in-app browser. While a flow waits, the return is its own, so that a one-time token is exchanged once.
+ * How many sign-in flows wait for a Google return. In the phone app such a return reaches two listeners: the root
+ * component and the flow that opened the in-app browser. While a flow waits, the return belongs to it alone, so that a
+ * one-time token is exchanged once.
  */
 let waiting = 0
 
 export const isGoogleReturnAwaited = () => waiting > 0
 
-/** Claims the next return. Returns how to give the claim back, once. */
+/** Claims the next return for a flow. The returned function gives the claim back, once. */
 export function awaitGoogleReturn(): () => void {
   waiting += 1
   let held = true

@@ -32,7 +32,7 @@ describe('every request', () => {
     expect(sent[0]?.headers.get('Authorization')).toBe(Authorization)
   })
 
-  test('has longer to bring files to the service than words', async () => {
+  test('has more time when it carries files', async () => {
     const timeouts: (number | undefined)[] = []
     const adapter = (config: InternalAxiosRequestConfig) => {
       timeouts.push(config.timeout)
@@ -47,7 +47,7 @@ describe('every request', () => {
     expect(timeouts).toEqual([30_000, 300_000, 1000])
   })
 
-  test('follows a forced origin at once, with what its address leaves open', async () => {
+  test('follows a forced origin at once, with the names in its address filled in', async () => {
     vi.spyOn(console, 'info').mockImplementation(() => undefined)
     const addresses: (string | undefined)[] = []
     const adapter = (config: InternalAxiosRequestConfig) => {
@@ -60,7 +60,7 @@ describe('every request', () => {
     expect(addresses).toEqual(['https://a.in/api/v1/admin/skill-knowledge/a%2Fb', 'https://a.in/api/v1/bot'])
   })
 
-  test('carries by GET and DELETE in its address what else is its body', async () => {
+  test('carries its data in the address by GET and DELETE, and in the body otherwise', async () => {
     const sent = fakeService(() => ({}))
     await pathCall('DELETE /admin/trade-manager-playground/trades', { query: { bot_id: 7 } })
     await pathCall('POST /telegram/login/validate', { body: { token: 'T' } })
@@ -73,19 +73,19 @@ describe('every request', () => {
   })
 })
 
-test('a call compiles only as the service takes it', async () => {
+test('a call compiles only in the form that the service takes', async () => {
   fakeService(() => ({}))
   await pathCall('GET /devices')
-  // @ts-expect-error Nobody said which one.
+  // @ts-expect-error The id of the device is missing.
   await pathCall('DELETE /devices/:id')
-  // @ts-expect-error It has a body, and no query.
+  // @ts-expect-error This address takes a body, and no query.
   await pathCall('POST /telegram/login/validate', { query: { token: 'T' } })
   // @ts-expect-error The service has no such address.
   await pathCall('PUT /devices')
   await remoteCall('bot', 'botShow', { data: { botId: 1 } })
   // @ts-expect-error The method's arguments are nested.
   await remoteCall('bot', 'botShow', { botId: 1 })
-  // @ts-expect-error It needs its arguments.
+  // @ts-expect-error The method's arguments are missing.
   await remoteCall('bot', 'botShow')
   // @ts-expect-error An argument is misspelt.
   await remoteCall('bot', 'botList', { stateFilter: 'true' })
@@ -149,9 +149,9 @@ describe('a failure', () => {
     )
 
   test.each([
-    ['remote call', () => remoteCall('bot', 'botList')],
+    ['method', () => remoteCall('bot', 'botList')],
     ['address', () => pathCall('GET /devices')],
-  ])('is the same by a %s', async (_, ask) => {
+  ])('has the same form after a call by %s', async (_, ask) => {
     fakeService(() => new Refusal(422, { message: 'Wrong', errors: { name: ['Taken'] } }))
     const failure = await failureOf(ask())
     expect(failure).toBeInstanceOf(ServiceFailure)
@@ -169,7 +169,7 @@ describe('a failure', () => {
     [() => new Refusal(500, { message: 'The broker is down' }), 'The broker is down', false],
     [() => new Refusal(503, {}), 'Request failed with status code 503', false],
     [() => ({ success: false, message: 'No' }), 'No', false],
-  ])('without an answer of the service leaves the outcome open (%#)', async (answer, message, isOpen) => {
+  ])('tells its reason, and whether the outcome is unknown (%#)', async (answer, message, isOpen) => {
     fakeService(answer)
     const failure = await failureOf(remoteCall('bot', 'botList'))
     expect((failure as Error).message).toEqual(message)
@@ -183,23 +183,26 @@ test.each([
   [500, { success: false, message: 'Declined' }, false],
   [500, { error: 'Declined' }, false],
   [422, { message: 'No such plan' }, false],
-])('what must not happen twice, answered with %i and %j, may have happened: %s', async (status, body, isOpen) => {
-  fakeService(() => new Refusal(status, body))
-  const at = { id: 1 }
-  const notice = { channel_type: 'announcement', title: 'Hello', message: 'Hello' } as const
-  for (const request of [
-    remoteCall('admin', 'addUserMainWalletBalance', { data: { userId: 1, amount: 5 } }),
-    remoteCall('bot', 'saveBot', { data: { name: 'New' } }),
-    pathCall('POST /my-investments/payouts/:id/withdraw', { at }),
-    pathCall('POST /admin/notifications/public', { body: notice }),
-    pathCall('POST /admin/notifications/:id/republish', { at }),
-    pathCall('POST /admin/investment-plans/:id/duplicate', { at, body: { name: 'Copy' } }),
-  ]) {
-    await expect(request).rejects.toSatisfy((failure) => hasUnknownOutcome(failure) === isOpen)
-  }
-})
+])(
+  'a call that must not happen twice, answered with %i and %j, may have been carried out: %s',
+  async (status, body, isOpen) => {
+    fakeService(() => new Refusal(status, body))
+    const at = { id: 1 }
+    const notice = { channel_type: 'announcement', title: 'Hello', message: 'Hello' } as const
+    for (const request of [
+      remoteCall('admin', 'addUserMainWalletBalance', { data: { userId: 1, amount: 5 } }),
+      remoteCall('bot', 'saveBot', { data: { name: 'New' } }),
+      pathCall('POST /my-investments/payouts/:id/withdraw', { at }),
+      pathCall('POST /admin/notifications/public', { body: notice }),
+      pathCall('POST /admin/notifications/:id/republish', { at }),
+      pathCall('POST /admin/investment-plans/:id/duplicate', { at, body: { name: 'Copy' } }),
+    ]) {
+      await expect(request).rejects.toSatisfy((failure) => hasUnknownOutcome(failure) === isOpen)
+    }
+  },
+)
 
-test('what may be done again has failed where the service is busy', async () => {
+test('a call that may be repeated has failed when the service is busy', async () => {
   fakeService(() => new Refusal(503, {}))
   for (const request of [
     remoteCall('bot', 'saveBot', { data: { id: 7, name: 'Renamed' } }),
@@ -216,12 +219,12 @@ test.each([
   [{}, 'An error occurred'],
   ['<h1>Bad gateway</h1>', 'An error occurred'],
   [null, 'Request failed with status code 500'],
-])('a request that tells its own failure has for %j the words "%s"', async (body, message) => {
+])('a request that keeps the session fails after the answer %j with "%s"', async (body, message) => {
   fakeService(() => new Refusal(500, body))
   await expect(pathCall('GET /user', { keepsSession: true })).rejects.toThrow(message)
 })
 
-test('a refusal is a failure, whatever the status, unless it is asked for as an answer', async () => {
+test('a refusal is a failure, whatever its status, unless the caller takes it as an answer', async () => {
   const refusal = { success: false, message: 'Not now', data: null }
   fakeService(() => refusal)
   await expect(pathCall('GET /devices')).rejects.toThrow('Not now')

@@ -16,29 +16,31 @@ import { TOKEN_KEY, bearer } from './sessionToken'
 
 declare module 'axios' {
   interface AxiosRequestConfig {
-    /** For the few callers to whom a refusal is an answer as well. */
+    /** Lets a refusal (`success: false`) through as an answer, for the few callers that read it themselves. */
     takesRefusal?: boolean
-    /** The step that this request takes must not happen twice. */
+    /** Marks the request of a step that must not happen twice. */
     isOnceOnly?: boolean
     /**
-     * Its failure is told where it was asked for, and nowhere else: a 401 turns down this one request and signs nobody
-     * out, and an answer without a reason reads as "An error occurred".
+     * The failure concerns the caller alone: a 401 signs nobody out, and an answer without a reason reads as "An error
+     * occurred".
      */
     keepsSession?: boolean
   }
 }
 
-/** The path to return to after signing in. */
+/** Storage key of the path to return to after signing in. */
 export const REDIRECT_KEY = 'auth_redirect_path'
 
-/** Without an answer after this long a request has failed. A caller that may take longer says so by its own `timeout`. */
+/**
+ * After how many milliseconds an unanswered request has failed. A caller that may take longer sets its own `timeout`.
+ */
 const TIMEOUT = 30_000
-/** Files take longer than words. */
+/** Like `TIMEOUT`, for requests that carry files. */
 const UPLOAD_TIMEOUT = 5 * 60_000
 
 const sendOut = axios.getAdapter(axios.defaults.adapter)
 
-/** Requests that were sent while the client loaded aren't sent again. */
+/** Takes the answer to a request that was already sent while the client loaded, and sends any other request. */
 const sendUnlessSent: AxiosAdapter = async (config) => {
   const data = await earlyAnswer(config)
   return data === undefined
@@ -46,7 +48,10 @@ const sendUnlessSent: AxiosAdapter = async (config) => {
     : { data, status: 200, statusText: '', headers: new AxiosHeaders(), config }
 }
 
-/** The service never answers with one: a sign-in page of the network does, or a proxy's. */
+/**
+ * Tells whether an answer is a web page. The service never sends one: it comes from a proxy, or is the sign-in page of
+ * a public network.
+ */
 const isPage = (body: unknown) => typeof body === 'string' && /^\s*<(!doctype|html)\b/i.test(body)
 
 const tokenIn = (header: unknown) => (typeof header === 'string' && header.startsWith('Bearer ') ? header.slice(7) : '')
@@ -54,7 +59,7 @@ const tokenIn = (header: unknown) => (typeof header === 'string' && header.start
 const holdsFiles = (body: unknown) =>
   body instanceof FormData && [...body.values()].some((value) => value instanceof File)
 
-/** A request takes the stored token as it leaves, unless it has one of its own. */
+/** Gives a request the stored token as it leaves, unless it has one of its own, and more time if it carries files. */
 function prepared(config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
   if (config.timeout === TIMEOUT && holdsFiles(config.data)) config.timeout = UPLOAD_TIMEOUT
   const token = localStorage.getItem(TOKEN_KEY)
@@ -62,7 +67,7 @@ function prepared(config: InternalAxiosRequestConfig): InternalAxiosRequestConfi
   return config
 }
 
-/** The message tells what the service said, else what became of the request. */
+/** Turns an error into one whose message is the service's own, or else says what became of the request. */
 function toFailure(error: unknown): Error {
   if (!axios.isAxiosError<ApiError | string | null>(error))
     return error instanceof Error ? error : new Error(String(error))
@@ -87,19 +92,22 @@ function textOf(message: unknown): string {
 }
 
 interface SignedOutHandling {
-  /** The route shown now, with its query. */
+  /** Returns the address of the screen shown now, with its query. */
   location: () => string
   signOut: (returnTo: string) => void
 }
 
 let signedOutHandling: SignedOutHandling | undefined
 
-/** Tells the clients what to do once the service no longer takes the session. */
+/** Sets what happens once the service no longer accepts the session. */
 export function handleSignedOut(handling: SignedOutHandling): void {
   signedOutHandling = handling
 }
 
-/** A 401 ends the session, except on the ways in and out, and except when it answers a token that is no longer held. */
+/**
+ * Ends the session after a 401, except on the screens for signing in and out, and except when the refused token is no
+ * longer the present one.
+ */
 function endSessionOn401(error: unknown): void {
   if (!signedOutHandling || !axios.isAxiosError(error) || error.config?.keepsSession) return
   if (error.response?.status !== 401 || !isPresentSession(error)) return
@@ -108,13 +116,19 @@ function endSessionOn401(error: unknown): void {
   if (!onTheWay) signedOutHandling.signOut(shown)
 }
 
-/** The token may have been replaced since the request left. One that another tab has removed is still held here. */
+/**
+ * Tells whether a request left with the present token, which may have been replaced since. A token that another tab has
+ * removed from the storage still counts, as this page still holds it.
+ */
 function isPresentSession(error: AxiosError): boolean {
   const held = localStorage.getItem(TOKEN_KEY) ?? tokenIn(http.defaults.headers.common.Authorization)
   return tokenIn(error.config?.headers.get('Authorization')) === held
 }
 
-/** Every request to the service leaves by it, through `remoteCall` or `pathCall`. Its failures are `ServiceFailure`s. */
+/**
+ * Every request to the service goes through this client, by `remoteCall` or `pathCall`. Its failures are
+ * `ServiceFailure`s.
+ */
 export const http = axios.create({
   adapter: sendUnlessSent,
   timeout: TIMEOUT,
@@ -127,7 +141,7 @@ http.interceptors.response.use(
     const { url: address, takesRefusal } = answer.config
     if (isPage(answer.data)) throw new ServiceFailure('Another page answered in place of the service', { address })
     readAnswer(answer.data)
-    // Else a refusal with a good status reads as an empty list, or as a change that was made.
+    // Otherwise a refusal with a good status would read as an empty list, or as a change that was made.
     if (!takesRefusal) accepted<unknown>(answer.data)
     return answer
   },
@@ -137,7 +151,7 @@ http.interceptors.response.use(
   },
 )
 
-/** Sends a request by it. One that must not happen twice is told of first: nobody may hear the answer. */
+/** Sends a request. If it must not happen twice, that is noted first, since its answer may never arrive. */
 export function send<Answer>(config: AxiosRequestConfig): Promise<AxiosResponse<Answer>> {
   if (config.isOnceOnly) tellOnceOnly()
   return http.request<Answer>(config)
@@ -145,7 +159,7 @@ export function send<Answer>(config: AxiosRequestConfig): Promise<AxiosResponse<
 
 let isCsrfCookieHeld = false
 
-/** Whether this page has been given the anti-forgery cookies. */
+/** Tells whether this page has been given the anti-forgery cookies. */
 export const hasCsrfCookie = () => isCsrfCookieHeld
 
 /** Asks for the anti-forgery cookies that later requests carry. */

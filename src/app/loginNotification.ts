@@ -15,8 +15,8 @@ const ACTIONS = [
 ]
 
 /**
- * The module and not its plug-in: the phone answers to every name of a plug-in, `then` included, so that a plug-in handed
- * out by an async function is taken for a promise that never settles.
+ * Returns the module, not its plug-in. The phone bridge answers to every name of a plug-in, `then` included, so that an
+ * async function which returns the plug-in itself would never settle.
  */
 const bridge = () => import('@capacitor/local-notifications')
 
@@ -42,7 +42,7 @@ export async function showLoginNotification(name: string): Promise<void> {
           actionTypeId: ACTION_TYPE,
           ongoing: false,
           autoCancel: true,
-          // The app is open: without it the phone keeps the greeting to itself.
+          // Without `foreground` the phone would not show the notification, since the app is open.
           foreground: true,
           extra: { type: 'login', timestamp: Date.now() },
         },
@@ -69,7 +69,7 @@ async function setUp(): Promise<void> {
   })
 }
 
-/** Opens the screen of a tapped shortcut. Returns how to stop listening. */
+/** Opens the screen of a tapped shortcut. Returns a function that stops listening. */
 export async function listenForLoginNotificationActions(router: Router): Promise<() => void> {
   try {
     await setUp()

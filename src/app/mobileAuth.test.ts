@@ -6,7 +6,7 @@ import { startBrokerAuth, startGoogleAuth } from './mobileAuth'
 
 type Listener = (event: { url: string }) => void
 
-/** The phone bridge: who listens to what, and which page is open. */
+/** A stand-in for the phone bridge: the listeners by event, the opened pages, and the plug-in that is missing. */
 const bridge = vi.hoisted(() => ({
   listeners: new Map<string, Set<Listener>>(),
   opened: [] as string[],
@@ -80,7 +80,7 @@ test.each([
   ['an error code', () => tell('appUrlOpen', 'orvixbot://app/login?google_error=cancelled'), 'cancelled'],
   ['a closed page', () => tell('browserFinished'), 'Authentication was cancelled'],
   ['no return', () => tell('resume'), 'Authentication was interrupted. Please try again.'],
-  ['a return that is of no use', () => tell('appUrlOpen', 'orvixbot://app/?google_exchange=short'), undefined],
+  ['a return without a usable code', () => tell('appUrlOpen', 'orvixbot://app/?google_exchange=short'), undefined],
   ['a return of the other kind', () => tell('appUrlOpen', 'orvixbot://app/?upstox_success=1'), undefined],
 ])('%s ends a Google flow', async (_, happen, message) => {
   const { done, failed } = callbacks()
@@ -122,7 +122,7 @@ test.each([
   expect(listening()).toBe(0)
 })
 
-test('a broker’s success counts also after nobody waited for it any more, once and for the same person', async () => {
+test('a broker’s success still counts after the visit was given up, once and for the same person', async () => {
   const visit = async (giveUp: string) => {
     const { done, failed, takeBack } = callbacks()
     await startBrokerAuth('https://broker.example/grant', done, failed)

@@ -11,20 +11,20 @@ import { resultOf } from './remoteCall'
 
 type Parameters = Record<string, string>
 
-/** One visit to an outside page in the in-app browser. What it hears after its end concerns nobody. */
+/** One visit to an outside page in the in-app browser. Its listeners ignore everything after its end. */
 interface Flow {
   isAuthenticating: boolean
   receivedCallback: boolean
-  /** How to remove each listener that the flow registered, in their order. */
+  /** Functions that remove the flow's listeners, in the order of their registration. */
   cleanupHandlers: (() => unknown)[]
 }
 
-/** An app that comes back to the front gets its link a moment later, if there is one. */
+/** How many milliseconds to wait for a link after the app has come back to the front. */
 const RETURN_GRACE = 1500
 const RETURN_KEYS = ['google_exchange', 'google_error', 'upstox_success', 'upstox_error']
 
 let current: Flow | null = null
-/** Nobody waits for its return any more, but that may still come, until another visit begins. */
+/** The last flow that nobody waits for any more. Its success may still arrive, until another visit begins. */
 let givenUp: Flow | null = null
 
 async function endFlow(flow: Flow): Promise<void> {
@@ -36,17 +36,22 @@ async function endFlow(flow: Flow): Promise<void> {
     try {
       await cleanup()
     } catch {
-      // A listener that can't be removed is deaf all the same: its flow has ended.
+      // A listener that can't be removed does no harm: it ignores everything, since its flow has ended.
     }
   }
 }
 
-/** The parameters of a link that ends a flow; nothing for any other link. */
+/** Returns the parameters of a link that ends a flow, and undefined for any other link. */
 function returnParameters(address: string): Parameters | undefined {
   if (!RETURN_KEYS.some((key) => address.includes(key))) return undefined
   if (URL.canParse(address)) return Object.fromEntries(new URL(address).searchParams)
-  const pairs = (address.split('?')[1] ?? '').split('&').map((pair) => pair.split('='))
-  return Object.fromEntries(pairs.flatMap(([key, value]) => (key && value ? [[decoded(key), decoded(value)]] : [])))
+  const parameters: Parameters = {}
+  const query = address.split('?')[1] ?? ''
+  for (const pair of query.split('&')) {
+    const [key, value] = pair.split('=')
+    if (key && value) parameters[decoded(key)] = decoded(value)
+  }
+  return parameters
 }
 
 function decoded(text: string): string {
@@ -63,7 +68,10 @@ interface Visit {
   hasSucceeded: (parameters: Parameters) => boolean
   onSuccess: (parameters: Parameters) => unknown
   onError: (message: string) => void
-  /** Whether a success still counts after the visit was given up. Without it, that is for others to follow. */
+  /**
+   * Tells whether a success still counts after the visit was given up. Without this function a late return is left to
+   * other listeners.
+   */
   countsLate?: () => boolean
 }
 
@@ -102,7 +110,9 @@ async function visit({ address, errorKey, hasSucceeded, onSuccess, onError, coun
     if (!Capacitor.isPluginAvailable('App')) return await fail('The phone bridge plug-ins are not available')
     const [{ App }, { Browser }] = await Promise.all([import('@capacitor/app'), import('@capacitor/browser')])
 
-    /** A flow can end while its listeners are still being registered. */
+    /**
+     * Keeps a listener with its flow, or removes it at once: the flow may end while its listeners are being registered.
+     */
     async function keep(registration: Promise<{ remove: () => Promise<void> }>): Promise<void> {
       const listener = await registration
       if (current === flow) flow.cleanupHandlers.push(() => listener.remove())
@@ -123,7 +133,8 @@ async function visit({ address, errorKey, hasSucceeded, onSuccess, onError, coun
         const parameters = returnParameters(url)
         if (!parameters || !(isWaiting() || isLateSuccess(parameters))) return
         flow.receivedCallback = true
-        // The root component hears of the same link, maybe later than this: the claim outlasts the flow.
+        // The root component hears of the same link, maybe later than this listener, so the claim is given back only
+        // once the return has been dealt with.
         void handleReturn(parameters).finally(releaseReturn)
       }),
     )
@@ -172,8 +183,8 @@ export async function startGoogleAuth(
 }
 
 /**
- * Lets a broker grant or renew access from the phone app. `url` is the service's own address for it. `onError` returns how
- * to take its notice away: the success may still come.
+ * Lets a broker grant or renew access from the phone app. `url` is the service's own address for it. `onError` returns
+ * a function that takes its notice away, since the success may still come.
  */
 export async function startBrokerAuth(
   url: string,

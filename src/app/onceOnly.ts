@@ -5,8 +5,8 @@ import type { Path } from '@/types/remote/paths'
 type Call = { [R in Resource]: MethodOf<R> }[Resource] | Path
 
 /**
- * What must not happen twice. It charges, orders, pays, trades or sets a price; it reaches many people; or it makes
- * something that would be there a second time.
+ * The calls that must not happen twice. They charge, order, pay, trade or set a price, reach many people, or create
+ * something that would then exist twice.
  */
 const ONCE_ONLY: ReadonlySet<string> = new Set<Call>([
   'addUserMainWalletBalance',
@@ -29,7 +29,7 @@ const ONCE_ONLY: ReadonlySet<string> = new Set<Call>([
   'updatePlan',
   'updateUserPlan',
   'POST /admin/campaigns',
-  // A campaign that is saved may go out at once.
+  // Saving a campaign may send it at once.
   'PUT /admin/campaigns/:id',
   'POST /admin/email/send',
   'POST /admin/email/send-bulk',
@@ -50,7 +50,7 @@ const ONCE_ONLY: ReadonlySet<string> = new Set<Call>([
   'POST /my-investments/payouts/:id/withdraw',
 ])
 
-/** A bot that is there already is saved by its number. */
+/** Tells whether a call creates a bot. An existing bot is saved with its id. */
 const makesBot = (call: string, body: unknown) =>
   call === 'saveBot' && !(isRecord(body) && isRecord(body.data) && body.data.id)
 

@@ -8,7 +8,7 @@ import { isOnceOnly } from './onceOnly'
 
 type Settings = Omit<AxiosRequestConfig, 'url' | 'method' | 'baseURL' | 'params' | 'data'>
 
-/** A list fills its place with several parts of the address. */
+/** The value for a `:name` in a path. A list fills it with several parts of the address. */
 type Place = string | number | readonly string[]
 type Places<Name extends string> = [Name] extends [never] ? unknown : { at: Record<Name, Place> }
 
@@ -21,7 +21,10 @@ type Sent<P extends Path> =
       ? Partial<Record<Carrier<P>, SentTo<P>[0]>>
       : Record<Carrier<P>, SentTo<P>[0]>
 
-/** What a path needs: `at` for its places, `query` or `body` for what is sent; beside them how the request is made. */
+/**
+ * The request for a path: `at` for its `:names`, `query` or `body` for what is sent, and beside them the settings of
+ * the request.
+ */
 export type PathRequest<P extends Path> = P extends Path ? Places<PlacesIn<P>> & Sent<P> & Settings : never
 
 interface AnyRequest extends Settings {
@@ -30,7 +33,10 @@ interface AnyRequest extends Settings {
   body?: unknown
 }
 
-/** Asks an address of the service and returns the answer's body. One that says `success: false` is a failure. */
+/**
+ * Sends a request to an address of the service and returns the answer's body. An answer with `success: false` is a
+ * failure.
+ */
 export function pathCall<P extends Path>(
   path: P,
   ...request: object extends PathRequest<P> ? [request?: PathRequest<P>] : [request: PathRequest<P>]

@@ -21,7 +21,7 @@ vi.mock('@capacitor/app', () => ({ App: { addListener: bridge.addListener } }))
 vi.mock('@capacitor/browser', () => ({ Browser: { close: () => called('close browser')(undefined) } }))
 vi.mock('@capacitor/local-notifications', () => ({
   LocalNotifications: {
-    /** A plug-in answers to every name: what awaits one itself never goes on. */
+    /** Plug-ins answer to every name, `then` included: code that awaits a plug-in itself never goes on. */
     then: () => undefined,
     addListener: bridge.addListener,
     requestPermissions: () => Promise.resolve({ display: bridge.permission }),
@@ -88,7 +88,7 @@ describe('the welcome notification', () => {
   })
 })
 
-test('coming back runs every callback, also after one that throws', async () => {
+test('coming back to the app runs every callback, also after one that throws', async () => {
   const { offAppResume, onAppResume } = await import('./appResumer')
   const runs: string[] = []
   const gone = () => runs.push('gone')

@@ -2,24 +2,24 @@ import type { Router } from 'vue-router'
 import { listenForLoginNotificationActions } from './loginNotification'
 import { isGoogleReturnAwaited } from './googleReturn'
 
-/** The query of a link that brings the result of a Google sign-in, or nothing for any other link. */
+/** Returns the query of a link that brings the result of a Google sign-in, and undefined for any other link. */
 function googleReturnQuery(address: string): Record<string, string> | undefined {
   if (!URL.canParse(address)) return undefined
   const query = Object.fromEntries(new URL(address).searchParams)
   return query.google_exchange || query.google_error ? query : undefined
 }
 
-/** The page that a Google return comes from may still lie over the app. */
+/** Closes the in-app browser, which may still lie over the app after a Google return. */
 async function closeBrowser(): Promise<void> {
   try {
     const { Browser } = await import('@capacitor/browser')
     await Browser.close()
   } catch {
-    // None is open.
+    // No browser is open.
   }
 }
 
-/** Follows links and notification taps that open the phone app. Returns how to stop. */
+/** Follows links and notification taps that open the phone app. Returns a function that stops this. */
 export async function listenForPhoneEvents(router: Router): Promise<() => void> {
   const { App } = await import('@capacitor/app')
   const links = await App.addListener('appUrlOpen', ({ url }) => {

@@ -6,7 +6,7 @@ import { useChannel } from './useChannel'
 
 type Handler = (payload?: unknown) => void
 
-/** The connection as far as channels go: who is bound to what, and which channels are open. */
+/** A stand-in for the connection's channels: which are open, and who listens to what. */
 class FakePusher {
   static channels = new Map<string, { subscribed: boolean; bound: [string, Handler][] }>()
   static tellState: Handler

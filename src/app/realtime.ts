@@ -8,15 +8,18 @@ import { serviceAddress } from './config'
 import { bearer } from './sessionToken'
 
 /**
- * One listener's hold on a channel. Several may hold the same one and don't notice each other. An event written with a
- * leading dot is the server's name as it stands.
+ * One listener's hold on a channel. Several holds on the same channel don't notice each other. An event written with a
+ * leading dot is the server's full name; any other gets the server's namespace in front.
  */
 export interface RealtimeChannel {
   listen(event: string, handler: (payload: never) => void): RealtimeChannel
   stopListening(event: string): RealtimeChannel
-  /** Called whenever the service has opened the channel, also after a broken line; at once where it is open already. */
+  /**
+   * Calls `handler` whenever the service has opened the channel, also after a broken line, and at once if it is open
+   * already.
+   */
   onJoined(handler: () => void): RealtimeChannel
-  /** Ends what this hold has listened to. The last one to leave closes the channel. */
+  /** Ends everything that this hold listens to. The last hold to leave closes the channel. */
   leave(): void
 }
 
@@ -29,24 +32,29 @@ export interface RealtimeClient {
 
 const client = shallowRef<RealtimeClient | null>(null)
 
-/** The present connection, or null while signed out or not yet connected. Reactive where it is read reactively. */
+/**
+ * Returns the present connection, or null while signed out or not yet connected. Reactive where it is read reactively.
+ */
 export const getRealtimeClient = () => client.value
 
 const connected = ref(false)
 
-/** Whether the line is up at this moment. A broken one is taken up again by itself, and its channels with it. */
+/** Tells whether the line is up at this moment. A broken line comes back by itself, and its channels with it. */
 export const isRealtimeConnected = () => connected.value
 
 const NAMESPACE = 'App\\Events\\'
 const serverName = (event: string) => (event.startsWith('.') ? event.slice(1) : NAMESPACE + event)
 
-/** The first pause before another try to open a channel; each further one is twice as long, up to the longest. */
+/**
+ * Milliseconds before a channel is tried again for the first time. Each further pause is twice as long, up to
+ * `LONGEST_PAUSE`.
+ */
 const FIRST_PAUSE = 2000
 const LONGEST_PAUSE = 60_000
 
 /**
- * The connection itself tries a channel that was not opened again only after its next break, which may be days away.
- * Returns how to give up.
+ * Keeps trying to open a channel that the service did not open. The connection itself would try again only after its
+ * next break, which may be days away. Returns a function that gives up.
  */
 function keepOpening(channel: Channel, open: () => void): () => void {
   let pause = FIRST_PAUSE
@@ -54,21 +62,26 @@ function keepOpening(channel: Channel, open: () => void): () => void {
   const tryLater = (failure?: { status?: number }) => {
     clearTimeout(timer)
     if (failure?.status === 403) return
-    // Many that were refused together don't come back together.
+    // The random part keeps channels that were refused together from all coming back at the same moment.
     timer = setTimeout(open, pause * (0.5 + Math.random()))
     pause = Math.min(2 * pause, LONGEST_PAUSE)
   }
-  const rest = () => (pause = FIRST_PAUSE)
+  const resetPause = () => {
+    pause = FIRST_PAUSE
+  }
   channel.bind('pusher:subscription_error', tryLater)
-  channel.bind('pusher:subscription_succeeded', rest)
+  channel.bind('pusher:subscription_succeeded', resetPause)
   return () => {
     clearTimeout(timer)
     channel.unbind('pusher:subscription_error', tryLater)
-    channel.unbind('pusher:subscription_succeeded', rest)
+    channel.unbind('pusher:subscription_succeeded', resetPause)
   }
 }
 
-/** Hands out holds on the channels of one connection. What still arrives once it has been replaced is for nobody. */
+/**
+ * Returns a function that hands out holds on the channels of one connection. Once the connection has been replaced, its
+ * holds ignore what still arrives.
+ */
 function channelsOf(pusher: Pusher, isPresent: () => boolean) {
   const holds = new Map<string, { count: number; giveUp: () => void }>()
 
@@ -120,8 +133,8 @@ function channelsOf(pusher: Pusher, isPresent: () => boolean) {
 }
 
 /**
- * Where the broadcast server listens. Settings left empty mean the page's own host and port. Private channels are opened
- * anew after each broken line, so the token is read when they ask for it.
+ * Returns the settings of the connection to the broadcast server. An empty host or port means the page's own. The token
+ * is read whenever a private channel opens, which happens again after each broken line.
  */
 export function realtimeOptions(token: () => string, page: Pick<Location, 'protocol' | 'hostname' | 'port'>) {
   const secure = page.protocol === 'https:'
@@ -134,7 +147,7 @@ export function realtimeOptions(token: () => string, page: Pick<Location, 'proto
     forceTLS: secure,
     enabledTransports: [secure ? ('wss' as const) : ('ws' as const)],
     disableStats: true,
-    // A line that falls silent without closing is asked for a sign of life, and given up without one.
+    // In milliseconds. A line that falls silent without closing is asked for a sign of life, and given up without one.
     activityTimeout: 7000,
     pongTimeout: 3000,
     channelAuthorization: {
@@ -145,7 +158,7 @@ export function realtimeOptions(token: () => string, page: Pick<Location, 'proto
   }
 }
 
-/** Builds the connection, which replaces a former one. Channels end with it: their screens subscribe again. */
+/** Builds the connection, which replaces a former one. The former channels end, and their screens subscribe again. */
 export function connectRealtime(Client: typeof Pusher, token: () => string): RealtimeClient {
   disconnectRealtime()
   const pusher = new Client(buildSettings.realtimeKey, realtimeOptions(token, window.location))

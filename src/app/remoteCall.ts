@@ -11,15 +11,21 @@ import { isOnceOnly } from './onceOnly'
 
 const ended = createEventHook<string>()
 
-/** Tells the method of each call that has ended, also of one that got no answer: it may have been carried out. */
+/**
+ * Registers a listener for the method of each call that has ended, also of one without an answer: it may have been
+ * carried out.
+ */
 export const onRemoteCallEnd = ended.on
 
-/** What only reads, by its name. Any other call may have changed something. */
+/** Matches the names of methods that only read. Any other call may have changed something. */
 const READS = /^get[A-Z]|List$/
 
 type CallConfig<Query> = Omit<AxiosRequestConfig, 'params'> & { params?: Query }
 
-/** What follows a method's name in a call: its body, unless nothing travels with it, and how the request is made. */
+/**
+ * The arguments after a method's name in a call: its body, unless nothing travels with it, and the settings of the
+ * request.
+ */
 export type CallArgs<R extends Resource, M extends MethodOf<R>> =
   SentOf<R, M> extends []
     ? [body?: Record<string, never>, config?: CallConfig<undefined>]
@@ -27,7 +33,7 @@ export type CallArgs<R extends Resource, M extends MethodOf<R>> =
       ? [body?: BodyOf<R, M>, config?: CallConfig<QueryOf<R, M>>]
       : [body: BodyOf<R, M>, config?: CallConfig<QueryOf<R, M>>]
 
-/** Calls a method of the service and returns the whole answer body. One that says `success: false` is a failure. */
+/** Calls a method of the service and returns the whole answer body. An answer with `success: false` is a failure. */
 export async function remoteCall<R extends Resource, M extends MethodOf<R>>(
   resource: R,
   method: M,
@@ -36,7 +42,7 @@ export async function remoteCall<R extends Resource, M extends MethodOf<R>>(
   return accepted(await remoteAnswer(resource, method, ...args))
 }
 
-/** The same for callers to whom a refusal is an answer as well. */
+/** Like `remoteCall`, for callers that take a refusal as an answer as well. */
 export async function remoteAnswer<R extends Resource, M extends MethodOf<R>>(
   resource: R,
   method: M,
@@ -61,20 +67,23 @@ export async function remoteAnswer<R extends Resource, M extends MethodOf<R>>(
 
 type ResultIn<Body> = Body extends { data?: infer Result } ? Result : Body
 
-/** What an answer's `data` holds, whatever that is. A body without it is the result itself. */
+/** Returns an answer's `data`, whatever it holds, or the answer itself if it has no `data`. */
 export function resultOf<Body>(body: Body): ResultIn<Body> {
   const hasData = typeof body === 'object' && body !== null && !Array.isArray(body) && 'data' in body
   return (hasData ? body.data : body) as ResultIn<Body>
 }
 
-/** What an answer body holds: its inner `data` first, then its `data`, then the body itself. */
+/** Returns what an answer body holds: its inner `data` first, then its `data`, then the body itself. */
 export function answerData<T>(body: unknown): T | undefined {
   const outer = dataOf(body)
   if (outer === undefined) return body as T
   return (dataOf(outer) ?? outer) as T
 }
 
-/** The same for a record. An empty answer holds nothing; a text is a page from something on the way, and no answer. */
+/**
+ * Like `answerData`, for a record. An empty answer gives an empty record. A text is no answer, but a page from a proxy
+ * or network on the way.
+ */
 export function answerFields<T extends object>(body: unknown): Partial<T> {
   const answer = answerData<Partial<T> | string | null>(body)
   if (typeof answer !== 'string') return answer ?? {}
@@ -87,5 +96,5 @@ function dataOf(value: unknown): unknown {
   return (value as { data?: unknown }).data ?? undefined
 }
 
-/** The rows of an answer; one without a list holds none. */
+/** Returns the rows of an answer, or none if it holds no list. */
 export const answerRows = <Row extends object>(body: unknown): Row[] => recordsOf(answerData<Row[]>(body))

@@ -4,18 +4,22 @@ import { getRealtimeClient, isRealtimeConnected, type RealtimeChannel, type Real
 type Handlers = Record<string, (payload: never) => void>
 
 interface ChannelOptions {
-  /** Open to everyone, rather than to its owner. */
+  /** Whether the channel is open to everyone, rather than to its owner. */
   public?: boolean
-  /** Called at each joining: what happened before it, as during a broken line, was told to nobody. */
+  /** Called each time a channel has been joined. Nobody was told what happened before that, as during a broken line. */
   joined?: (name: string) => void
 }
 
-/** Each private channel costs a request as it opens. Of many, only so many are on their way: others have to get by. */
+/**
+ * How many channels are opened at the same time. Each private one costs a request, and other requests have to get
+ * through as well.
+ */
 const AT_ONCE = 4
 
 /**
- * Follows a channel, or several, for as long as the screen lives and `names` gives any. Of a changed list only the new
- * ones are joined, in its order, and only the missing ones left. All are joined again when the connection is replaced.
+ * Follows one channel or several, for as long as the screen lives and `names` gives any. When the list changes, only
+ * new channels are joined, in its order, and only missing ones left. When the connection is replaced, all are joined
+ * again.
  */
 export function useChannel(
   names: () => string | string[] | null,
@@ -67,7 +71,10 @@ export function useChannel(
     { immediate: true },
   )
 
-  /** Once the line is back, all that are held open at the same time: the others of many begin anew after them. */
+  /**
+   * A line that comes back opens all held channels at the same time. So only the first few stay held while it is
+   * broken, and the others wait to be joined after them.
+   */
   watch(isRealtimeConnected, (isConnected) => {
     if (isConnected) return
     const kept = [...held.keys()].slice(0, AT_ONCE)

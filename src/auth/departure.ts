@@ -2,12 +2,12 @@ import type { HistoryState, Router } from 'vue-router'
 import type { SessionUser } from '@/types/session'
 
 /**
- * Why somebody who was at work here sees the sign-in page. It lies in the entry of the browser's history: an address
- * would show it to whoever comes next.
+ * Why somebody who was at work here sees the sign-in page. The reason lies in the state of the browser's history entry:
+ * an address would show it to whoever comes next.
  */
 export const SESSION_ENDED = { departure: 'ended' }
 
-/** Of a person whose other tab signed out, and who may come back to where this one was. */
+/** Builds that state for a person whose other tab signed out, and who may come back to where this tab was. */
 export const signedOutElsewhere = ({ id }: SessionUser, leftPath: string): HistoryState => ({
   departure: 'elsewhere',
   leftPath,
@@ -21,7 +21,7 @@ const REASONS = new Map<unknown, string>([
 
 export const departureReason = ({ options }: Router) => REASONS.get(options.history.state.departure)
 
-/** Where this person was when another tab signed out. Nobody else is led there. */
+/** Returns the path where this person was when another tab signed out. Nobody else is led there. */
 export function leftBy({ id }: SessionUser, { options }: Router): unknown {
   const { leftBy, leftPath } = options.history.state
   return leftBy === String(id) ? leftPath : undefined

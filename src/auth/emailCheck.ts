@@ -3,7 +3,7 @@ import { ALLOWED_ENDINGS, BLOCKED_DOMAINS, RESERVED_ENDINGS } from './emailLists
 const INVALID = 'Please enter a valid email address'
 const NOT_REAL = 'Please use a real email address'
 
-/** Whether a new account may have this address: true, or what is wrong with it. */
+/** Checks whether a new account may have this address. Returns true, or what is wrong with it. */
 export function checkNewEmail(email: string): true | string {
   if (!/^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/.test(email) || email.includes('..')) return INVALID
   const domain = email.slice(email.indexOf('@') + 1).toLowerCase()

@@ -1,15 +1,15 @@
 const words = (...lines: string[]) => new Set(lines.join(' ').split(' '))
 
-/** Set aside for tests and documentation: nobody receives mail there. */
+/** Endings that are set aside for tests and documentation: nobody receives mail there. */
 export const RESERVED_ENDINGS = words('test example invalid localhost')
 
 export const ALLOWED_ENDINGS = words(
   // Countries and regions
   'in eu uk us ca au nz ie de fr es it pt nl be ch at dk se no fi pl cz hu ro gr',
   'ae sa qa kw om sg my id th vn ph jp kr hk lk np bd za',
-  // Countries' own, but taken by people and companies everywhere
+  // Endings of countries that people and companies everywhere use
   'me io co ai',
-  // Everybody else
+  // Endings for everybody
   'com org net edu gov mil int info biz name pro aero coop museum jobs mobi travel asia',
   'app dev tech software systems cloud digital network hosting online website site space',
   'store shop market media news blog studio design agency services solutions consulting',
@@ -33,7 +33,7 @@ export const BLOCKED_DOMAINS = words(
   'spamgourmet.net spamhole.com mail.gw mail.tm temp-mail.io temp-mail.org tempail.com tempinbox.com tempmail.com',
   'tempmail.eu tempmail.net tempmail.plus tempmailo.com tempr.email throwawaymail.com trash-mail.com trashmail.com',
   'trashmail.de trashmail.net trashmail.ws yopmail.com yopmail.fr yopmail.net',
-  // What people type in place of an address
+  // Domains that people type in place of their own
   'example.com example.net example.org example.in example.co.in example.co.uk example.ca test.com test.net test.org',
   'test.in testing.com tester.com testmail.com testemail.com sample.com sample.net sample.org domain.com domain.net',
   'domain.org yourdomain.com mydomain.com company.com yourcompany.com mycompany.com website.com yourwebsite.com',

@@ -1,4 +1,4 @@
-/** What a failed password sign-in says. The service tells its reasons only in its messages. */
+/** Returns the text for a failed password sign-in. The service gives its reason only in the wording of its message. */
 export function signInFailureText(failure: unknown): string {
   const text = messageOf(failure).toLowerCase()
   if (text.includes('csrf') || text.includes('419')) return 'Session expired. Reload the page, then sign in again.'

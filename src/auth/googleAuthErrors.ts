@@ -1,7 +1,7 @@
 import { messageOf } from '@/shared/answers/failures'
 import type { Router } from 'vue-router'
 
-/** The reasons that the service gives when it sends someone back from Google. */
+/** Texts for the reasons that the service gives when it sends someone back from Google. */
 const TEXTS = new Map([
   [
     'not_configured',
@@ -25,13 +25,13 @@ const TEXTS = new Map([
 export const googleErrorMessage = (code: string): string =>
   TEXTS.get(code) ?? 'Sign-in with Google could not be completed. Please try again.'
 
-/** The failure's own message, unless it says nothing that helps. */
+/** Returns the failure's own message, or `fallback` if that says nothing that helps. */
 export function errorMessageOr(failure: unknown, fallback: string): string {
   const message = messageOf(failure, fallback)
   return message.trim() && message !== 'An error occurred' ? message : fallback
 }
 
-/** Takes a Google return out of the address, so that a reload doesn't bring it again. */
+/** Takes a Google return out of the address, so that a reload doesn't handle it again. */
 export function clearGoogleQuery(router: Router): void {
   const { path, query } = router.currentRoute.value
   const { google_error, google_exchange, ...rest } = query

@@ -9,7 +9,7 @@ const CLICKS_NEEDED = 5
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value))
 
-/** Five quick clicks on the logo open the service's demo accounts, which fill in the form. */
+/** Lets five clicks on the logo within a minute open the service's demo accounts, which fill in the form. */
 export function useDemoMode(email: Ref<string>, password: Ref<string>) {
   const auth = useAuthStore()
   const active = ref(false)
@@ -33,7 +33,8 @@ export function useDemoMode(email: Ref<string>, password: Ref<string>) {
   }
 
   async function enter(): Promise<void> {
-    const [label, entry] = Object.entries((await auth.fetchDemoUsers(true)) || {})[0] ?? []
+    const users = await auth.fetchDemoUsers(true)
+    const [label, entry] = Object.entries(users || {})[0] ?? []
     if (label === undefined || !isRecord(entry)) {
       notify('negative', "Couldn't load demo users. Try again.", { timeout: 2000 })
       return

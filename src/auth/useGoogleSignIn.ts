@@ -10,17 +10,20 @@ import type { AuthAnswer } from '@/types/session'
 import { clearGoogleQuery } from './googleAuthErrors'
 import { useSignIn } from './useSignIn'
 
-interface GoogleRoad {
+interface GoogleSignInOptions {
   from: 'login' | 'signup'
   busy: Ref<boolean>
-  /** Where somebody goes who has an account already. Missing: to the page that sent them here. */
+  /** The path for somebody who has an account already. Without it, they return to the page that sent them here. */
   knownTo?: string
   failedText: string
   onFailure?: (message: string) => void
 }
 
-/** The Google button: a browser leaves for the service's page, the phone app opens it on top of itself. */
-export function useGoogleSignIn({ from, busy, knownTo, failedText, onFailure }: GoogleRoad) {
+/**
+ * Returns what the Google button does. A browser leaves for the service's page, while the phone app opens that page on
+ * top of itself.
+ */
+export function useGoogleSignIn({ from, busy, knownTo, failedText, onFailure }: GoogleSignInOptions) {
   const auth = useAuthStore()
   const router = useRouter()
   const { signInBy, rememberWantedPath } = useSignIn()

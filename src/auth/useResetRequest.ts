@@ -7,16 +7,19 @@ import { errorMessageOr } from './googleAuthErrors'
 interface Texts {
   done: string
   failed: string
-  /** Where the service has turned it down, if that means something else. */
+  /** The text for a refusal by the service, where `failed` would say too little. */
   refused?: string
 }
 
-/** One step of the password reset, asked for by `ask`. The texts stand where the service gives none of its own. */
+/**
+ * Holds the state of one step of the password reset, which `ask` requests. The texts are used where the service gives
+ * none of its own.
+ */
 export function useResetRequest(ask: () => Promise<ActionAnswer & Data<ActionAnswer>>, texts: Texts) {
   const sending = ref(false)
   const done = ref(false)
   const error = ref('')
-  /** Whether a try got no answer and may have been carried out. Later ones may fail for that very reason. */
+  /** Whether a try got no answer and may have been carried out. Later tries may fail for that very reason. */
   const isUnsure = ref(false)
   const result = ref(texts.done)
 

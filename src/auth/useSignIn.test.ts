@@ -20,7 +20,7 @@ const user: SessionUser = {
   google_id: null,
 }
 
-/** A sign-in screen at an address, and the moves that it makes. */
+/** Opens a sign-in screen at an address, and records the moves that it makes. */
 async function openScreen(address: string) {
   const page = { template: '<i />' }
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/:any(.*)*', component: page }] })
@@ -48,7 +48,7 @@ test.each([
   ['/login?redirect=//evil.example', '/trades', '/trades'],
   ['/login?redirect=/logout', 'https://evil.example', '/dashboard'],
   ['/login', '', '/dashboard'],
-])('a road from %s, with %s saved, moves once, to %s', async (address, saved, destination) => {
+])('a sign-in at %s, with %s saved, moves once, to %s', async (address, saved, destination) => {
   const auth = useAuthStore()
   auth.setRedirectPath(saved)
   const { signIn, moves } = await openScreen(address)
@@ -58,7 +58,7 @@ test.each([
   expect(auth.getRedirectPath()).toBe(null)
 })
 
-test('a road without a session stays, and a session from elsewhere moves on', async () => {
+test('a sign-in without a session stays, and a session from another tab moves on', async () => {
   const auth = useAuthStore()
   const { signIn, moves } = await openScreen('/login?redirect=/bots')
   expect(await signIn.signInBy(() => undefined)).toBe(false)
@@ -69,7 +69,7 @@ test('a road without a session stays, and a session from elsewhere moves on', as
   expect(moves).toEqual(['/bots'])
 })
 
-test('what a failed road has said is gone before the next one leads on', async () => {
+test('the notice of a failed sign-in is gone before the next one begins', async () => {
   const { signIn } = await openScreen('/login')
   signIn.complain('Wrong email or password')
   expect(takeBack).not.toHaveBeenCalled()

@@ -5,14 +5,19 @@ import { notify, passingNotice } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 import { leftBy } from './departure'
 
-/** What a road to a session asks for at its end. Without `to`, the person returns to where they came from. */
+/**
+ * How a sign-in ends: where the person goes and what a notice says. Without `to`, they return to where they came from.
+ */
 export interface Arrival {
   to?: string
   notice?: string
 }
 
-/** Each road moves by itself at its end. While one is under way, the screens' own watch leaves the move to it. */
-let roadsUnderWay = 0
+/**
+ * How many sign-ins are under way. Each moves to the next screen by itself, so the screens' own watch does nothing
+ * meanwhile.
+ */
+let signInsUnderWay = 0
 
 export function useSignIn() {
   const auth = useAuthStore()
@@ -24,35 +29,38 @@ export function useSignIn() {
     return candidates.find(isClientPath) ?? '/dashboard'
   }
 
-  /** The one way out of the sign-in screens. */
+  /** Leaves the sign-in screens, by default for the page that the person wanted. */
   async function arrive(to = wantedPath(), { replace = false } = {}): Promise<void> {
     auth.clearRedirectPath()
     await (replace ? router.replace(to) : router.push(to))
   }
 
   let takeBack: (() => void) | undefined
-  /** Says that a road has failed, until the next one begins: it would stand over the page that this one leads to. */
+  /**
+   * Says that a sign-in has failed. The notice goes when the next try begins, or it would stand over the page that
+   * follows.
+   */
   function complain(text: string, options?: Parameters<typeof passingNotice>[2]): void {
     takeBack = passingNotice('negative', text, options)
   }
 
-  /** Runs a road and, when it has led to a session, greets the person and moves. Tells whether it has. */
-  async function signInBy(road: () => Promise<Arrival | void> | Arrival | void): Promise<boolean> {
-    roadsUnderWay += 1
+  /** Signs in by `method`. If that has led to a session, greets the person and moves on. Tells whether it has. */
+  async function signInBy(method: () => Promise<Arrival | void> | Arrival | void): Promise<boolean> {
+    signInsUnderWay += 1
     takeBack?.()
     try {
-      const arrival = (await road()) ?? {}
+      const arrival = (await method()) ?? {}
       if (!auth.isUserLoggedIn) return false
       if (arrival.notice) notify('positive', arrival.notice, { timeout: 2000 })
       void auth.showMobileLoginNotification()
       await arrive(arrival.to)
       return true
     } finally {
-      roadsUnderWay -= 1
+      signInsUnderWay -= 1
     }
   }
 
-  /** Keeps the page that sent the person here while another site signs them in. */
+  /** Saves the page that sent the person here, while another site signs them in. */
   function rememberWantedPath(): void {
     auth.setRedirectPath(wantedPath())
   }
@@ -61,8 +69,9 @@ export function useSignIn() {
 }
 
 /**
- * For the screens that hold a form. Somebody who signs in here keeps seeing the form until the next screen is there;
- * a session that comes by another way, such as another tab, moves on as well.
+ * For the screens that hold a sign-in form. Tells whether somebody was signed in already when the screen opened: who
+ * signs in here keeps seeing the form until the next screen is there. A session that comes by another way, such as
+ * another tab, moves on as well.
  */
 export function useSignInScreen() {
   const auth = useAuthStore()
@@ -72,7 +81,7 @@ export function useSignInScreen() {
   watch(
     () => auth.isUserLoggedIn,
     (signedIn) => {
-      if (signedIn && !roadsUnderWay) void arrive()
+      if (signedIn && !signInsUnderWay) void arrive()
     },
   )
   return { alreadySignedIn: computed(() => cameSignedIn && auth.isUserLoggedIn) }

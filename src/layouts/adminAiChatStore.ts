@@ -25,7 +25,7 @@ export interface AiChatMessage {
 const MESSAGES_KEY = 'ai_chat_messages'
 const STORED_MESSAGES = 30
 const HISTORY_MESSAGES = 20
-/** The assistant may look many things up before it answers. */
+/** In milliseconds. The assistant may look many things up before it answers. */
 const TIMEOUT = 130_000
 
 const isMessage = (value: unknown): value is AiChatMessage =>
@@ -47,7 +47,7 @@ function failureReply(error: unknown): string {
   return 'Sorry, something went wrong. Please try again.'
 }
 
-/** The answer's fields stand at its top or in its `data`. */
+/** Asks the assistant. The fields of the answer stand at its top or in its `data`. */
 async function ask(message: string, history: Pick<AiChatMessage, 'role' | 'content'>[]): Promise<AiAnswer> {
   const { data, ...rest } = await pathCall('POST /admin/ai-chat/ask', {
     body: { message, history },
@@ -73,7 +73,7 @@ export const useAdminAiChatStore = defineStore('adminAiChatStore', () => {
       .map(({ role, content }) => ({ role, content })),
   )
 
-  /** What another tab has written of the same conversation. */
+  /** Adds the messages that another tab has written in the same conversation. */
   function takeOthers(): void {
     const known = new Set(messages.value.map(({ id }) => id))
     const others = storedMessages().filter(({ id }) => !known.has(id))
@@ -92,7 +92,7 @@ export const useAdminAiChatStore = defineStore('adminAiChatStore', () => {
     try {
       localStorage.setItem(MESSAGES_KEY, JSON.stringify(messages.value.slice(-STORED_MESSAGES)))
     } catch {
-      // The conversation holds until the page is left.
+      // Without storage the conversation is held until the page is left.
     }
   }
 
@@ -114,7 +114,7 @@ export const useAdminAiChatStore = defineStore('adminAiChatStore', () => {
       })
     } catch (error) {
       logFailure(error, '[AdminAiChat] Error sending message:')
-      // A refused session has ended by now, and its reason belongs into the conversation.
+      // A refused session has ended by now, and the reason belongs in the conversation.
       if (sameSession() || failureStatus(error) === 401) {
         add({ role: 'assistant', content: failureReply(error), error: true })
       }

@@ -3,12 +3,12 @@ import { startOfDay } from '@/shared/formats/times'
 
 const { warningStartHour, warningStartMinute, warningEndHour, warningEndMinute } = MAINTENANCE_WINDOW
 
-/** The market clock's minutes since midnight, wherever the device is. */
+/** Returns the minutes since midnight on the market's clock, wherever the device is. */
 export function indianMinutes(now: Date): number {
   return Math.floor((now.getTime() - startOfDay(now)) / 60_000)
 }
 
-/** Whether the market clock stands in the daily window. */
+/** Tells whether the market's clock stands in the daily maintenance window. */
 export function isMaintenance(now: Date): boolean {
   const minutes = indianMinutes(now)
   return minutes >= warningStartHour * 60 + warningStartMinute && minutes < warningEndHour * 60 + warningEndMinute

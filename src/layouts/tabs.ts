@@ -16,6 +16,6 @@ export const PATH_OF_TAB: Record<FrameTab, string> = {
   settings: '/profile',
 }
 
-/** The bottom bar's entry for a path. */
+/** Returns the bottom bar's entry for a path. */
 export const tabOf = (path: string): FrameTab =>
   TAB_OF_PREFIX.find(([prefix]) => path.startsWith(prefix))?.[1] ?? 'dashboard'

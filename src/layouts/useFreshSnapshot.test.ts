@@ -58,7 +58,7 @@ it('asks again for the same period when the market opens or closes, after a whil
   await Promise.all([remoteCall('bot', 'saveBot', { data: {} }), remoteCall('enterprise-bot', 'saveBot', { data: {} })])
   await vi.advanceTimersByTimeAsync(1000)
   expect(asked.splice(0)).toEqual([{ method: 'getDashboard', for: 'today' }])
-  // Nobody knows whether they were closed.
+  // Without an answer nobody knows whether the trades were closed.
   await expect(remoteCall('trade', 'bulkCloseTrades', { data: { tradeIds: [1] } })).rejects.toThrow()
   expect(await times(1000)).toBe(1)
 })
@@ -105,7 +105,7 @@ it('asks less and less often until an answer comes, but not while nobody sees th
   expect(await times(300)).toBe(0)
 })
 
-it('goes on asking for half an hour while the market seems not to have opened or closed', async () => {
+it('goes on asking for half an hour while the service says that the market has not opened or closed', async () => {
   const timesUntil = async (clock: string) => {
     asked.length = 0
     await vi.advanceTimersByTimeAsync(Date.parse(`2026-03-16T${clock}+05:30`) - Date.now())

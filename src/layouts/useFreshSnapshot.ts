@@ -33,29 +33,37 @@ const CHANGES = new Set([
 
 const OPENING = 9 * 60 + 15
 const CLOSING = 15 * 60 + 30
-/** A minute later once more: the clocks of device and service differ. */
+
+/**
+ * The minutes of the day at which the market opens and closes, and each a minute later once more, since the clocks of
+ * device and service differ.
+ */
 const MARKS = [OPENING, OPENING + 1, CLOSING, CLOSING + 1]
-/** While the service still tells the market's former state after such a mark, it is asked again for so many minutes. */
+
+/**
+ * For how many minutes after the market should have opened or closed the service is asked again, while it still tells
+ * the former state.
+ */
 const LONGEST_TURN = 30
 const TURN_PERIOD = 3 * 60_000
 
-/** Several changes in a row are one. */
+/** Milliseconds within which several changes count as one. */
 const PAUSE = 300
-/** A failed refresh is tried again after so many milliseconds, and then less and less often. */
+/** Milliseconds before a failed refresh is tried again. Each further pause is twice as long, up to `LONGEST_RETRY`. */
 const FIRST_RETRY = 3000
 const LONGEST_RETRY = 30_000
 
 /**
- * The frame shows the market's state and the account's counts on every screen. They are asked for again when the market
- * opens or closes, when the page is seen again after a while, and after the user has changed something. Returns what
- * asks for them, until an answer comes: a device that wakes may have no network yet, and screens that take the market
- * for closed don't ask by themselves.
+ * Keeps the market's state and the account's counts fresh, which the frame shows on every screen. They are asked for
+ * again when the market opens or closes, when the page is seen again after a while, and after the user has changed
+ * something. Returns a function that asks for them until an answer comes: a device that wakes may have no network yet,
+ * and screens that take the market for closed don't ask by themselves.
  */
 export function useFreshSnapshot(): () => Promise<void> {
   const app = useAppStore()
   const auth = useAuthStore()
 
-  /** 0 = nothing has failed. */
+  /** Milliseconds until the next try. 0 means that nothing has failed. */
   const retryAfter = ref(0)
   async function refreshNow(): Promise<void> {
     const isDone = !auth.isUserLoggedIn || (await auth.refreshDashboard())
@@ -73,20 +81,20 @@ export function useFreshSnapshot(): () => Promise<void> {
     void refreshNow()
     void plan.fetchPlan({ silent: true })
   })
-  // The menu names the plan. A cancellation may be answered after its own screen was left.
+  // The menu names the plan, so it follows a cancellation even if that is answered after its own screen was left.
   showsRecords(
     () => ['own plan'],
     () => Promise.all([refreshNow(), plan.fetchPlan()]),
   )
 
   const onboarding = useOnboardingStore()
-  /** Tells which of the first steps are done, whoever has taken them: a bot opens its first trade by itself. */
+  /** Changes when one of the first steps is done, whoever has done it: a bot opens its first trade by itself. */
   const reached = computed(() => {
     const { botsCount, activeBotsCount, demateAccountsCount, todayTotalTrades } = auth.AccountSnapshot ?? {}
     return [botsCount, activeBotsCount, demateAccountsCount, todayTotalTrades].map(Boolean).join()
   })
   watch(reached, () => {
-    // The end of a session leaves no summary: that is no step either.
+    // The end of a session empties the snapshot, which is no step either.
     if (auth.isUserLoggedIn && onboarding.hasIncompleteSteps) void onboarding.fetchOnboardingStatus()
   })
 
@@ -102,7 +110,7 @@ export function useFreshSnapshot(): () => Promise<void> {
   usePolling(refreshNow, { every: () => (isTurnAwaited.value ? TURN_PERIOD : 0) })
 
   onReturn(() => {
-    // At the same moment as the screen's own refresh, whose answer it shares.
+    // The screen refreshes at the same moment, and both share one answer.
     void refreshNow()
     void app.fetchAppStatus(true)
   })

@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { confirmAction } from '@/shared/steps/confirmAction'
 
-/** Asks first. The navigation guard of "/logout" ends the session. */
+/** Returns a function that logs out after a question. The navigation guard of "/logout" ends the session. */
 export function useLogout() {
   const router = useRouter()
   return async (): Promise<void> => {

@@ -60,7 +60,7 @@ it('waits for a text until it is saved or taken away, for a search only while it
   vi.useFakeTimers({ now: new Date('2026-03-16T12:00:00+05:30') })
   document.body.innerHTML = '<input id="note" value="Old" /><input id="search" inputmode="search" />'
   const begun = scope.run(useNewDay)
-  /** Whether the screen has begun anew so many minutes after a sleep. */
+  /** Lets the device sleep, and tells whether the screen has begun anew this many minutes later. */
   const hasBegun = async (minutes: number) => {
     const before = begun?.value
     vi.setSystemTime(Date.now() + 60 * MINUTE)

@@ -6,16 +6,16 @@ import { isAnythingTyped, isTyping, watchTyping } from '@/shared/forms/typing'
 import { isAnythingUnsaved } from '@/shared/forms/useUnsaved'
 
 const PERIOD = 5000
-/** Timers of a hidden page run once a minute. With a longer gap, the device has slept. */
+/** In milliseconds. Timers of a hidden page still run once a minute, so after a longer gap the device has slept. */
 const LONGEST_GAP = 5 * 60_000
 
-/** Whether something lies over the page: a dialog, a list to choose from, or a phone's menu. */
+/** Tells whether something lies over the page: a dialog, a list to choose from, or a phone's menu. */
 export const isAnythingOpen = () =>
   document.querySelector('.q-dialog, .q-menu, .q-drawer__backdrop:not(.hidden)') !== null
 
 /**
- * Counts the days and sleeps that the page has outlived. Everything that a screen shows is then of yesterday, "Today"
- * too, so that it has to begin anew. An open dialog is finished first, and so is what somebody writes.
+ * Counts the days and sleeps that the page has outlived. Each time the screen has to begin anew, since all that it
+ * shows is of yesterday, "Today" included. An open dialog is finished first, and so is what somebody writes.
  */
 export function useNewDay(): Readonly<Ref<number>> {
   const begun = ref(0)
@@ -29,7 +29,9 @@ export function useNewDay(): Readonly<Ref<number>> {
     const isBusy = isAnythingTyped() || isTyping() || isAnythingOpen() || isAnythingUnsaved()
     if (!isDue || isBusy) return
     isDue = false
-    remakeScreen(() => (begun.value += 1))
+    remakeScreen(() => {
+      begun.value += 1
+    })
   })
   return readonly(begun)
 }

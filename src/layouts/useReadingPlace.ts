@@ -2,17 +2,21 @@ import { useEventListener, useResizeObserver, useTimeoutFn } from '@vueuse/core'
 import { nextTick, watch, type Ref } from 'vue'
 import { useRoute } from 'vue-router'
 
-/** So many milliseconds after the page has come back to the place, parts that still load no longer move it. */
+/**
+ * For how many milliseconds the page is held at its place once it is back there, since parts that still load may move
+ * it.
+ */
 const SETTLING = 3000
 
 /**
- * A screen that begins anew is short until its data has come, and the browser moves up with its end. This puts the page
- * back where its person was reading, unless they have scrolled, pressed or typed something by then.
+ * Puts the page back where its person was reading when a screen begins anew. Such a screen is short until its data has
+ * come, and the browser moves up with its end. Nothing is moved once the person has scrolled, pressed or typed
+ * something.
  */
 export function useReadingPlace(begun: Readonly<Ref<number>>): void {
   const route = useRoute()
   let wanted: number | null = null
-  /** Where the page was left by the last change of its height. */
+  /** How far the page was scrolled after the last change of its height, in pixels. */
   let left = 0
 
   function forget(): void {
@@ -22,7 +26,7 @@ export function useReadingPlace(begun: Readonly<Ref<number>>): void {
   const settled = useTimeoutFn(forget, SETTLING, { immediate: false })
 
   watch(begun, async () => {
-    // After a second sleep, the place of the first may still be waited for.
+    // At a second sleep the page may still be waiting for the place of the first one.
     wanted ??= window.scrollY
     settled.stop()
     await nextTick()
@@ -31,7 +35,7 @@ export function useReadingPlace(begun: Readonly<Ref<number>>): void {
 
   useResizeObserver(document.body, () => {
     if (wanted === null) return
-    // A page that is still too short goes to its end.
+    // A page that is still too short scrolls to its end.
     window.scrollTo({ top: wanted, behavior: 'instant' })
     left = window.scrollY
     if (left < wanted - 1) settled.stop()

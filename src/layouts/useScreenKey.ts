@@ -3,8 +3,9 @@ import { useRoute, useRouter } from 'vue-router'
 import { useAuthStore } from '@/stores/authStore'
 
 /**
- * Tells one screen from the next: another record or another person builds it anew, another query doesn't. The person is
- * taken over after each move: a session that changes hands moves on at once, and the screen it leaves stays as it was.
+ * Returns a key that tells one screen from the next: another record or another person builds the screen anew, another
+ * query doesn't. The person in the key changes only with a move: a session that changes hands moves on at once, and the
+ * screen it leaves stays as it was.
  */
 export function useScreenKey() {
   const route = useRoute()

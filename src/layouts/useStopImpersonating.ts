@@ -7,7 +7,7 @@ import type { Impersonation } from '@/types/session'
 
 const FAILED = 'Failed to stop impersonation'
 
-/** Gives an administrator who acts as a user the own session back. */
+/** Returns a function that gives an administrator who acts as a user their own session back. */
 export function useStopImpersonating() {
   const auth = useAuthStore()
   const router = useRouter()

@@ -1,4 +1,4 @@
-/** After so many milliseconds without a screen the page says that it still loads, and then that it has failed. */
+/** Milliseconds without a screen until the page says that it still loads, and until it says that it has failed. */
 export const SLOW = 5000
 export const LOST = 40_000
 

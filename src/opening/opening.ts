@@ -13,8 +13,8 @@ import { BLANK_PATHS } from './blankPaths'
 import { FAILED, LOST, SLOW, STILL_LOADING } from './loading'
 
 /**
- * What the page shows and asks for while the client still loads. The client could do all of it by itself: it takes over
- * the answers, and asks anew for what has failed here.
+ * The opening draws the page and sends the first requests while the client still loads. The client could do all of it
+ * by itself: it takes over the answers, and asks again for what has failed here.
  */
 const LOGO = '<img src="/logo.svg" alt="Orvix Bot"'
 const ALONE = `${LOGO} class="alone">`
@@ -22,9 +22,15 @@ const FRAME = `<header class="bar">${LOGO} width="26" height="26"><strong>Orvix 
 const DASHBOARD =
   '<main class="page" aria-busy="true"><div class="pinned page-top"><h1>Dashboard</h1><div class="info-strip num"></div></div></main>'
 
-/** So many milliseconds outlast the client's own first tries, which take over what is still under way. */
+/**
+ * Milliseconds that a request may take. They outlast the client's own first tries, which take over the requests that
+ * are still under way.
+ */
 const PATIENCE = { user: 10_000, account: 60_000 }
-/** The client starts once the first figures are shown, or after so many milliseconds: nothing is painted while it does. */
+
+/**
+ * How many milliseconds the client waits for the first figures to be shown, since nothing is painted while it starts.
+ */
 const HEAD_START = 300
 
 const NO_STORAGE =
@@ -32,7 +38,7 @@ const NO_STORAGE =
 
 const heldCookie = () => /(?:^|; )XSRF-TOKEN=([^;]*)/.exec(document.cookie)?.[1]
 
-/** Sends a request as the client would. */
+/** Sends a request as the client would. Returns the answer's text, or undefined if the request failed. */
 async function send(address: string, token: string, patience: number, body?: string): Promise<string | undefined> {
   const xsrf = heldCookie()
   try {
@@ -54,9 +60,9 @@ async function send(address: string, token: string, patience: number, body?: str
   }
 }
 
-/** Asks who is signed in, and for the account where it is shown first. */
+/** Asks who is signed in and, for the dashboard, what the account's figures are. */
 function askEarly(token: string, isDashboard: boolean) {
-  // A cookie of the last visit serves as well. Should the service no longer take it, the client asks anew.
+  // The cookie of the last visit will do. If the service no longer takes it, the client asks again.
   const isCookieHeld = heldCookie() !== undefined
   const cookies = send(serviceAddress('/sanctum/csrf-cookie'), token, PATIENCE.user)
   const early = (path: string, patience: number, body?: string): EarlyRequest => {
@@ -74,7 +80,9 @@ function askEarly(token: string, isDashboard: boolean) {
   }
   window.earlyRequests = [first, user, ...(account ? [account] : [])]
   for (const request of window.earlyRequests) {
-    void request.answer.then(() => (request.answeredAt = performance.now()))
+    void request.answer.then(() => {
+      request.answeredAt = performance.now()
+    })
   }
   return account && Promise.all([user.answer, account.answer])
 }
@@ -108,7 +116,7 @@ function card(title: string, figures: BucketFigures, edge = ''): HTMLElement {
   return section
 }
 
-/** The day's figures, once the service has told whose they are. */
+/** Draws the day's figures, once the service has told whose they are. */
 function draw(strip: Element | null, [user, account]: (string | undefined)[]): void {
   const snapshot = snapshotIn(dataIn(account))
   if (!strip || !snapshot || !isUser(dataIn(user))) return
@@ -126,13 +134,16 @@ function preload(files = ''): void {
   }
 }
 
-/** Whether the client has taken over, or asks something before it does. */
+/** Tells whether the client has taken over, or asks something before it does. */
 const isTakenOver = () => !document.getElementById('opening') || document.querySelector('.q-dialog') !== null
 
 const tell = (page: Element, text: string) =>
   page.insertAdjacentHTML('beforeend', `<div class="note" role="status">${text}</div>`)
 
-/** The figures go too: nobody could tell how old they are. A file that comes late still opens the client. */
+/**
+ * Says that the client can't be loaded. The figures go too, since nobody could tell how old they are. A file that comes
+ * late still opens the client.
+ */
 function giveUp(page: Element, reason: string): void {
   if (isTakenOver()) return
   page.innerHTML = ALONE
@@ -140,14 +151,19 @@ function giveUp(page: Element, reason: string): void {
   page.querySelector('button')?.addEventListener('click', () => window.location.reload())
 }
 
-/** Says how it stands with the client's files while they are on their way, and lets it start once they are there. */
+/** Tells how loading the client's files goes, and lets the client start once they are there. */
 function awaitClient(page: Element): void {
   const fail = () => giveUp(page, FAILED)
-  setTimeout(() => isTakenOver() || page.querySelector('.note') || tell(page, STILL_LOADING), SLOW)
+  const tellSlowness = () => {
+    if (!isTakenOver() && !page.querySelector('.note')) tell(page, STILL_LOADING)
+  }
+  setTimeout(tellSlowness, SLOW)
   setTimeout(fail, LOST)
-  // Of what may be missing, the client's first file alone can't tell by itself.
-  const note = ({ target }: Event) => target instanceof HTMLScriptElement && target.type === 'module' && fail()
-  window.addEventListener('error', note, { capture: true })
+  // If the client's first file is missing, nothing of the client is there to say so.
+  const noticeMissingFile = ({ target }: Event) => {
+    if (target instanceof HTMLScriptElement && target.type === 'module') fail()
+  }
+  window.addEventListener('error', noticeMissingFile, { capture: true })
   window.startClient = async (load) => {
     await Promise.race([window.openingShown, new Promise((late) => setTimeout(late, HEAD_START))])
     try {
@@ -187,16 +203,18 @@ function open({ dataset, parentElement: page }: HTMLOrSVGScriptElement): void {
   }
   const isDashboard = /^\/(dashboard\/?)?$/.test(pathname)
   page.innerHTML = isDashboard ? FRAME + DASHBOARD : FRAME
-  // Later on the page may belong to the client, which has such a strip too.
+  // Looked up at once: later the page may belong to the client, which has such a strip too.
   const strip = page.querySelector('.info-strip')
   const isHeld = () => localStorage.getItem(TOKEN_KEY) === token
   const answers = askEarly(token, isDashboard)
   if (answers) {
     window.openingShown = answers
-      .then((all) => isHeld() && draw(strip, all))
+      .then((all) => {
+        if (isHeld()) draw(strip, all)
+      })
       .catch(() => undefined)
       .then(() => new Promise<void>(afterPaint))
-    // A browser takes long over the first date that it writes: better now than once the client has loaded.
+    // A browser takes long over the first date that it writes, so that is done before the client has loaded.
     void window.openingShown.then(() => setTimeout(() => new Intl.DateTimeFormat('en-IN')))
   }
   preload(isDashboard ? dataset.dashboard : dataset.frame)

@@ -9,12 +9,12 @@ import type { SessionUser } from '@/types/session'
 import type { AccountSnapshot } from '@/types/snapshot'
 import { usePlanStore } from './planStore'
 
-/** The account's summary as the session store holds it. Some answers also tell the person's role. */
+/** Holds the account's summary for the session store. Some answers also tell the person's role. */
 export function useAccountSnapshot(takeRole: (role: SessionUser['role']) => void) {
   const AccountSnapshot = shallowRef<AccountSnapshot>()
   const newestSnapshot = newestOnly()
   let snapshotLoad: Promise<boolean> | undefined
-  /** The period that its figures were last asked for. */
+  /** The period that the summary was last asked for. */
   let snapshotPeriod: string | undefined
   let snapshotAskedAt = 0
 
@@ -28,19 +28,27 @@ export function useAccountSnapshot(takeRole: (role: SessionUser['role']) => void
     const own = loadSnapshot(period)
     snapshotLoad = own
     const isHeld = await own
-    return snapshotLoad === own ? isHeld : ((await snapshotLoad) ?? false)
+    if (snapshotLoad === own) return isHeld
+    return (await snapshotLoad) ?? false
   }
 
-  /** Whether anybody has asked for it during the last `pause`. The clock may have been set back since. */
+  /**
+   * Tells whether anybody has asked for the summary of this period during the last `pause` milliseconds. The clock may
+   * have been set back since.
+   */
   const isDashboardRecent = (pause: number, period?: string): boolean =>
     Boolean(AccountSnapshot.value) && snapshotPeriod === period && Math.abs(Date.now() - snapshotAskedAt) < pause
 
-  /** The same for who follows the account: what anybody has asked for during the last `pause` will do. */
+  /**
+   * Like `fetchDashboard`, for screens that follow the account: a summary that anybody has asked for during the last
+   * `pause` milliseconds will do.
+   */
   async function followDashboard(pause: number, period?: string): Promise<boolean> {
-    return isDashboardRecent(pause, period) ? ((await snapshotLoad) ?? false) : fetchDashboard(period)
+    if (!isDashboardRecent(pause, period)) return fetchDashboard(period)
+    return (await snapshotLoad) ?? false
   }
 
-  /** Brings the summary up to date, whichever screen's period it tells. */
+  /** Brings the summary up to date, for the period that it was last asked for. */
   const { load: refreshDashboard, reload: snapshotReload } = reloadable(() => fetchDashboard(snapshotPeriod), [])
 
   const askSnapshot = sharedAnswers((args: { for?: 'today' }) =>

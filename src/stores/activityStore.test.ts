@@ -57,7 +57,7 @@ test.each([
   ['signs out', () => useAuthStore().clearToken()],
   ['gives way to another', () => useAuthStore().storeToken('B', person(8))],
   ['gives way to another in another tab', () => localStorage.setItem('auth_token', 'B')],
-])('what somebody opened who %s is sent by their own token', async (_, change) => {
+])('the screens of somebody who %s are sent with their own token', async (_, change) => {
   const request = watchFetch()
   const sent = fakeService(() => ({}))
   useAuthStore().storeToken('A', person(7))

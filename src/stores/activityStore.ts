@@ -10,7 +10,7 @@ import { useAuthStore } from './authStore'
 const VISIT_KEY = 'orvix_activity_session_id'
 const FLUSH_EVERY = 30 * 60 * 1000
 
-/** One id for each tab and visit; a reload keeps it. */
+/** Returns the id of this visit. Each tab has its own, and keeps it over a reload. */
 function visitId(): string {
   try {
     const known = sessionStorage.getItem(VISIT_KEY)
@@ -28,8 +28,8 @@ function visitId(): string {
 }
 
 /**
- * Which screens a visitor opens, sent to the service in batches. A batch that fails is dropped. None ever leaves with
- * the token of another person than the one who opened its screens.
+ * Records which screens a visitor opens, and sends that to the service in batches. A batch that fails is dropped. None
+ * ever leaves with the token of another person than the one who opened its screens.
  */
 export const useActivityStore = defineStore('activityStore', () => {
   const auth = useAuthStore()
@@ -55,19 +55,19 @@ export const useActivityStore = defineStore('activityStore', () => {
 
   async function flush(): Promise<void> {
     if (!count.value || flushing.value) return
-    // Another tab may have signed in somebody else, whose token the request would take.
+    // Another tab may have signed in somebody else, whose token an ordinary request would take.
     if (ownToken !== (localStorage.getItem(TOKEN_KEY) ?? '')) return flushSyncViaBeacon()
     flushing.value = true
     try {
       await pathCall('POST /user-activities/batch', { body: { activities: takeQueue() }, keepsSession: true })
     } catch {
-      // Dropped.
+      // The failed batch is dropped.
     } finally {
       flushing.value = false
     }
   }
 
-  /** Sends what is queued while the page is being left, or before the session ends. */
+  /** Sends the queue while the page is being left, or before the session ends. */
   function flushSyncViaBeacon(): void {
     if (!count.value) return
     void fetch(serviceAddress('/api/v1/user-activities/batch'), {

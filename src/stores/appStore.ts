@@ -8,7 +8,7 @@ import { busyFlag } from './busyFlag'
 
 const MINUTE = 60_000
 
-/** The market's time: that of the simulated market while it is on, else the clock. */
+/** The market's time: that of the simulated market while it is on, else the clock's. */
 export const useAppStore = defineStore('appStore', () => {
   const isFakeMarket = ref(false)
   const fakeTime = ref<string | null>(null)
@@ -23,7 +23,7 @@ export const useAppStore = defineStore('appStore', () => {
 
   const simulatedTime = computed(() => (isFakeMarket.value ? fakeTimeDate.value : null))
 
-  // Read anew each time: a computed value would hold the clock still.
+  // `toRef` reads the clock each time, while a computed value would keep the first time that it has read.
   const currentTime = toRef(() => simulatedTime.value ?? new Date())
   const currentTimeISO = toRef(() => currentTime.value.toISOString())
   const currentTimeFormatted = toRef(() => formatTime(currentTime.value, TIME_FORMS.clock))

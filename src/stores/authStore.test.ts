@@ -21,7 +21,7 @@ const person = (id: number, more: object = {}) =>
 const paths = (sent: SentRequest[]) => sent.map((request) => request.path)
 const isUserCall = (request: SentRequest) => request.path === '/v1/user'
 
-/** The page is loaded again: a new store over the same storage. */
+/** Loads the page again: a new store over the same storage. */
 function reload() {
   setActivePinia(createPinia())
   return useAuthStore()
@@ -185,37 +185,37 @@ describe('a link', () => {
     expect(sent.at(-1)?.headers.get('Authorization')).toBe('Bearer NEW')
   })
 
-  /** Somebody has worked here before; by now nobody is signed in. */
+  /** Events in this browser before the link is opened. By then nobody is signed in. */
   const leave = {
-    nobody: () => undefined,
-    'who signed out': (auth: ReturnType<typeof useAuthStore>) => auth.performLogout(),
-    'whose session ended': (auth: ReturnType<typeof useAuthStore>) => auth.clearToken(),
+    'no session': () => undefined,
+    'a sign-out': (auth: ReturnType<typeof useAuthStore>) => auth.performLogout(),
+    'an expired session': (auth: ReturnType<typeof useAuthStore>) => auth.clearToken(),
   }
 
   test.each([
-    ['Telegram', 8, 'nobody', 'told'],
-    ['Google', 8, 'nobody', 'told'],
-    ['own Google', 8, 'nobody', 'silent'],
-    ['Telegram', 8, 'who signed out', 'told'],
-    ['Telegram', 8, 'whose session ended', 'asked'],
-    ['Google', 8, 'whose session ended', 'asked'],
-    ['own Google', 8, 'whose session ended', 'silent'],
-    ['Telegram', 7, 'whose session ended', 'silent'],
-  ] as const)('from %s for person %i, after %s, begins a session: %s', async (site, id, before, way) => {
+    ['Telegram', 8, 'no session', 'with a notice'],
+    ['Google', 8, 'no session', 'with a notice'],
+    ['own Google', 8, 'no session', 'silently'],
+    ['Telegram', 8, 'a sign-out', 'with a notice'],
+    ['Telegram', 8, 'an expired session', 'only after a yes'],
+    ['Google', 8, 'an expired session', 'only after a yes'],
+    ['own Google', 8, 'an expired session', 'silently'],
+    ['Telegram', 7, 'an expired session', 'silently'],
+  ] as const)('from %s for person %i, after %s, begins a session %s', async (site, id, before, way) => {
     const ask = vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
     const tell = vi.mocked(passingNotice).mockClear()
     fakeService(({ path }) => (/validate|exchange/.test(path) ? { data: { token: 'NEW', user: person(id) } } : {}))
-    if (before !== 'nobody') useAuthStore().storeToken('T', person(7))
+    if (before !== 'no session') useAuthStore().storeToken('T', person(7))
     leave[before](useAuthStore())
     const auth = reload()
     takeBack.mockClear()
     if (site === 'own Google') noteVisit('google')
     const follow = links[site === 'Telegram' ? 'Telegram' : 'Google']
-    expect(await follow(auth)).toBe(way !== 'asked')
-    expect(ask.mock.calls.length).toEqual(Number(way === 'asked'))
-    expect(tell.mock.calls.length).toEqual(Number(way === 'told'))
-    expect(auth.accessToken).toBe(way === 'asked' ? '' : 'NEW')
-    if (way !== 'told') return
+    expect(await follow(auth)).toBe(way !== 'only after a yes')
+    expect(ask.mock.calls.length).toEqual(Number(way === 'only after a yes'))
+    expect(tell.mock.calls.length).toEqual(Number(way === 'with a notice'))
+    expect(auth.accessToken).toBe(way === 'only after a yes' ? '' : 'NEW')
+    if (way !== 'with a notice') return
     expect(takeBack).not.toHaveBeenCalled()
     auth.clearToken()
     expect(takeBack).toHaveBeenCalledOnce()
@@ -240,7 +240,7 @@ describe('what an administrator has written before acting as a user', () => {
   const written = () => keptWriting('notice')
   const write = (title: string) => keepWriting('notice', { title })
 
-  /** The tab that shows the former person loads itself anew, and begins without knowing who it is for. */
+  /** Loads the tab anew, which keeps its session storage, but doesn't know yet who it is for. */
   function reloadTab() {
     const kept = sessionStorage.getItem('orvix_drafts')
     forgetDrafts()
@@ -360,7 +360,7 @@ describe('when a session ends or changes hands', () => {
     expect(auth.isAdmin).toBe(false)
   })
 
-  test('an answer about the former person leaves the record of who has signed in beside', async () => {
+  test('an answer about the former person leaves the record of somebody who signed in in another tab', async () => {
     const auth = useAuthStore()
     auth.storeToken('T', person(7))
     fakeService(() => {
@@ -369,7 +369,7 @@ describe('when a session ends or changes hands', () => {
       return { data: { accountId: 7, userRole: 5 } }
     })
     await auth.fetchDashboard()
-    expect(auth.sessionBeside()).toBe('taken over')
+    expect(auth.storedSessionState()).toBe('taken over')
   })
 })
 
@@ -386,7 +386,7 @@ describe('the account snapshot', () => {
     expect(sent[0]?.body).toEqual({ method: 'getDashboard' })
   })
 
-  test('leaves the role alone when it tells none, and reads as lists what should be one', async () => {
+  test('without a role leaves the role alone, and its lists are lists even when the answer’s are not', async () => {
     const auth = useAuthStore()
     auth.storeToken('T', { ...person(7), role: 1 })
     const market = [{ label: 'NIFTY 50' }, null]

@@ -19,7 +19,7 @@ import { forgetPerson, lastPerson, mayBegin, rememberPerson, tellWhoseSession } 
 import { fetchSessionUser } from './sessionCheck'
 import { forgetUserData } from './userData'
 
-/** Holds the user's record, not a token. */
+/** Storage key of the user's record. In spite of its name it holds no token. */
 const USER_KEY = 'user_token'
 const IMPERSONATION_KEY = 'impersonation_data'
 
@@ -36,7 +36,10 @@ const nobody = (): SessionUser => ({
 
 const isImpersonation = (value: unknown): value is Impersonation => isRecord(value)
 
-/** The request itself hasn't left yet: nobody has to wonder whether it was carried out. */
+/**
+ * Reports an unanswered request for the cookies as a plain failure. The sign-up itself hasn't left yet, so nobody has
+ * to wonder whether it was carried out.
+ */
 function failUnsent(cause: unknown): never {
   if (!hasUnknownOutcome(cause)) throw cause
   throw new Error('The service can’t be reached. Check your connection and try again.', { cause })
@@ -60,16 +63,16 @@ export const useAuthStore = defineStore('authStore', () => {
   const fetchingDemoUsers = ref(false)
   const { AccountSnapshot, ...snapshotLoads } = useAccountSnapshot(takeRole)
 
-  /** The token that the service confirmed last, and the check that runs now. */
+  /** The token that the service confirmed last, and the check that is running now. */
   let lastValidatedToken: string | null = null
   let pendingValidation: Promise<void> | null = null
-  /** Whose data the stores hold. Remembered over a sign-out, since some of it outlives one. */
+  /** The id of the person whose data the stores hold. It outlives a sign-out, since some of that data does. */
   let owner: string | null = null
 
   const isUserLoggedIn = computed(() => accessToken.value !== '')
   const isAdmin = computed(() => Number(user.value.role) === 1)
   const isImpersonating = computed(() => impersonation.value !== null)
-  /** Whether this page has seen anybody signed in, who may have gone since. */
+  /** Tells whether this page has seen anybody signed in, who may have gone since. */
   const wasSignedIn = () => owner !== null
   const hasLocalStorageToken = () => Boolean(localStorage.getItem(TOKEN_KEY) || localStorage.getItem(USER_KEY))
 
@@ -77,7 +80,7 @@ export const useAuthStore = defineStore('authStore', () => {
     breadcrumb.value = items
   }
 
-  /** Another person's record makes every store forget the former person. */
+  /** Holds the user's record. If it is another person's, every store forgets the former person. */
   function holdUser(record: SessionUser): void {
     const next = String(record.id)
     if (owner !== null && next !== owner) {
@@ -105,18 +108,18 @@ export const useAuthStore = defineStore('authStore', () => {
 
   function takeRole(role: SessionUser['role']): void {
     user.value = { ...user.value, role }
-    // Else who has signed in beside would be taken for this person.
-    if (sessionBeside() === 'same') saveUser(user.value)
+    // If somebody else has signed in in another tab, the stored record is theirs and must stay.
+    if (storedSessionState() === 'same') saveUser(user.value)
   }
 
-  /** The service has sent the user's record anew. */
+  /** Takes a new copy of the user's record from the service. */
   function replaceUser(record: SessionUser): void {
     saveUser(record)
     holdUser(record)
   }
 
   function storeToken(token: string, record: SessionUser, grant?: Impersonation | null): void {
-    // The token comes last: once other tabs see it, they find the rest.
+    // The token is stored last: other tabs react to it, and must find the rest by then.
     saveUser(record)
     setImpersonation(grant ?? null)
     localStorage.setItem(TOKEN_KEY, token)
@@ -145,7 +148,7 @@ export const useAuthStore = defineStore('authStore', () => {
     pendingValidation = null
   }
 
-  /** Saves a held token again, for this page and the next one. */
+  /** Stores the held token again, and sets it for all requests. */
   function setTokenData(): void {
     if (!accessToken.value) return
     localStorage.setItem(TOKEN_KEY, accessToken.value)
@@ -160,8 +163,8 @@ export const useAuthStore = defineStore('authStore', () => {
     impersonation.value = null
   }
 
-  /** What other tabs have made of the session that this page shows. */
-  function sessionBeside(): 'same' | 'renewed' | 'ended' | 'taken over' {
+  /** Compares the stored session, which other tabs may have changed, with the one that this page shows. */
+  function storedSessionState(): 'same' | 'renewed' | 'ended' | 'taken over' {
     const token = localStorage.getItem(TOKEN_KEY) ?? ''
     const stored = storedJson<SessionUser | null>(USER_KEY, isUser, null)
     if (isUserLoggedIn.value && !token) return 'ended'
@@ -196,7 +199,7 @@ export const useAuthStore = defineStore('authStore', () => {
     }
   }
 
-  /** Asks the service about a restored token, once, and waits for its word. A refusal ends the session. */
+  /** Lets the service check a restored token, once, and waits for its answer. A refusal ends the session. */
   async function ensureServerSessionValid(): Promise<void> {
     const token = localStorage.getItem(TOKEN_KEY) ?? accessToken.value
     if (!token || token === lastValidatedToken) return
@@ -209,7 +212,7 @@ export const useAuthStore = defineStore('authStore', () => {
     await pendingValidation
   }
 
-  /** Null: the service answered, but without a session. */
+  /** Returns the session in an answer, or null if the service answered without one. */
   const sessionIn = (body: AuthAnswer): AuthAnswer | null => {
     const answer = resultOf<AuthAnswer | null>(body)
     return answer?.token && isUser(answer.user) ? answer : null
@@ -222,8 +225,8 @@ export const useAuthStore = defineStore('authStore', () => {
   }
 
   /**
-   * As `begin`, for what came by a link; `isOwn` where its way began in this browser. Null also when the person turns it
-   * down.
+   * Like `begin`, for a session that came by a link. `isOwn` tells whether the sign-in began in this browser; any other
+   * link may need the person's consent. Returns null also when they refuse.
    */
   async function beginByLink(body: AuthAnswer, isOwn = false): Promise<AuthAnswer | null> {
     const answer = sessionIn(body)
@@ -276,7 +279,7 @@ export const useAuthStore = defineStore('authStore', () => {
     }
   }
 
-  /** The session ends on this device at once. The service hears of it beside, whatever it says. */
+  /** Ends the session on this device at once. The service is told afterwards, whatever it answers. */
   function performLogout(): void {
     const token = accessToken.value || localStorage.getItem(TOKEN_KEY)
     clearToken()
@@ -285,7 +288,10 @@ export const useAuthStore = defineStore('authStore', () => {
     if (token) void revoke(token)
   }
 
-  /** It brings its own token: the next person may have signed in meanwhile. */
+  /**
+   * Ends a session at the service. The request carries that session's own token, since the next person may have signed
+   * in meanwhile.
+   */
   async function revoke(token: string): Promise<void> {
     await getCsrfCookie().catch(() => undefined)
     await pathCall('POST /logout', { headers: { Authorization: bearer(token) } }).catch(() => undefined)
@@ -355,7 +361,7 @@ export const useAuthStore = defineStore('authStore', () => {
     setRedirectPath,
     clearRedirectPath,
     wasSignedIn,
-    sessionBeside,
+    storedSessionState,
     loadFromLocalStorage,
     ensureServerSessionValid,
     fetchDemoUsers,

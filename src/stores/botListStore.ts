@@ -40,7 +40,7 @@ export const noStats = (): BotListStats => ({
 
 const noPages = (): PageMeta => ({ current_page: 1, from: null, last_page: 1, per_page: 10, to: null, total: 0 })
 
-/** The filters as `botList` names them. Keys left undefined are not sent. */
+/** Returns the filters under the names that `botList` takes. Keys left undefined are not sent. */
 export function listArguments(filters: Partial<BotFilters>) {
   return {
     statusFilter: filters.statusFilter || undefined,
@@ -55,17 +55,17 @@ export function listArguments(filters: Partial<BotFilters>) {
   }
 }
 
-/** What choices and copies need to know of a bot. */
+/** The part of a bot that choices and copies need. */
 export type BotName = Pick<Bot, 'id' | 'name' | 'isLive'>
 
-/** The signed-in user's bots, the one that a screen has opened, and its trades. */
+/** The signed-in user's bots, the bot that a screen has opened, and its trades. */
 export const useBotListStore = defineStore('botListStore', () => {
-  /** Rows are plain records, replaced with each answer: assign a new list to change it. */
+  /** The rows are plain records, replaced with each answer. To change one, assign a new list. */
   const items = shallowRef<Bot[]>([])
-  /** All bots, whatever the filters of `items`. Empty until a screen has asked for them. */
+  /** The names of all bots, whatever the filters of `items`. Empty until a screen has asked for them. */
   const names = shallowRef<BotName[]>([])
   const itemsLoading = ref(false)
-  /** Whether the last request for them has failed: without rows that doesn't mean that there are none. */
+  /** Whether the last request for `items` has failed: an empty list doesn't mean then that there are no bots. */
   const itemsFailed = ref(false)
   const editLoading = ref(false)
   const filters = ref(noFilters())
@@ -85,7 +85,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     selectedBot.value = bot
   }
 
-  /** Tells whether the list now holds this answer. */
+  /** Loads the list. Tells whether `items` now holds this answer. */
   async function loadBots(silent = false): Promise<boolean> {
     if (!silent) console.log('Fetching bots list...::')
     const { isNewest, finish } = startList(silent)
@@ -110,7 +110,7 @@ export const useBotListStore = defineStore('botListStore', () => {
 
   const { load: fetchBots } = reloadable(loadBots, [true])
 
-  /** Tells whether the names are up to date. */
+  /** Loads the names of all bots. Tells whether they are up to date. */
   async function fetchNames(): Promise<boolean> {
     const isNewest = startNames()
     try {
@@ -123,7 +123,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     }
   }
 
-  /** Tells whether `trades` now holds this answer. */
+  /** Loads a page of the selected bot's trades. Tells whether `trades` now holds this answer. */
   async function fetchBotTrades(
     page = 1,
     perPage = 10,
@@ -190,14 +190,17 @@ export const useBotListStore = defineStore('botListStore', () => {
     }
   }
 
-  /** Awaits the change of a bot. What was asked about the bot before would bring its former settings back. */
+  /**
+   * Awaits the change of a bot. Answers that were asked for before it are dropped from then on, since they would bring
+   * the bot's former settings back.
+   */
   async function changed<Answer>(botId: number | undefined, request: Promise<Answer>, label?: string): Promise<Answer> {
     const answer = await logged(request, label)
     if (botId) startRecord(botId)
     return answer
   }
 
-  /** Runs a change, and what has to follow before it answers. */
+  /** Sends a change, and does what has to follow before the change counts as done. */
   async function edit<Answer>(send: () => Promise<Answer>, follow: () => unknown): Promise<Answer> {
     const isSameSession = sessionGuard()
     editLoading.value = true
@@ -213,7 +216,10 @@ export const useBotListStore = defineStore('botListStore', () => {
   const refreshNames = () => names.value.length > 0 && fetchNames()
   const refreshLists = () => Promise.all([fetchBots(), refreshNames()])
 
-  /** Creates a bot, or changes the one whose `id` is given. The answer decides: who shows the list loads it anew. */
+  /**
+   * Creates a bot, or changes the one whose `id` is given. This doesn't wait for the list: a screen that shows it loads
+   * it anew.
+   */
   function updateBots(bot: Partial<Bot>): Promise<BotSaveAnswer> {
     console.log('Updating bot...::')
     return edit(
@@ -240,7 +246,8 @@ export const useBotListStore = defineStore('botListStore', () => {
       if (!bot) throw new Error('Bot not found')
       await updateBots({ id, [flag]: !current })
       await fetchBots()
-      // The list holds fresh records by now. This one may still be shown as the selected bot, which has to notice.
+      // The list holds fresh records by now, but the old one may still be shown as the selected bot, which notices a
+      // change only through `reactive`.
       reactive(bot)[flag] = !current
     } catch (error) {
       logFailure(error, label)

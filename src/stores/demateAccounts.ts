@@ -9,7 +9,7 @@ export async function fetchDemateAccounts(): Promise<DematAccount[]> {
   return recordsOf((await remoteCall('demateAccount', 'accountList')).data)
 }
 
-/** Only an answer that says so is a success. */
+/** Asks for an order manager. Here only an answer with `success: true` counts as a success. */
 export async function requestOrderManager(
   body?: BodyOf<'demateAccount', 'requestOrderManager'>,
 ): Promise<ActionAnswer> {

@@ -8,13 +8,15 @@ import { busyFlag } from './busyFlag'
 
 type SeriesMap = Record<string, MarketTimeLogSeries>
 
-/** A series is found by any of these names, since quotes and screens label the indices differently. */
+/**
+ * Returns the names by which the series of an index is found, since quotes and screens label the indices differently.
+ */
 function aliasesOf(key: MarketKey): string[] {
   const { name, label, symbol } = MARKET_INDICES[key]
   return key === 'sensex' ? ['Sensex', symbol, label] : [name, symbol, label]
 }
 
-/** The series of the indices by the names that the service has for them. */
+/** The indices by the names that the service has for their series. */
 export const INDEX_SERIES = { nifty: 'nifty_50', bankNifty: 'bank_nifty', sensex: 'sensex' } as const
 
 function aliasesOfLabel(label: string): string[] {
@@ -24,7 +26,7 @@ function aliasesOfLabel(label: string): string[] {
   return upper.includes('SENSEX') ? aliasesOf('sensex') : []
 }
 
-/** The indices' price series as the session store holds them. They are the same for everybody and outlive a session. */
+/** Holds the indices' price series for the session store. They are the same for everybody and outlive a session. */
 export function useIndexSeries(isSignedIn: Ref<boolean>) {
   const marketTimeLogs = shallowRef<SeriesMap>({})
   const marketTimeLogsLoading = ref(false)
@@ -70,8 +72,10 @@ export function useIndexSeries(isSignedIn: Ref<boolean>) {
     const held = { ...marketTimeLogs.value }
     for (const [key, series] of Object.entries(body.data)) {
       if (!isSeries(series)) continue
-      for (const name of [key, ...(series.label ? [series.label, ...aliasesOfLabel(series.label)] : [])])
-        held[name] = series
+      held[key] = series
+      if (!series.label) continue
+      held[series.label] = series
+      for (const alias of aliasesOfLabel(series.label)) held[alias] = series
     }
     marketTimeLogs.value = held
     return body.data
@@ -82,7 +86,7 @@ export function useIndexSeries(isSignedIn: Ref<boolean>) {
   return { marketTimeLogs, marketTimeLogsLoading, fetchMarketIndexTimeLogs, fetchMarketTimeLogs, getMarketTimeLogs }
 }
 
-/** The service may have nothing for an index. */
+/** Tells whether there is a series: the service may have nothing for an index. */
 const isSeries = (series: unknown): series is MarketTimeLogSeries => isRecord(series)
 
 function indexSeriesIn(body: unknown): Record<string, unknown> {

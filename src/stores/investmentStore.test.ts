@@ -29,9 +29,11 @@ it('keeps what it holds when a load fails, and hands the failure on', async () =
 it('keeps the totals of the user and of the service apart, and a busy mark for each load', async () => {
   const store = useInvestmentStore()
   const accounts = deferred<unknown>()
-  fakeService(({ path }) =>
-    path.endsWith('accounts') ? accounts.promise : { data: path.endsWith('stats') ? { total_plans: 4 } : {} },
-  )
+  fakeService(({ path }) => {
+    if (path.endsWith('accounts')) return accounts.promise
+    if (path.endsWith('stats')) return { data: { total_plans: 4 } }
+    return { data: {} }
+  })
   const loading = store.fetchAdminAccounts()
   await store.fetchAdminStats()
   expect(store).toMatchObject({ stats: null, adminStats: { total_plans: 4 }, loading: true })
@@ -49,16 +51,11 @@ it('keeps the totals of the user and of the service apart, and a busy mark for e
 it('shows the newer of the two lists of plans, whichever answers last', async () => {
   const store = useInvestmentStore()
   const late = deferred<unknown>()
-  fakeService(({ path }) =>
-    path.includes('admin')
-      ? late.promise
-      : {
-          data: [
-            { id: 1, status: 'open' },
-            { id: 2, status: 'Open' },
-          ],
-        },
-  )
+  const plans = [
+    { id: 1, status: 'open' },
+    { id: 2, status: 'Open' },
+  ]
+  fakeService(({ path }) => (path.includes('admin') ? late.promise : { data: plans }))
   const overtaken = store.fetchAdminPlans({ is_paper: false })
   await store.fetchPlans()
   late.resolve({ data: { plans: [{ id: 9, status: 'draft' }] } })

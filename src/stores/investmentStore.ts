@@ -26,10 +26,10 @@ import type { Data } from '@/types/remote/answers'
 import { busyFlag } from './busyFlag'
 import { holdsUserData } from './userData'
 
-/** A refusal is told where it was asked for. */
+/** Settings of requests whose refusal concerns the caller alone, and signs nobody out. */
 const OWN = { keepsSession: true }
 
-/** Every load, and what the store says when it fails. */
+/** The store's message when a load fails, by the load's name. With null the failure is only handed on. */
 const LOADS = {
   plans: 'Failed to load investment plans',
   planDetail: 'Failed to load plan details',
@@ -44,20 +44,20 @@ type Load = keyof typeof LOADS
 
 type Figures = Record<string, number>
 
-/** They are added up: as texts they would be strung together. */
+/** Reads the figures as numbers. They are added up, and texts would be strung together. */
 const figuresIn = (answer?: Record<string, Numeric> | null): Figures =>
   Object.fromEntries(Object.entries(answer ?? {}).map(([id, figure]) => [id, toNumber(figure)]))
 
-/** What users and staff see of the investment plans. Failures reach the caller as they are. */
+/** The investment plans as users and staff see them. Failures reach the caller as they are. */
 export const useInvestmentStore = defineStore('investment', () => {
-  /** Of the user's list or of the staff's, whichever was loaded last. */
+  /** The user's list or the staff's, whichever was loaded last. */
   const plans = shallowRef<StaffInvestmentPlan[]>([])
   const mySeats = shallowRef<InvestmentSeat[]>([])
   const myPayouts = shallowRef<InvestmentPayout[]>([])
   const adminAccounts = shallowRef<InvestmentAdminAccount[]>([])
   /** The user's own totals. */
   const stats = shallowRef<InvestmentTotals | null>(null)
-  /** Those of the whole service, which only staff see. */
+  /** The totals of the whole service, which only staff see. */
   const adminStats = shallowRef<InvestmentStats | null>(null)
   const planStats = shallowRef<Record<string, InvestmentPlanStats>>({})
   const myPlanStats = shallowRef<Record<string, MyPlanStats>>({})
@@ -70,7 +70,7 @@ export const useInvestmentStore = defineStore('investment', () => {
   const botUserPnls = shallowRef<Figures>({})
   const error = ref<string | null>(null)
 
-  /** Which loads are running, each by itself. */
+  /** Which loads are running. */
   const busy = reactive<Record<Load, boolean>>({
     plans: false,
     planDetail: false,
@@ -150,7 +150,7 @@ export const useInvestmentStore = defineStore('investment', () => {
     if (isNewest()) myPayouts.value = recordsOf(answer)
   }
 
-  /** Tells whether it was done: not every refusal comes as a failure. */
+  /** Withdraws a payout. Tells whether that was done, since not every refusal comes as a failure. */
   async function withdrawPayout(id: number): Promise<boolean> {
     const answer = await pathCall('POST /my-investments/payouts/:id/withdraw', { at: { id }, ...OWN })
     return (resultOf(answer)?.success ?? answer.success) === true
@@ -171,7 +171,7 @@ export const useInvestmentStore = defineStore('investment', () => {
   const fetchAdminPlanDetail = async (id: number) =>
     (await load('adminPlanDetail', () => pathCall('GET /admin/investment-plans/:id', { at: { id }, ...OWN }))) ?? {}
 
-  /** The plan that came of a step in its life. */
+  /** Returns the plan as it is after a step, such as its publication. */
   const planIn = async (answer: Promise<Data<{ plan?: StaffInvestmentPlan }>>) => resultOf(await answer)?.plan
 
   const duplicatePlan = (id: number, name: string) =>

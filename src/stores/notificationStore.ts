@@ -10,7 +10,7 @@ import type { Notification, NotificationChannel, NotificationPage } from '@/type
 import { busyFlag } from './busyFlag'
 import { holdsUserData } from './userData'
 
-/** What the bell asks for. */
+/** How many notifications the header's bell asks for. */
 const LATEST = 10
 
 type Paging = Pick<PageMeta, 'current_page' | 'last_page' | 'per_page' | 'total'>
@@ -21,9 +21,9 @@ interface PageQuery {
 }
 
 export const useNotificationStore = defineStore('notificationStore', () => {
-  /** Newest pushed ones first. */
+  /** The notifications held here. Newly pushed ones are put in front. */
   const notifications = ref<Notification[]>([])
-  /** Counted by the service: most unread ones are not held here. */
+  /** The number that the service counts, since most unread notifications are not held here. */
   const unreadCount = ref(0)
   const isUnreadCountKnown = ref(false)
   const loading = ref(false)
@@ -50,7 +50,10 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     isUnreadCountKnown.value = true
   }
 
-  /** Begins a request whose answer has the count. While none is known, that of an older request serves as well. */
+  /**
+   * Begins a request whose answer tells the number of unread notifications. Returns the function that takes this number
+   * in: that of the newest request counts, or that of any request while none is known.
+   */
   function beginCount(): (count?: number | null) => void {
     const isNewest = newestCount()
     const sameSession = sessionGuard()
@@ -76,7 +79,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     }
   }
 
-  const heldBeside = (rows: Notification[]) => {
+  const heldExcept = (rows: Notification[]) => {
     const ids = new Set(rows.map(({ id }) => id))
     return notifications.value.filter(({ id }) => !ids.has(id))
   }
@@ -90,27 +93,29 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     }
   }
 
-  /** The first page takes the place of what is held; each further one is put behind it. */
+  /** Loads a page. The first one replaces the held notifications, each further one is put behind them. */
   function fetchNotifications(params: PageQuery = {}): Promise<Partial<NotificationPage> | false> {
     const isNewest = newestList()
     return whileLoading(async () => {
       const page = await askPage(params)
       if (!page || !isNewest()) return page
       const rows = recordsOf(page.data)
-      notifications.value = (params.page ?? 1) > 1 ? [...heldBeside(rows), ...rows] : rows
+      notifications.value = (params.page ?? 1) > 1 ? [...heldExcept(rows), ...rows] : rows
       keepPaging(page)
       return page
     })
   }
 
-  /** The newest few. A longer list takes them in and keeps its own pages: it would have a gap otherwise. */
+  /**
+   * Loads the newest few. A longer list takes them in and keeps its own paging, since it would have a gap otherwise.
+   */
   async function fetchLatest(): Promise<void> {
     const isNewest = newestLatest()
     const page = await askPage({ per_page: LATEST })
     if (!page || !isNewest()) return
     const rows = recordsOf(page.data)
     const isLonger = (pagination.value?.per_page ?? 0) > LATEST
-    notifications.value = isLonger ? [...rows, ...heldBeside(rows)] : rows
+    notifications.value = isLonger ? [...rows, ...heldExcept(rows)] : rows
     if (!isLonger) keepPaging(page)
   }
 
@@ -158,7 +163,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
       await pathCall('DELETE /notifications/:id', { at: { id } })
     } catch (error) {
       logFailure(error, 'Error deleting notification:')
-      // Another device has been first: it is gone, as was asked for.
+      // Another device has deleted it first, which is just what was asked for.
       if (failureStatus(error) !== 404)
         throw new Error(failureBody(error)?.message || 'Failed to delete notification', { cause: error })
     }
@@ -170,7 +175,9 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     return true
   }
 
-  /** Takes in a pushed notification. Pushes about bots and trades may come without their details. */
+  /**
+   * Takes in a pushed notification. One about a bot or a trade may come without its details, which are then asked for.
+   */
   function addNotification(notification: Notification): void {
     const place = notifications.value.findIndex((held) => held.id === notification.id)
     if (place >= 0) {
@@ -228,7 +235,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   }
 })
 
-/** Null when it could not be asked: that is no zero. */
+/** Asks for the number of unread notifications. Null means that it is unknown, not zero. */
 const askUnreadCount = sharedAnswers(async (): Promise<number | null> => {
   try {
     const answer = await pathCall('GET /notifications/unread-count')

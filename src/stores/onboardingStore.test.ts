@@ -50,11 +50,11 @@ it.each([
 
 it('counts on from the loaded status when the last step is done', async () => {
   const store = useOnboardingStore()
-  const sent = fakeService(({ body }) =>
-    (body as { method: string }).method === 'getOnboardingStatus'
-      ? status([step('A', 'completed'), step('B', 'completed'), step('bot.created', 'pending')])
-      : { success: true },
-  )
+  const loaded = status([step('A', 'completed'), step('B', 'completed'), step('bot.created', 'pending')])
+  const sent = fakeService(({ body }) => {
+    const { method } = body as { method: string }
+    return method === 'getOnboardingStatus' ? loaded : { success: true }
+  })
   await store.fetchOnboardingStatus()
   expect(store).toMatchObject({ completedSteps: 2, totalSteps: 3, isComplete: false, hasIncompleteSteps: true })
 

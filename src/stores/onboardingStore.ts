@@ -12,7 +12,7 @@ import type { Data } from '@/types/remote/answers'
 import { busyFlag } from './busyFlag'
 import { holdsUserData } from './userData'
 
-/** The data of an answer, or nothing when the call failed. */
+/** Returns the data of an answer, or undefined when the call failed. */
 async function ask<T>(request: Promise<Data<T> | null>, failure: string): Promise<T | undefined> {
   try {
     return (await request)?.data ?? undefined
@@ -32,7 +32,7 @@ async function act(request: Promise<unknown>, failure: string): Promise<boolean>
   }
 }
 
-/** What an answer leaves out follows from its steps. */
+/** Returns the figures of an answer. Those that it leaves out are worked out from its steps. */
 function figuresIn(answer: Partial<OnboardingStatus>, steps: OnboardingStep[]) {
   const total = toNumber(answer.total_steps, steps.length)
   const completed = toNumber(answer.completed_steps, steps.filter((step) => step.is_completed).length)
@@ -50,12 +50,15 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
   const loading = ref(false)
   const hasFailed = ref(false)
   const modalOpen = ref(false)
-  /** For staff, both as the service sends them. */
+  /** `adminStats` and `userProgress` are for staff, and held as the service sends them. */
   const adminStats = shallowRef<OnboardingCounts | null>(null)
   const userProgress = shallowRef<UserProgress | null>(null)
 
   const whileLoading = busyFlag(loading)
-  /** The status and the to-do list both tell the steps; the counts come with the status alone. */
+  /**
+   * The status and the to-do list both bring the steps, but only the status brings the counts. So a newer to-do list
+   * outdates the steps of a status, and not its counts.
+   */
   const newestSteps = newestOnly()
   const newestStatus = newestOnly()
   const newestStats = newestOnly()
@@ -68,7 +71,7 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
     return first('initiated') ?? first('pending') ?? null
   })
   const hasIncompleteSteps = computed(() => completedSteps.value < totalSteps.value)
-  /** Nothing is known of the steps, since they could not be loaded. */
+  /** Whether nothing is known of the steps because they could not be loaded. */
   const isMissing = computed(() => hasFailed.value && !steps.value.length)
   const widgetData = computed(() => ({
     currentStep: currentStep.value,
@@ -132,7 +135,7 @@ export const useOnboardingStore = defineStore('onboardingStore', () => {
     if (!done || !sameSession()) return done
     changeStep(stepKey, { status: 'completed', is_completed: true, is_initiated: false, is_pending: false })
     completedSteps.value = steps.value.filter((step) => step.is_completed).length
-    // Without a loaded status the total is unknown: the progress stays as the to-do list told it.
+    // Without a loaded status the total is unknown, and the progress stays as the to-do list told it.
     if (totalSteps.value > 0) {
       progressPercentage.value = Math.round(percentOf(completedSteps.value, totalSteps.value))
       isComplete.value = completedSteps.value >= totalSteps.value

@@ -3,10 +3,16 @@ import { confirmAction } from '@/shared/steps/confirmAction'
 import { passingNotice } from '@/shared/steps/notify'
 import type { SessionUser } from '@/types/session'
 
-/** Only a number: whoever comes next to this browser learns nothing from it. */
+/**
+ * Storage key of the last person's id. Nothing else is kept of them, so whoever comes next to this browser learns
+ * nothing.
+ */
 const LAST_KEY = 'last_person'
 
-/** Who has worked in this browser last. It outlasts a session that ends by itself, and goes with a sign-out. */
+/**
+ * Returns the id of the person who worked in this browser last. It outlasts a session that ends by itself, and goes
+ * with a sign-out.
+ */
 export const lastPerson = () => localStorage.getItem(LAST_KEY)
 export const rememberPerson = (id: string) => localStorage.setItem(LAST_KEY, id)
 export const forgetPerson = () => localStorage.removeItem(LAST_KEY)
@@ -14,8 +20,8 @@ export const forgetPerson = () => localStorage.removeItem(LAST_KEY)
 const nameOf = ({ name, email }: SessionUser) => email || name
 
 /**
- * Anybody can send a link that signs in. One that leads into another person's account asks first: who doesn't notice
- * would work there, and leave the keys of a broker.
+ * Decides whether a session that came by a link may begin. Anybody can send such a link. One that leads into another
+ * person's account asks first: somebody who doesn't notice would work there, and leave the keys of their broker.
  */
 export async function mayBegin(next: SessionUser, present?: SessionUser): Promise<boolean> {
   const known = present ? String(present.id) : lastPerson()
@@ -33,7 +39,10 @@ export async function mayBegin(next: SessionUser, present?: SessionUser): Promis
 let takeBack = () => {}
 onSessionEnd(() => takeBack())
 
-/** Where nobody is known, a link that signs in is followed, but never without a word. */
+/**
+ * Tells whose session a link has begun in a browser where nobody is known. Such a link is followed without a question,
+ * but never without a word.
+ */
 export function tellWhoseSession(person: SessionUser): void {
   takeBack = passingNotice('warning', `This link has signed you in as ${nameOf(person)}.`, {
     caption: 'If that account isn’t yours, sign out before you enter anything.',

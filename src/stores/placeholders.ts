@@ -29,7 +29,7 @@ const exampleFigures = {
   pnlPercentageOnPeakBudget: 19.31,
 } satisfies Partial<Bot>
 
-/** Stands for the selected bot until a screen has opened one. */
+/** The selected bot until a screen has opened one. */
 export const noBot = (): Bot => ({
   id: 0,
   name: '',
@@ -41,7 +41,7 @@ export const noBot = (): Bot => ({
   ...exampleFigures,
 })
 
-/** Stands for the selected bot after a sign-out. */
+/** The selected bot after a sign-out. */
 export const exampleBot = (): Bot => ({
   id: 3,
   name: 'Nifty x1',
@@ -52,7 +52,7 @@ export const exampleBot = (): Bot => ({
   ...exampleFigures,
 })
 
-/** Stands for the selected trade after a sign-out: a trade whose id is not above 0 is none. */
+/** The selected trade after a sign-out. A trade whose id is not above 0 counts as none. */
 export const noTrade = (): Trade => ({
   id: 0,
   botId: 0,

@@ -24,17 +24,23 @@ const unknownPlan = (): PlanState => ({
   loading: false,
 })
 
-/** What the user's plan allows. */
+/** The user's plan, and what it allows. */
 export const usePlanStore = defineStore('planStore', () => {
   const state = reactive(unknownPlan())
   /**
-   * `loaded` is true after a snapshot alone, which tells neither the bot limit nor the maximums. Who judges by them
-   * awaits `ensureLimits` first.
+   * Whether the plan's limits are known. `loaded` is true after a snapshot alone, which tells neither the bot limit nor
+   * the maximums, so code that judges by them awaits `ensureLimits` first.
    */
   const areLimitsKnown = ref(false)
-  /** The last load failed, and nothing has told of the plan since: what it allows is unknown, not nothing. */
+  /**
+   * Whether the last load has failed and nothing has told of the plan since. What it allows is unknown then, which
+   * doesn't mean that it allows nothing.
+   */
   const hasFailed = ref(false)
-  /** The plan that the limits belong to; null is none. A snapshot that names another one puts them out of date. */
+  /**
+   * The id of the plan that the limits belong to, or null for no plan. A snapshot that names another plan puts the
+   * limits out of date.
+   */
   let limitsOf: number | null = null
 
   const begin = newestOnly()
@@ -44,12 +50,13 @@ export const usePlanStore = defineStore('planStore', () => {
   const hasLiveEligiblePlan = computed(() => state.isLiveAllowed === true || state.isLiveTradingCoolingOff)
   const isPlanLoaded = computed(() => state.loaded)
 
-  /** Until when a new subscriber waits for live trading. */
+  /** Tells until when a new subscriber waits for live trading. */
   const liveTradingWait = computed(() => {
     const time = toDate(state.liveTradingAvailableAt)
-    return `Live trading unlocks after the 24-hour verification period${time ? ` on ${formatTime(time, UNLOCK_TIME)}` : ''}`
+    const text = 'Live trading unlocks after the 24-hour verification period'
+    return time ? `${text} on ${formatTime(time, UNLOCK_TIME)}` : text
   })
-  /** Why nothing can trade live. */
+  /** Tells why nothing can trade live. */
   const whyNotLive = computed(() => {
     if (state.isLiveTradingCoolingOff) return liveTradingWait.value
     return state.loaded
@@ -117,17 +124,21 @@ export const usePlanStore = defineStore('planStore', () => {
     }
   }
 
-  /** A silent load that fails leaves what is known: nobody has done anything that could have changed it. */
+  /**
+   * Loads the plan. A silent load that fails leaves what is known, since nobody has done anything that could have
+   * changed it.
+   */
   function fetchPlan({ silent = false } = {}): Promise<void> {
     pending = load(silent)
     return pending
   }
 
-  /** Loads the plan unless its limits are known, joining a load under way. Tells whether they are known now. */
+  /** Loads the plan unless its limits are known, or joins a load under way. Tells whether they are known now. */
   async function ensureLimits(): Promise<boolean> {
     if (areLimitsKnown.value) return true
-    do await (pending ?? fetchPlan())
-    while (pending)
+    do {
+      await (pending ?? fetchPlan())
+    } while (pending)
     return areLimitsKnown.value
   }
 

@@ -17,22 +17,22 @@ const isGiven = (value: unknown) => value !== null && value !== undefined && val
 
 export const useReportStore = defineStore('reportStore', () => {
   const reports = shallowRef<unknown[]>([])
-  /** The last answer of each report; those for staff stand under "admin_" and the report's key. */
+  /** The last answer of each report, by the report's key. Those for staff have "admin_" before the key. */
   const reportData = shallowRef<Record<string, unknown>>({})
   const loading = ref(false)
   const error = ref<string | null>(null)
   const filters = ref<ReportFilters | AdminReportFilters>(noFilters())
 
-  /** One for each place in `reportData`, and one without a name for the list of reports. */
+  /** The guard of the newest request for each place in `reportData`. The list of reports has the empty place. */
   const newest: Record<string, ReturnType<typeof newestOnly>> = {}
 
-  /** Begins a request; what it returns tells whether no newer one has begun for this place. */
+  /** Begins a request. The returned function tells whether no newer one has begun for this place. */
   function begin(place: string): () => boolean {
     newest[place] ??= newestOnly()
     return newest[place]()
   }
 
-  /** `kind` is what a notice calls it when a failure has no message. */
+  /** Sends a request and records its progress. `kind` names the data in the notice of a failure without a message. */
   async function request<Answer>(ask: () => Promise<Answer>, kind: string, label: string): Promise<Answer> {
     loading.value = true
     error.value = null

@@ -22,7 +22,7 @@ it('takes a service for slow at first, and for out of reach once it has let two 
   expect(isServiceSilent.value).toBe(false)
 })
 
-it('takes one that answers everything late for slow, and asks again for nothing that it has answered', async () => {
+it('takes a service that answers everything late for slow, and repeats no request that was answered', async () => {
   const times: Partial<Record<string, number>> = { 'csrf-cookie': 4900, user: 5100 }
   const asked: string[] = []
   http.defaults.adapter = (config: InternalAxiosRequestConfig) => {

@@ -8,12 +8,15 @@ import { isUser } from '@/shared/answers/accountAnswers'
 import { ServiceFailure } from '@/shared/answers/failures'
 import type { SessionUser } from '@/types/session'
 
-/** How long the first tries wait for an answer, and then each one. A slow service must sign nobody out. */
+/**
+ * How many milliseconds the first tries wait for an answer. Further ones wait for `LONGEST`, since a slow service must
+ * sign nobody out.
+ */
 const PATIENCE = [3000, 5000, 10_000]
 const LONGEST = 30_000
 const PAUSE = 2000
 
-/** Whether a token waits for a service that can't be reached. The page says so meanwhile. */
+/** Whether a token can't be checked because the service is out of reach. The page says so meanwhile. */
 export const isServiceSilent = ref(false)
 
 async function ask(token: string, timeout: number): Promise<SessionUser> {
@@ -24,7 +27,10 @@ async function ask(token: string, timeout: number): Promise<SessionUser> {
   return data
 }
 
-/** Only the service's own word turns a token down. Silence, a gateway's page or "too many requests" say nothing of it. */
+/**
+ * Tells whether the service itself has turned a token down. Silence, a gateway's page or "too many requests" say
+ * nothing about the token.
+ */
 function isRefusal(error: unknown): boolean {
   if (!(error instanceof ServiceFailure)) return true
   const { status = 0, body } = error
@@ -32,8 +38,8 @@ function isRefusal(error: unknown): boolean {
 }
 
 /**
- * Whose token it is, by the service. One that can't be reached is asked until it answers, for as long as `isWanted`
- * holds. A refusal is thrown.
+ * Asks the service whose token this is. A service that can't be reached is asked until it answers, for as long as
+ * `isWanted` holds. A refusal is thrown.
  */
 export async function fetchSessionUser(token: string, isWanted: () => boolean): Promise<SessionUser | undefined> {
   let isPrepared = false
@@ -51,7 +57,7 @@ export async function fetchSessionUser(token: string, isWanted: () => boolean): 
         if (isRefusal(error)) throw error
         isSlow = error instanceof ServiceFailure && error.timedOut
       }
-      // One that lets the first try wait, or has answered half of this one, may only be slow.
+      // A service that lets only the first try wait, or has answered half of this one, may just be slow.
       isServiceSilent.value = !isSlow || (tries > 0 && !isHeard)
       if (!isSlow) await promiseTimeout(PAUSE)
     }

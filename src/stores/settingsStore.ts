@@ -5,14 +5,18 @@ import { isRecord } from '@/shared/answers/rows'
 import type { AppSettings } from '@/types/system'
 
 const SETTINGS_KEY = 'app_settings'
-/** Read by the address rules, and stronger than the same value among the settings. */
+
+/**
+ * Storage key of the forced address. The client's configuration reads it first, so it counts more than the same value
+ * among the settings.
+ */
 const FORCED_API_KEY = 'forced_api_url'
 
 const defaults: AppSettings = { autoRefreshEnabled: false, autoRefreshInterval: 5, forcedApiUrl: null }
 const SHORTEST_INTERVAL = 5
 const LONGEST_INTERVAL = 300
 
-/** A field of the wrong form reads as its default. */
+/** Reads the stored settings. A field of the wrong form reads as its default. */
 function settingsIn(text: string): AppSettings {
   const stored: unknown = JSON.parse(text)
   if (!isRecord(stored)) return defaults
@@ -78,7 +82,8 @@ export const useSettingsStore = defineStore('settingsStore', () => {
 
   const clearForcedApiUrl = () => setForcedApiUrl(null)
 
-  // Whichever screen asks first. Who needs what another tab has changed since loads again.
+  // The settings are read for the first screen that uses them. A screen that needs later changes of another tab reads
+  // them again.
   loadFromLocalStorage()
 
   return {

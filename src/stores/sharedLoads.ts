@@ -2,9 +2,9 @@ import type { Ref } from 'vue'
 import { newestOnly } from '@/shared/loads/sessionGuard'
 
 /**
- * Loads that fill the same state, whichever screen asks. Only the newest may write it. A silent load leaves the busy
- * mark alone, unless it outdated one that had set it: then the mark stays until the newer answer is there, so that no
- * screen takes the gap between the two for an empty list.
+ * Guards loads that fill the same state, whichever screen asks. Only the newest may write it. A silent load leaves the
+ * busy mark alone, unless it outdates a load that has set the mark: then the mark stays until the newer answer is
+ * there, so that no screen takes the gap between the two for an empty list.
  */
 export function sharedLoads(busy: Ref<boolean>) {
   const begin = newestOnly()
@@ -25,7 +25,7 @@ export function sharedLoads(busy: Ref<boolean>) {
   }
 }
 
-/** `newestOnly` for each record by itself: loads of different records do not outdate each other. */
+/** Like `newestOnly`, but for each record by itself: loads of different records do not outdate each other. */
 export function newestOfEach() {
   const kinds = new Map<number, ReturnType<typeof newestOnly>>()
   return (id: number) => {

@@ -26,7 +26,10 @@ const talk = (id: number, ids: number[] = [], status: ConversationStatus = 'open
   messages: ids.map((held) => message(held, id)),
 })
 
-/** Joins the channels by hand; returns how the server would send. */
+/**
+ * Replaces the real-time connection. Returns the names of the joined channels, and a function that sends an event as
+ * the server would.
+ */
 function fakeChannel() {
   const handlers: Record<string, (payload: never) => void> = {}
   const joined: string[] = []

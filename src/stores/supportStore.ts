@@ -31,16 +31,18 @@ function formOf({ subject, message, attachments = [] }: Draft & { subject?: stri
 export const useSupportStore = defineStore('supportStore', () => {
   const conversations = ref<SupportConversation[]>([])
   const activeConversationId = ref<number | null>(null)
-  /** Those of the active conversation, oldest first. */
+  /** The messages of the active conversation, oldest first. */
   const messages = ref<SupportMessage[]>([])
-  /** Whether the service has told them: until then "none" is not known. */
+  /** Whether the service has sent the messages. Until then an empty list doesn't mean that there are none. */
   const messagesLoaded = ref(false)
-  /** Conversations that wait for support, despite the name. */
+  /** The number of conversations that wait for support, in spite of the name. */
   const unreadCount = ref(0)
   const loading = ref(false)
   const panelOpen = ref(false)
   const error = ref<string | null>(null)
-  /** When somebody last typed in a conversation, in milliseconds; 0 = nobody does. */
+  /**
+   * When somebody last typed in a conversation, in milliseconds, by the conversation's id. 0 means that nobody does.
+   */
   const typingConversationIds = ref<Record<number, number>>({})
   const pollingIntervalId = ref<number | null>(null)
 
@@ -49,7 +51,7 @@ export const useSupportStore = defineStore('supportStore', () => {
 
   const whileLoading = busyFlag(loading)
   const newestList = newestOnly()
-  /** Opening, creating and closing a conversation: the last of them decides which one is active. */
+  /** Begun by opening, creating and closing a conversation: the last of them decides which conversation is active. */
   const newestChoice = newestOnly()
 
   const activeConversation = computed(() => conversations.value.find(({ id }) => id === activeConversationId.value))
@@ -76,14 +78,17 @@ export const useSupportStore = defineStore('supportStore', () => {
     activate(null)
   }
 
-  /** Messages come by answer, poll and channel, in any order, and maybe after their conversation was left. */
+  /**
+   * Adds new messages to the active conversation. They come by answer, poll and channel, in any order, and maybe after
+   * their conversation was left.
+   */
   function addMessages(conversationId: number, arrived: SupportMessage[]): void {
     if (activeConversationId.value !== conversationId) return
     const held = new Set(messages.value.map(({ id }) => id))
     messages.value.push(...arrived.filter(({ id }) => !held.has(id)))
   }
 
-  /** Tells whether the list is now up to date. */
+  /** Loads the conversations. Tells whether the service has answered. */
   async function fetchConversations(): Promise<boolean> {
     const isNewest = newestList()
     return whileLoading(async () => {
@@ -101,7 +106,10 @@ export const useSupportStore = defineStore('supportStore', () => {
 
   const askConversation = async (id: number) => (await pathCall('GET /support/conversations/:id', { at: { id } })).data
 
-  /** A listed conversation opens at once, with the messages last seen there; the answer brings them up to date. */
+  /**
+   * Opens a conversation. A listed one shows at once, with the messages last seen there, which the answer brings up to
+   * date.
+   */
   async function fetchMessages(id: number): Promise<void> {
     const isNewest = newestChoice()
     const listed = conversations.value.find((held) => held.id === id)
@@ -115,11 +123,8 @@ export const useSupportStore = defineStore('supportStore', () => {
         activate(id, recordsOf(conversation.messages))
         addMessages(id, meanwhile)
         const isHeld = conversations.value.some((held) => held.id === id)
-        holdConversations(
-          isHeld
-            ? conversations.value.map((held) => (held.id === id ? conversation : held))
-            : [...conversations.value, conversation],
-        )
+        if (isHeld) holdConversations(conversations.value.map((held) => (held.id === id ? conversation : held)))
+        else holdConversations([...conversations.value, conversation])
       } catch (failure) {
         logFailure(failure, 'Error fetching messages:')
         if (isNewest()) error.value = 'Failed to load messages'
@@ -147,7 +152,7 @@ export const useSupportStore = defineStore('supportStore', () => {
       'Error creating conversation:',
     )
     if (sameSession()) {
-      // A list that is still on its way may not know of it.
+      // A list that is still on its way may lack the new conversation, so its answer is dropped.
       newestList()
       holdConversations([created, ...conversations.value.filter(({ id }) => id !== created.id)])
       if (isNewest()) activate(created.id, created.message ? [created.message] : [])
@@ -195,7 +200,7 @@ export const useSupportStore = defineStore('supportStore', () => {
     addMessages(conversationId, [message])
     const conversation = conversations.value.find((held) => held.id === conversationId)
     if (!conversation) return
-    // Who has written last waits for the other.
+    // The side that wrote last waits for the other.
     if (conversation.status !== 'closed') {
       conversation.status = String(message.user_id) === String(auth.user.id) ? 'waiting_on_admin' : 'waiting_on_user'
       updateUnreadCount()
@@ -205,7 +210,7 @@ export const useSupportStore = defineStore('supportStore', () => {
     conversation.last_message = message.message
   }
 
-  /** Without a connection the poll alone brings new messages. */
+  /** Listens for messages and typing in a conversation. Without a connection only the poll brings new messages. */
   function listenForMessages(id: number): void {
     const sameSession = sessionGuard()
     channels.get(id)?.leave()
@@ -235,7 +240,7 @@ export const useSupportStore = defineStore('supportStore', () => {
       if (activeConversationId.value === id) messagesLoaded.value = true
       holdConversations(conversations.value.map((held) => (held.id === id ? { ...held, ...present } : held)))
     } catch {
-      // The next poll makes up for it.
+      // The next poll makes up for this one.
     }
   }
 

@@ -114,9 +114,9 @@ it.each<{
 })
 
 it.each<{ who: string; isOn?: boolean; leave?: boolean }>([
-  { who: 'who watches' },
-  { who: 'who has switched it off, and has no button any more', isOn: false },
-  { who: 'who comes back later', leave: true },
+  { who: 'somebody who watches' },
+  { who: 'somebody who has switched refreshing off, and has no button any more', isOn: false },
+  { who: 'somebody who comes back later', leave: true },
 ])("loads the day's last figures, until they are there, for $who", async ({ isOn = true, leave = false }) => {
   vi.spyOn(console, 'error').mockReturnValue()
   const { load, isMarketOpen, start } = open()
@@ -136,7 +136,7 @@ it.each<{ who: string; isOn?: boolean; leave?: boolean }>([
   expect(load).toHaveBeenCalledTimes(2)
 })
 
-it('takes what was asked for while trades were still being closed for no last figures', async () => {
+it('does not take figures from before the last trades were closed for the last ones', async () => {
   const { load, isMarketOpen, start } = open(() => void (isMarketOpen.value = false))
   start()
   await vi.advanceTimersByTimeAsync(5000)
@@ -151,7 +151,7 @@ it.each([
   { was: 'open', isOpen: true },
   { was: 'closed', isOpen: false },
 ])(
-  'loads until it succeeds for who comes back after a while, with auto refresh off and the market $was',
+  'loads until it succeeds for somebody who comes back after a while, with auto refresh off and the market $was',
   async (at) => {
     vi.spyOn(console, 'error').mockReturnValue()
     const { load, isMarketOpen, start } = open()
@@ -180,7 +180,7 @@ it.each([
 
 it.each([
   { when: 'once the market has closed', isReturn: false, tries: 3 },
-  { when: 'for who comes back', isReturn: true, tries: 4 },
+  { when: 'for somebody who comes back', isReturn: true, tries: 4 },
 ])('repeats $when only what fails, less and less often, and gives up', async ({ isReturn, tries }) => {
   vi.spyOn(console, 'error').mockReturnValue()
   const good = vi.fn()

@@ -9,36 +9,46 @@ import { onReturn, returnedAt } from '@/shared/page/pageSight'
 import { useAuthStore } from './authStore'
 import { useSettingsStore } from './settingsStore'
 
-/** Loads silently. It answers `false` when it failed. */
+/** Loads silently, and returns `false` when that has failed. */
 type Load = () => unknown
 
 interface AutoRefreshOptions {
   isMarketOpen: () => boolean
-  /** Milliseconds between two refreshes, for a screen that has its own setting; 0 = none. */
+  /** Milliseconds between two refreshes, for a screen that has its own setting. 0 means none. */
   every?: () => number
-  /** What else to do when the phone app returns to the foreground; without it, the loads alone. */
+  /** Called when the phone app returns to the foreground. Without it, the loads run. */
   onResume?: () => unknown
 }
 
-/** So many refreshes may fail, and at least so long it may take, before the screen says how old its figures are. */
+/**
+ * The screen says how old its figures are once this many refreshes have failed, but not before `PATIENCE` milliseconds.
+ */
 const ROUNDS = 3
 const PATIENCE = 15_000
-/** When the market closes, open trades are still being closed: so much later the day's last figures are there. */
+
+/**
+ * How many milliseconds after the market's close the day's last figures are there. Open trades are still being closed
+ * until then.
+ */
 const SETTLING = 25_000
-/** Before each look for missing figures lies a pause, twice as long as the one before. After the last one it is over. */
+
+/**
+ * Milliseconds before missing figures are looked for. Each further pause is twice as long, and after `LAST_PAUSE` the
+ * search ends.
+ */
 const FIRST_PAUSE = 30_000
 const LAST_PAUSE = 120_000
 
 /**
  * Keeps a screen's data fresh while the screen's own path is shown and somebody can see it:
- * - at the interval of the settings, or its own, while the market is open. Each load goes its own way: one that hangs
- *   holds up no other. When one stops succeeding, the frame says how old its figures are.
- * - where nothing refreshes by itself, once after the market has closed and once for who comes back after a while: the
- *   frame's figures are new by then. A load that fails is repeated for a few minutes, by itself.
- * - whenever the phone app comes back.
+ * - While the market is open, the loads run at the interval of the settings, or of the screen. Each runs by itself, so
+ *   that one that hangs holds up no other. When one stops succeeding, the frame says how old its figures are.
+ * - Where nothing refreshes by itself, they run once after the market has closed, and once when somebody comes back
+ *   after a while, since the frame's figures are new by then. Only a load that fails is repeated, for a few minutes.
+ * - Whenever the phone app comes back, they run as well.
  *
  * Call `start` when the first load has ended, or at once where `refresh` makes the first load. For a screen that has
- * gone meanwhile it does nothing.
+ * gone meanwhile, `start` does nothing.
  */
 export function useAutoRefresh(
   load: Load | readonly Load[],
@@ -50,20 +60,20 @@ export function useAutoRefresh(
   const ownPath = route.path
   const started = ref(false)
   const loads = [load].flat()
-  /** For each load, when its figures came, and when they were asked for; 0 = not yet. */
+  /** For each load, when its figures came and when they were asked for, in milliseconds. 0 means not yet. */
   const parts = reactive(
     loads.map((each) => ({ run: oneAtATime(each, 'Error refreshing:'), updatedAt: 0, askedAt: 0 })),
   )
   let loadsHere = false
 
   const isShown = computed(() => started.value && route.path === ownPath)
-  /** Milliseconds between two refreshes; 0 = none. */
+  /** Milliseconds between two refreshes. 0 means that nothing refreshes by itself. */
   const period = computed(() => {
     if (!isShown.value || !isMarketOpen()) return 0
     return every?.() ?? (settings.autoRefreshEnabled ? settings.refreshIntervalMs : 0)
   })
 
-  /** Runs every load that isn't under way. */
+  /** Runs each of these loads that isn't under way. */
   async function refresh(chosen = parts): Promise<void> {
     loadsHere = true
     await Promise.all(
@@ -78,9 +88,11 @@ export function useAutoRefresh(
   }
   usePolling(() => void refresh(), { every: period })
 
-  /** Figures that were asked for earlier don't count as those that are due. */
+  /** The earliest time, in milliseconds, at which the figures that are due may have been asked for. */
   let dueFrom = 0
-  /** Milliseconds until the next look for missing ones; 0 = all are there, or were asked for often enough. */
+  /**
+   * Milliseconds until the next look for missing figures. 0 means that all are there, or were asked for often enough.
+   */
   const pause = ref(0)
   function demand(from: number): void {
     dueFrom = from
@@ -96,17 +108,20 @@ export function useAutoRefresh(
     if (!isOpen) demand(Date.now() + SETTLING)
   })
   onReturn(() => {
-    // What has a period refreshes by itself, and the phone app when it resumes.
+    // A screen with a period refreshes by itself, and the phone app does so when it resumes.
     if (!isShown.value || period.value || isNativeApp()) return
     demand(returnedAt.value)
     void refresh()
   })
 
   const refreshesSince = ref(0)
-  watch(period, () => (refreshesSince.value = Date.now()))
+  watch(period, () => {
+    refreshesSince.value = Date.now()
+  })
   tellDataAge(() => {
     const oldest = Math.min(...parts.map(({ updatedAt }) => updatedAt).filter(Boolean))
-    // While nobody knows whether the market is open, figures rest that may have to move.
+    // Figures that needn't move have no age. But until the account's snapshot has come, nobody knows whether the market
+    // is open, and the figures shown may have to move.
     const isAtRest = !period.value && (authStore.AccountSnapshot || !isShown.value)
     if (isAtRest || !Number.isFinite(oldest)) return null
     const patience = Math.max(PATIENCE, ROUNDS * period.value)

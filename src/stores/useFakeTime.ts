@@ -18,12 +18,17 @@ const MINUTE = 60 * SECOND
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-/** One timer for all screens and cards that show the time. It rests while the simulated market sets the time. */
+/**
+ * The clock of all screens and cards that show the time. One timer serves them all, and rests while the simulated
+ * market sets the time.
+ */
 const useClock = createSharedComposable(() => {
   const appStore = useAppStore()
   const now = ref(new Date())
   const isTicking = () => appStore.simulatedTime === null
-  const tick = () => (now.value = new Date())
+  const tick = () => {
+    now.value = new Date()
+  }
   watch(
     isTicking,
     (ticking, _, onCleanup) => {
@@ -37,7 +42,7 @@ const useClock = createSharedComposable(() => {
   return now
 })
 
-/** The market's time as a screen shows it, and what is reckoned from it. */
+/** The market's time as a screen shows it, and what is worked out from it. */
 export function useFakeTime() {
   const appStore = useAppStore()
   const clock = useClock()
@@ -56,7 +61,7 @@ export function useFakeTime() {
   const isToday = (time: TimeLike) => isDaysAgo(time, 0)
   const isYesterday = (time: TimeLike) => isDaysAgo(time, 1)
 
-  /** How long ago a time is, in whole units. A time that can't be read counts as now. */
+  /** Tells how long ago a time is, in whole units. A time that can't be read counts as now. */
   function getTimeDifference(time: TimeLike) {
     const passed = currentTime.value.getTime() - (toDate(time) ?? currentTime.value).getTime()
     return {

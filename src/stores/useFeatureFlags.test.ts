@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 
-/** The flags live as long as the page: each test gets a page of its own. */
+/** Loads the flags' module anew. They live as long as the page, so each test gets a page of its own. */
 async function freshPage() {
   vi.resetModules()
   const { fakeService, Refusal } = await import('@/testing/fakeService')

@@ -2,7 +2,7 @@ import { readonly, ref } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import type { FeatureFlags } from '@/types/system'
 
-/** These hold until the service has answered, and for each flag that it leaves out. */
+/** These defaults hold until the service has answered, and for each flag that it leaves out. */
 const flags = ref<FeatureFlags>({
   ai_helper: true,
   support_chat: true,
@@ -32,17 +32,20 @@ async function load(): Promise<void> {
     if (changed) flags.value = { ...flags.value, ...changed }
     loaded.value = true
   } catch {
-    // The flags that are held stay good enough.
+    // The flags held so far stay in use.
   } finally {
     loading.value = false
     running = null
   }
 }
 
-/** Callers that ask while a request runs share its answer. */
-const fetchFlags = (): Promise<void> => (running ??= load())
+/** Loads the flags. Callers that ask while a request runs share its answer. */
+function fetchFlags(): Promise<void> {
+  running ??= load()
+  return running
+}
 
-/** What the service allows at present, the same for every caller. */
+/** Returns what the service allows at present, the same for every caller. */
 export function useFeatureFlags() {
   return { flags: readonly(flags), loaded: readonly(loaded), loading: readonly(loading), fetchFlags }
 }

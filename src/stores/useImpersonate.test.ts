@@ -38,7 +38,7 @@ it.each([
   ['fails', { token: 'of-nobody' }, 1],
   ['fails', null, 1],
   ['ignored', { user }, 0],
-] as const)('never takes half a grant for a session: it %s', async (half, data, notices) => {
+] as const)('an answer without a whole session begins none, and counts as: %s', async (half, data, notices) => {
   fakeMethods({ impersonateUser: { data } })
   await useImpersonate({ half, asks: false }).run(user)
   expect(confirmAction).not.toHaveBeenCalled()

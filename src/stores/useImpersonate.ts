@@ -9,26 +9,29 @@ import { useAuthStore } from './authStore'
 interface Impersonated {
   id: number
   name?: string | null
-  /** Named in the question when it is given. */
+  /** The question names the address, if it is given. */
   email?: string | null
 }
 
 interface ImpersonateOptions {
-  /** Shown when the failure brings no text of its own; as a function, the text of any failure. */
+  /** Shown when the failure brings no text of its own. A function gives the text of any failure. */
   failed?: string | (() => string)
-  /** Put before a failure in the log. */
+  /** Text before a failure in the log. */
   label?: string
-  /** Milliseconds that the notice of success stays. */
+  /** How many milliseconds the notice of success stays. */
   timeout?: number
-  /** `false` where the press of the button is answer enough. */
+  /** Whether to ask first. `false` where pressing the button is answer enough. */
   asks?: boolean
-  /** Whether the Escape key answers it too. */
+  /** Whether the Escape key closes the question. */
   escapable?: boolean
-  /** The notice of success, up to the user's name. */
+  /** The notice of success, to which the user's name is added. */
   done?: { type: 'info' | 'positive'; text: string }
-  /** Where the session as the user begins. */
+  /** The path at which the session as the user begins. */
   home?: string
-  /** What half a grant is, which never replaces the own session: a failure, or no answer at all. */
+  /**
+   * How an answer counts that lacks the token or the user: as a failure, or not at all. It never replaces the
+   * administrator's own session.
+   */
   half?: 'fails' | 'ignored'
 }
 

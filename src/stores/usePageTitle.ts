@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { useAuthStore } from './authStore'
 
-/** Names the page by what the screen has loaded. Until there is such a name, it keeps that of its route. */
+/** Titles the page by what the screen has loaded. Until there is such a name, the page keeps the title of its route. */
 export function usePageTitle(name: () => string | null | undefined): void {
   const auth = useAuthStore()
   watch(
@@ -11,7 +11,7 @@ export function usePageTitle(name: () => string | null | undefined): void {
       auth.setBreadcrumb([{ title }])
       document.title = title
     },
-    // After a move the former screen must not name the next one: by then it has gone.
+    // The watcher runs after the page's update: a screen that was left has gone by then, and can't title the next one.
     { immediate: true, flush: 'post' },
   )
 }

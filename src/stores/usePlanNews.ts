@@ -5,13 +5,13 @@ import { isPlanAwaited, tellsOfPayments } from '@/shared/outside/paymentsUnderWa
 import { isSeen } from '@/shared/page/pageSight'
 import { useAuthStore } from './authStore'
 
-/** Several notices in a row are one piece of news. */
+/** Milliseconds within which several notices count as one piece of news. */
 const PAUSE = 300
 
 /**
- * Staff approve a claim, a slow bank confirms: the user's plan changes wherever they are by then. `refresh` follows each
- * notice that is sent to them alone, what another tab learns of a payment, and each return to the page while a payment or
- * a claim is open.
+ * Calls `refresh` when the user's plan may have changed: staff approve a claim or a slow bank confirms, wherever the
+ * user is by then. That is at each notice sent to the user alone, when another tab learns of a payment, and at each
+ * return to the page while a payment or a claim is open.
  */
 export function usePlanNews(refresh: () => unknown): void {
   const auth = useAuthStore()

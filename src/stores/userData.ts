@@ -1,10 +1,10 @@
 /**
- * The stores that hold data of one person, and how each forgets it. A store registers itself when it is made, so the
- * session store needs to know none of them.
+ * A store that holds data of one person. Each registers itself when it is made, so that the session store needs to know
+ * none of them.
  */
 interface Holder {
   forget: () => void
-  /** Kept while nobody is signed in, and dropped only when somebody else signs in. */
+  /** Whether the data is kept while nobody is signed in, and dropped only when somebody else signs in. */
   outlivesSignOut: boolean
 }
 

@@ -26,7 +26,7 @@ it.each<[string, unknown, object]>([
 })
 
 it.each([new Refusal(500), { success: false, message: 'no' }, '<html>'])(
-  'is no wallet of nothing when it fails',
+  'never reads a failure as an empty wallet',
   async (answer) => {
     fakeService(() => answer)
     await expect(fetchWallet()).rejects.toThrow()

@@ -8,7 +8,7 @@ const perTrade = (given?: { [Key in keyof PerTrade]?: number | null } | null): P
   loss: given?.loss ?? 0,
 })
 
-/** Fills in what an answer leaves out. */
+/** Reads an answer, and fills in what it leaves out. */
 function readWallet(given: WalletAnswer): WalletBalances {
   const { main_wallet, referral_program, wallet_rules, investment_payouts } = given
   const pool = toNumber(given.usage_allowance, NaN)
@@ -39,7 +39,7 @@ function readWallet(given: WalletAnswer): WalletBalances {
   }
 }
 
-/** The signed-in user's wallet. Nothing holds it: each screen asks for its own. */
+/** Loads the signed-in user's wallet. No store holds it: each screen asks for its own. */
 export async function fetchWallet(): Promise<WalletBalances> {
   return readWallet(answerFields<WalletAnswer>(await remoteCall('users', 'getWalletUsageAndBalances')))
 }

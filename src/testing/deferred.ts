@@ -1,6 +1,8 @@
-/** An answer that the test gives when it wants to. */
+/** A promise that the test settles when it wants to. */
 export function deferred<T>() {
   let resolve: (value: T) => void = () => undefined
-  const promise = new Promise<T>((settle) => (resolve = settle))
+  const promise = new Promise<T>((settle) => {
+    resolve = settle
+  })
   return { promise, resolve }
 }

@@ -3,7 +3,7 @@ import { http } from '@/app/http'
 import { deferred } from './deferred'
 
 export interface SentRequest {
-  /** The address below "/api", or the whole one. */
+  /** The path below "/api", or the whole path of any other address. */
   path: string
   verb: string
   body: unknown
@@ -11,7 +11,7 @@ export interface SentRequest {
   headers: AxiosHeaders
 }
 
-/** An answer other than 200. */
+/** An answer with another status than 200. */
 export class Refusal {
   constructor(
     readonly status: number,
@@ -60,8 +60,8 @@ interface HeldCall extends SentRequest {
 }
 
 /**
- * `fakeService` for remote calls, by method: those named in `answers` are answered at once, the others wait, so that a
- * test decides the order in which answers arrive.
+ * Like `fakeService`, for remote calls by their method. Those named in `answers` are answered at once, the others wait,
+ * so that a test decides the order in which answers arrive.
  */
 export function fakeMethods(answers: Record<string, unknown> = {}) {
   const requests: HeldCall[] = []
@@ -76,7 +76,7 @@ export function fakeMethods(answers: Record<string, unknown> = {}) {
   return {
     requests,
     answers,
-    /** The request at this place, counted from the first. */
+    /** Returns the request at this place, counted from 0. */
     request(index: number): HeldCall {
       const found = requests[index]
       if (!found) throw new Error(`Only ${requests.length} requests were sent`)

@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 
-/** Another tab comes before the page, or the page comes back. */
+/** Hides the page, as behind another tab, or brings it back. */
 export function showPage(state: DocumentVisibilityState): void {
   vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state)
   document.dispatchEvent(new Event('visibilitychange'))

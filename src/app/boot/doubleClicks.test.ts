@@ -31,15 +31,15 @@ const elsewhere = { clientX: 90 }
 const byKey = { detail: 0 }
 
 it.each<[string, string, string, PointerEventInit, boolean]>([
-  ['reaches the row that has moved under the pointer', 'stop A', 'stop B', second, false],
-  ['answers the question that the first one has opened', 'next page', 'yes', second, false],
-  ['answers it by a finger, whose taps nobody counts', 'next page', 'yes', tap, false],
-  ['answers it by a mouse that has slipped', 'next page', 'yes', slip, false],
-  ['chooses from the menu that the first one has opened', 'next page', 'yes', below, true],
-  ['turns a page again', 'next page', 'next page', second, true],
-  ['chooses in another place', 'next page', 'yes', elsewhere, true],
-  ['goes by key where the focus is', 'next page', 'yes', byKey, true],
-])('the second half of a double click that %s', (_, first, next, how, isHeard) => {
+  ['does not reach the row that has moved under the pointer', 'stop A', 'stop B', second, false],
+  ['does not answer the question that the first half has opened', 'next page', 'yes', second, false],
+  ['does not answer it by a finger, whose taps nobody counts', 'next page', 'yes', tap, false],
+  ['does not answer it by a mouse that has slipped', 'next page', 'yes', slip, false],
+  ['may choose from the menu that the first half has opened', 'next page', 'yes', below, true],
+  ['may turn a page again', 'next page', 'next page', second, true],
+  ['may choose in another place', 'next page', 'yes', elsewhere, true],
+  ['may go by key to where the focus is', 'next page', 'yes', byKey, true],
+])('the second half of a double click %s', (_, first, next, how, isHeard) => {
   click('question', { clientX: 500 })
   heard.splice(0)
   click(first)
@@ -48,7 +48,7 @@ it.each<[string, string, string, PointerEventInit, boolean]>([
   expect(heard).toEqual(isHeard ? [first, next, next] : [first])
 })
 
-it('begins no second step on the same button, whichever way it is counted', () => {
+it('a double click begins no second step on the same button, whichever way its halves are counted', () => {
   click('question', { clientX: 500 })
   heard.splice(0)
   click('stop A')
@@ -59,7 +59,7 @@ it('begins no second step on the same button, whichever way it is counted', () =
   expect(heard).toEqual(['stop A', 'stop B'])
 })
 
-it('lets no click reach a row that has only just moved', async () => {
+it('no click reaches a row that has only just moved', async () => {
   document.getElementById('stop B')?.closest('tr')?.remove()
   await Promise.resolve()
   heard.splice(0)

@@ -8,23 +8,34 @@ interface Click {
   y: number
 }
 
-/** What is pressed, as a person would say. A press on a label is followed by one on its field. */
+/**
+ * Finds the control, row or dialog that a click belongs to. A label stands for its field, since the browser sends a
+ * click on a label to the field as well.
+ */
 const thingAt = (target: Element): Element | null =>
   target.closest('label')?.control ??
   target.closest('button, a, input, select, textarea, [tabindex], tr, li, article, [role="dialog"]')
 
-/** Nobody has read within so many milliseconds what a press has done. */
-const QUICK = 500
-/** A finger comes back within so many pixels, and a mouse that stays on one thing. */
-const NEAR = 24
-/** A mouse goes on from one thing to the next, as into the menu that it has opened, unless it has hardly moved. */
-const STILL = 8
+/** Milliseconds after a click within which nobody can have read what it did. */
+const DOUBLE_CLICK_TIME = 500
+/** How far apart, in pixels, two taps of a finger, or two clicks of a mouse on one thing, still make a double click. */
+const DOUBLE_CLICK_DISTANCE = 24
 
-/** The system counts the clicks of a mouse that slips or takes its time as two, and may not count the taps of a finger. */
+/**
+ * Like `DOUBLE_CLICK_DISTANCE`, for a mouse that has come to another thing. People do click on quickly, as into a menu
+ * that has just opened, so only a mouse that has hardly moved counts.
+ */
+const DISTANCE_TO_ANOTHER = 8
+
+/**
+ * Tells whether a click is the second half of a double click. The system's own count (`detail`) takes the clicks of a
+ * mouse that slips or is slow for two single ones, and may not count taps at all: time and distance decide then.
+ */
 function isSecondHalf({ detail, pointerType }: PointerEvent, { thing, time, x, y }: Click, last: Click): boolean {
   if (detail > 1) return true
   const isElsewhere = pointerType === 'mouse' && thing !== last.thing
-  return time - last.time < QUICK && Math.hypot(x - last.x, y - last.y) < (isElsewhere ? STILL : NEAR)
+  const farthest = isElsewhere ? DISTANCE_TO_ANOTHER : DOUBLE_CLICK_DISTANCE
+  return time - last.time < DOUBLE_CLICK_TIME && Math.hypot(x - last.x, y - last.y) < farthest
 }
 
 function ignore(click: Event): void {
@@ -33,9 +44,10 @@ function ignore(click: Event): void {
 }
 
 /**
- * The second half of a double click does nothing once the first one has begun a step, or has put something else under the
- * pointer: a question, another screen, the next row. Pagers, steppers and checkboxes do neither and take fast clicks.
- * Nor does any click on a row that has only just moved there: it was meant for the one that stood in its place.
+ * Ignores the second half of a double click once the first one has begun a step, or has put something else under the
+ * pointer: a question, another screen, the next row. Pagers, steppers and checkboxes do neither, so they take fast
+ * clicks. A click on a row that has only just moved there is ignored too: it was meant for the row that stood in its
+ * place.
  */
 export function doubleClicksBoot(): void {
   let last: Click | undefined
@@ -45,20 +57,20 @@ export function doubleClicksBoot(): void {
     'click',
     (event) => {
       const { clientX: x, clientY: y, timeStamp: time, detail, target } = event
-      // A click by keyboard goes where the focus is.
+      // A click by keyboard has no `detail`, and goes where the focus is rather than where the pointer happens to be.
       if (!detail || !(target instanceof Element)) return
       const thing = thingAt(target)
       const click = { thing, time, x, y }
       const hasActed = lastClick().hasBegunStep || thing !== last?.thing
       if (last && hasActed && isSecondHalf(event, click, last)) {
-        // A third click that soon after the second is none of its own either.
+        // A third click soon after the second is ignored as well.
         last.time = time
         ignore(event)
         return
       }
       last = click
       nextClick()
-      if (hasMovedSince(time - QUICK, target)) ignore(event)
+      if (hasMovedSince(time - DOUBLE_CLICK_TIME, target)) ignore(event)
     },
     { capture: true },
   )

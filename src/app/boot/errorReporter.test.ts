@@ -7,7 +7,7 @@ let sent: SentRequest[]
 const reports = () => sent.map((request) => request.body as FrontendErrorReport)
 const error = (message: string, stack: string) => Object.assign(new Error(message), { stack })
 
-/** A page load: the reporter and the probe begin anew, over the same browser storage. */
+/** Starts the reporter and the probe anew, as a page load does. The browser's storage stays. */
 async function loadPage(): Promise<void> {
   vi.resetModules()
   console.error = vi.fn()
@@ -43,14 +43,14 @@ describe('a logged error', () => {
     ])
   })
 
-  test('is no longer sent after twenty', async () => {
+  test('is no longer reported after twenty others', async () => {
     for (let n = 1; n <= 25; n++) console.error(`Error ${n}`)
     await expect.poll(() => sent).toHaveLength(20)
     await vi.advanceTimersByTimeAsync(10)
     expect(sent).toHaveLength(20)
   })
 
-  test('keeps one-time tokens to itself', async () => {
+  test('is reported without one-time tokens', async () => {
     window.history.replaceState({}, '', '/login?telegram_token=SECRET')
     console.error('Failed at /reset-password?email=a&token=SECRET')
     await expect.poll(() => sent).toHaveLength(1)

@@ -8,8 +8,8 @@ const MOST_REPORTS = 20
 const messageOf = (reason: unknown) => (reason instanceof Error ? reason.message : String(reason ?? ''))
 
 /**
- * Sends every line that the client logs as an error to the service: each once, and only so many for one page load.
- * It never logs its own failures.
+ * Sends each error that the client logs to the service: once, and at most `MOST_REPORTS` in a page load. A report that
+ * fails is not logged, since that would be reported in turn.
  */
 export function errorReporterBoot(): void {
   if (typeof window === 'undefined') return

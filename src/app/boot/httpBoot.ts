@@ -3,7 +3,7 @@ import { SESSION_ENDED } from '@/auth/departure'
 import { useAuthStore } from '@/stores/authStore'
 import { REDIRECT_KEY, getCsrfCookie, handleSignedOut, hasCsrfCookie } from '../http'
 
-/** What a 401 does to the page, and the cookies that requests need. */
+/** Sets what an answer with status 401 does to the page, and asks for the cookies that requests need. */
 export function httpBoot(router: Router): void {
   const location = () => {
     const route = router.currentRoute.value
@@ -21,7 +21,10 @@ export function httpBoot(router: Router): void {
   router.isReady().then(askLater, askLater)
 }
 
-/** The first screen doesn't need the cookies: whoever sends something before they are there asks for them itself. */
+/**
+ * Asks for the anti-forgery cookies after the first screen has opened, which doesn't need them. Whoever sends something
+ * earlier asks for them itself.
+ */
 function askForCookies(): void {
   if (hasCsrfCookie()) return
   getCsrfCookie().catch(() => undefined)

@@ -1,9 +1,9 @@
-/** When each row came to another place in its list, in the page's own time as events have it. */
+/** When each row last came to another place in its list, on the clock of `performance.now()`, which events use too. */
 const movedAt = new WeakMap<Element, number>()
 
 /**
- * The rows that a list had before these changes. The browser tells only what was added and removed: taken back, the last
- * change first, that leads from the present rows to the former ones.
+ * Works out the rows that a list had before these changes. The browser tells only what was added and removed, so the
+ * changes are undone, the last one first.
  */
 function rowsBefore(list: Element, changes: readonly MutationRecord[]): Element[] {
   const nodes: Node[] = [...list.childNodes]
@@ -15,8 +15,8 @@ function rowsBefore(list: Element, changes: readonly MutationRecord[]): Element[
 }
 
 /**
- * The rows that stand at another place than before, and new ones in the place of such a row. On another page of a list all
- * rows are new, and none has moved.
+ * Finds the rows that stand at another place than before, and new rows that took the place of such a row. On another
+ * page of a list all rows are new, and none counts as moved.
  */
 function rowsThatMoved(before: readonly Element[], now: readonly Element[]): Element[] {
   const formerRows = new Set(before)
@@ -27,7 +27,10 @@ function rowsThatMoved(before: readonly Element[], now: readonly Element[]): Ele
   })
 }
 
-/** A list that draws only the rows in sight numbers them. As it scrolls it exchanges them, and none has moved. */
+/**
+ * Tells whether a list draws only the rows in sight, which it numbers. As it scrolls it exchanges them, and none counts
+ * as moved.
+ */
 const drawsRowsInSight = (list: Element) => list.firstElementChild?.hasAttribute('aria-posinset') === true
 
 export function watchRows(): void {
@@ -43,7 +46,7 @@ export function watchRows(): void {
   watcher.observe(document, { childList: true, subtree: true })
 }
 
-/** Whether something lies in a row that has come to another place since then. */
+/** Tells whether something lies in a row that has come to another place since `then`. */
 export function hasMovedSince(then: number, thing: Element): boolean {
   for (let part: Element | null = thing; part; part = part.parentElement) {
     const time = movedAt.get(part)

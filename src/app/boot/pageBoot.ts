@@ -3,8 +3,8 @@ import { buildSettings } from '@/shared/buildSettings'
 const STYLESHEET_ID = 'icon-stylesheet'
 
 /**
- * Brand icons that the service names by class need an icon font. The client draws its own marks, so the stylesheet is
- * fetched only by a build that names it together with its digest.
+ * Loads the icon font for brand icons that the service names by class. The client draws its own marks, so the
+ * stylesheet is fetched only by a build that names it together with its digest.
  */
 export function iconStylesheetBoot(): void {
   const { url, integrity } = buildSettings.iconStylesheet
@@ -20,8 +20,8 @@ export function iconStylesheetBoot(): void {
 }
 
 /**
- * Tab goes from field to field. The sign that empties one is for the pointer: by the keyboard a field is emptied as it is
- * filled. The kit makes a stop of each such sign.
+ * Takes the buttons that empty a field out of the Tab order, where Quasar puts them. Tab goes from field to field; with
+ * the keyboard a field is emptied by deleting its text.
  */
 export function clearSignsBoot(): void {
   const takeOut = ({ key }: KeyboardEvent) => {
@@ -33,7 +33,9 @@ export function clearSignsBoot(): void {
 
 const PASSIVE = new Set(['touchstart', 'touchmove', 'wheel', 'mousewheel'])
 
-/** Touch and wheel listeners may not hold up scrolling, unless they say so themselves. */
+/**
+ * Makes touch and wheel listeners passive, so that they can't hold up scrolling, unless they say otherwise themselves.
+ */
 export function passiveListenersBoot(): void {
   if (typeof window === 'undefined') return
   const add = EventTarget.prototype.addEventListener

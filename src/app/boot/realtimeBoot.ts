@@ -17,7 +17,10 @@ const LOOKS: Record<NotificationChannel, { icon: string; color: string }> = {
 }
 const OTHER_LOOK = { icon: 'notifications', color: 'primary' }
 
-/** Many at once show as one, the newest, with their number; announcements keep a place of their own. */
+/**
+ * Tells how a notification pops up. Several at once show as one, the newest, with their number; announcements are
+ * grouped apart from the others.
+ */
 export function toastOf(notification: Notification): QNotifyCreateOptions {
   const isAnnouncement = notification.channel_type === 'announcement'
   return {
@@ -48,7 +51,7 @@ function receiveNotification({ notification }: { notification: Notification }): 
   if (!notification.is_read) Notify.create(toastOf(notification))
 }
 
-/** Opens the connection for the signed-in user and follows the notifications. */
+/** Opens the connection for the signed-in user and listens for notifications. */
 async function initializeRealtime(): Promise<void> {
   const auth = useAuthStore()
   const userId = auth.user.id
@@ -63,8 +66,8 @@ async function initializeRealtime(): Promise<void> {
 }
 
 /**
- * Keeps one connection while somebody is signed in. It is built anew for another user, so that nobody receives what is
- * meant for the one before.
+ * Keeps one connection while somebody is signed in. Another user gets a new one, so that nobody receives what is meant
+ * for the user before.
  */
 export function realtimeBoot(): void {
   const auth = useAuthStore()

@@ -4,8 +4,9 @@ import { logFailure } from '@/shared/answers/failures'
 import { notify } from '@/shared/steps/notify'
 
 /**
- * A new release replaces the files of the old one; a page that is still open then fails to load its next part. Each
- * browser has its own words for that, some for the page that is served in place of a missing file.
+ * The messages by which browsers say that a part of the client is missing. A new release replaces the files of the old
+ * one, so a page that is still open fails to load its next part. Some of the messages are about the page that is served
+ * in place of a missing file.
  */
 const STALE_CHUNK = [
   'Failed to fetch dynamically imported module',
@@ -16,7 +17,11 @@ const STALE_CHUNK = [
 ]
 
 const PAUSE = 10_000
-/** Kept over the reload: a part that stays missing must not reload the page without end. */
+
+/**
+ * Storage key of the time of the last probe. It outlives the reload, so that a part that stays missing can't reload the
+ * page without end.
+ */
 const PROBED_KEY = 'orvix_reload_probe_at'
 
 export function isStaleChunk(reason: unknown): boolean {
@@ -25,7 +30,11 @@ export function isStaleChunk(reason: unknown): boolean {
 }
 
 let probedAt = 0
-/** Where somebody wanted to go meanwhile: other missing parts must not lead back from there. */
+
+/**
+ * The address that the person wanted to open. Reloads for other missing parts lead there too, not back to the page
+ * before.
+ */
 let destination: string | undefined
 
 function mayProbe(now: number): boolean {
@@ -42,8 +51,8 @@ function mayProbe(now: number): boolean {
 }
 
 /**
- * Loads the page anew once the server answers, and tells whether it does: at most every ten seconds, or at the address
- * that somebody wanted to go to.
+ * Loads the page anew if the server answers, and tells whether it does. This happens at most every ten seconds, but
+ * always for a `wanted` address, which is then opened instead.
  */
 export async function reloadWhenServed(wanted?: string): Promise<boolean> {
   const now = Date.now()
@@ -54,7 +63,7 @@ export async function reloadWhenServed(wanted?: string): Promise<boolean> {
     const answer = await fetch(address, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PAUSE) })
     if (!answer.ok) throw new Error('Not served yet')
   } catch {
-    // The next missing part asks again.
+    // The server is not back yet. The next missing part tries again.
     destination = undefined
     return false
   }
@@ -63,15 +72,18 @@ export async function reloadWhenServed(wanted?: string): Promise<boolean> {
   return true
 }
 
-/** Whether the page has opened without its screen: there is nothing else to show then. */
+/** Whether the code of the page's first screen could not be loaded, so that there is nothing else to show. */
 export const isFirstScreenMissing = ref(false)
 
-/** A move to a screen whose code is missing ends at that screen all the same, or says that it can't. */
+/**
+ * When a screen's code is missing after a new release, opens the screen by loading the page anew, or says that it could
+ * not be loaded.
+ */
 export function staleScreenBoot(router: Router): void {
   router.onError(async (error: unknown, to, from) => {
     const isStale = isStaleChunk(error)
     const isFirst = from === START_LOCATION
-    // A page that opens is at its address already.
+    // The page is already at the address of its first screen, so reloading it is enough.
     const reloading = isStale && reloadWhenServed(isFirst ? undefined : to.fullPath)
     logFailure(error)
     if (await reloading) return

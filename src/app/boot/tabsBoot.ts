@@ -2,7 +2,10 @@ import type { Router } from 'vue-router'
 import { signedOutElsewhere } from '@/auth/departure'
 import { useAuthStore } from '@/stores/authStore'
 
-/** All tabs share one session, and none goes on showing what belongs to somebody who has left. */
+/**
+ * Follows what other tabs do to the session, which all tabs share, so that none goes on showing data of somebody who
+ * has left.
+ */
 export function tabsBoot(router: Router): void {
   const auth = useAuthStore()
 
@@ -12,7 +15,10 @@ export function tabsBoot(router: Router): void {
     void router.push({ path: '/login', state })
   }
 
-  /** A page may have written its own person back beside a token that is somebody else's: the service knows whose it is. */
+  /**
+   * Asks the service whose session a renewed token belongs to. The stored user may be wrong: another page may have
+   * written its own one back beside somebody else's token.
+   */
   async function renew(): Promise<void> {
     const shown = auth.user
     if (!shown.id) return auth.loadFromLocalStorage()
@@ -23,14 +29,14 @@ export function tabsBoot(router: Router): void {
   }
 
   function follow(): void {
-    const beside = auth.sessionBeside()
-    if (beside === 'ended') leave()
-    if (beside === 'renewed') void renew()
-    // What is shown here belongs to one person, while requests would go out as the other.
-    if (beside === 'taken over') window.location.reload()
+    const session = auth.storedSessionState()
+    if (session === 'ended') leave()
+    if (session === 'renewed') void renew()
+    // The page shows one person's data, while its requests would go out as the other person.
+    if (session === 'taken over') window.location.reload()
   }
 
   window.addEventListener('storage', follow)
-  // Back from another site, a page may be as it was left.
+  // After a visit to another site, the browser may bring the page back just as it was left.
   window.addEventListener('pageshow', follow)
 }

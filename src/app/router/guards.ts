@@ -24,7 +24,10 @@ export const isProtected = (path: string) =>
 
 const textIn = (query: unknown) => (typeof query === 'string' ? query : '')
 
-/** The router takes "/Login/" for "/login". All that compares addresses sees the one of the route table. */
+/**
+ * Returns the address as the route table writes it. The router accepts "/Login/" for "/login", but code that compares
+ * addresses doesn't.
+ */
 function asInTable({ path, matched }: RouteLocationNormalized): string {
   const given = path.replace(/\/+$/, '').split('/')
   const written = matched.at(-1)?.path.replace(/\/$/, '').split('/')
@@ -32,7 +35,7 @@ function asInTable({ path, matched }: RouteLocationNormalized): string {
   return written.map((part, index) => (part.startsWith(':') ? given[index] : part)).join('/') || '/'
 }
 
-/** Returns that other sites send with a query: the screen that deals with them. */
+/** Finds the screen for somebody who returns from another site, which tells its result in the query. */
 function forwarded({ path, query }: RouteLocationNormalized): RouteLocationRaw | undefined {
   if ((textIn(query.google_exchange) || textIn(query.google_error)) && path !== '/google/complete') {
     return { path: '/google/complete', query }
@@ -49,7 +52,7 @@ async function signInByTelegram({ path, query }: RouteLocationNormalized): Promi
   const token = textIn(query.telegram_token)
   if (!token || (path !== '/login' && path !== '/signup')) return undefined
   const auth = useAuthStore()
-  // Only a session that still holds is worth a question.
+  // An expired session ends here, so that the link's question doesn't speak of it as the present one.
   await auth.ensureServerSessionValid()
   if (!(await auth.loginWithTelegramToken(token))) return undefined
   const wanted = textIn(query.redirect)
@@ -76,7 +79,7 @@ export const globalGuard: NavigationGuard = async (to) => {
 
   if (!auth.isUserLoggedIn) {
     if (isProtected(to.path)) return { path: '/login', query: { redirect: to.fullPath }, state }
-    // What still waits for its owner is not for whoever comes by in the meantime.
+    // Some data outlives a sign-out and waits for its owner. A visitor who opens a screen in the frame must not see it.
     if (to.matched.some(({ name }) => name === 'frame')) forgetUserData('other-user')
     return to.path === '/' ? '/login' : true
   }
@@ -95,7 +98,10 @@ export const adminsOnly: NavigationGuard = async () => {
   return mayOpenStaffArea() || { path: '/access-denied', replace: true }
 }
 
-/** Reads the plan as it is held: right after a reload nothing has told it yet, and the dashboard opens. */
+/**
+ * Lets those through whose plan includes live trading. Right after a reload the plan isn't loaded yet, and the
+ * dashboard opens instead.
+ */
 export const liveTradersOnly: NavigationGuard = async () => {
   await useAuthStore().ensureServerSessionValid()
   return usePlanStore().canToggleLive || { path: '/dashboard', replace: true }

@@ -14,7 +14,7 @@ import { routes } from './routes'
 
 vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn(), passingNotice: () => () => undefined }))
 
-/** Screens are no matter here, and take long to load. */
+/** Replaces the screens by empty ones: they don't matter here, and take long to load. */
 function withoutScreens(records = routes): void {
   for (const record of records) {
     if (record.component) record.component = { render: () => null }
@@ -45,7 +45,8 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
   fakeService(({ path, body }) => {
     const { token } = (body ?? {}) as { token?: string }
-    return path.startsWith('/v1/telegram') && token === 'good' ? { data: { token: 'T', user: person(5) } } : {}
+    if (path.startsWith('/v1/telegram') && token === 'good') return { data: { token: 'T', user: person(5) } }
+    return {}
   })
 })
 
@@ -104,7 +105,7 @@ describe('signed in', () => {
     noteVisit('broker')
     expect((await open(path, 5)).fullPath).toBe('/dashboard')
     expect(notify).toHaveBeenCalledExactlyOnceWith(kind, text)
-    // The same address as somebody's link.
+    // Without a visit that began here, the same address is only somebody's link, and tells nothing.
     expect((await open(path, 5)).fullPath).toBe('/dashboard')
     noteVisit('broker')
     vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000)
@@ -143,7 +144,7 @@ test('an investment’s bot is shown read-only, by its number', async () => {
   expect(typeof props === 'function' && props(await open('/my-investments/bots/7'))).toEqual({ id: 7, readonly: true })
 })
 
-test('who goes back to the staff area after a reload stays in the entry of that page', async () => {
+test('going back to the staff area after a reload adds no history entry', async () => {
   useAuthStore().storeToken('T', person(1))
   const history = createMemoryHistory()
   for (const path of ['/admin/users?page=2#top', '/dashboard']) history.push(path)

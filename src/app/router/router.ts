@@ -17,7 +17,10 @@ import { routes } from './routes'
 import { addStaffRoutes, isStaffPath } from './staffRoutes'
 import { titleOf } from './titles'
 
-/** A dialog that opens over a page changes only the hash, and leaves the page where it is. */
+/**
+ * Opens a new screen at its top. A dialog that opens over a page changes only the hash, and leaves the page where it
+ * is.
+ */
 const scrollBehavior: RouterScrollBehavior = (to, from) =>
   to.path === from.path && to.hash !== from.hash ? false : { left: 0, top: 0 }
 
@@ -27,14 +30,15 @@ export function createAppRouter(history: RouterHistory = createWebHistory()) {
   router.beforeEach(async ({ path, query, hash, fullPath, matched }) => {
     if (!isStaffPath(path)) return true
     await addStaffRoutes(router)
-    // The staff's routes may also have come while the service checked the session.
+    // If the staff's routes were there when this move began, it leads to its screen already. They may also have come
+    // since then, while the service checked the session: then the move has to begin anew.
     if (router.resolve(fullPath).matched.at(-1)?.path === matched.at(-1)?.path) return true
-    // Who goes back or forward stands at the entry already: another one would cut off those after it.
+    // Somebody who goes back or forward is at this history entry already: a new one would cut off the entries after it.
     return { path, query, hash, replace: router.resolve(history.location).fullPath === fullPath }
   })
   router.afterEach((to, from, failure) => {
     if (failure) return
-    // A screen may have named itself, and stays when only the query changes.
+    // The screen may have set its own title, and it stays the same screen when only the query changes.
     if (to.path !== from.path || !from.matched.length) {
       const title = titleOf(to)
       useAuthStore().setBreadcrumb([{ title }])
@@ -49,8 +53,8 @@ export function createAppRouter(history: RouterHistory = createWebHistory()) {
 }
 
 /**
- * Asks for the code of the address's screen while the client starts and the service checks the session. Only the guards
- * decide what is shown; what fails here is asked for again by the move itself.
+ * Loads the code of the first screen while the client starts and the service checks the session. Only the guards decide
+ * what is shown. If this fails, opening the screen loads its code again.
  */
 export function askForFirstScreen(router: Router): void {
   const { path } = router.resolve(router.options.history.location)

@@ -4,13 +4,13 @@ import { blankScreens, mainScreens, outerScreens } from './screens'
 
 declare module 'vue-router' {
   interface RouteMeta {
-    /** The page's title; without one it is "Dashboard". */
+    /** The page's title. A route without one is titled "Dashboard". */
     breadcrumbTitle?: string | ((route: RouteLocationNormalized) => string)
-    /** Bot and trade views work on the enterprise resources. */
+    /** Whether bot and trade views use the service's enterprise resources. */
     enterprise?: boolean
-    /** Bot views and logs use the staff calls. */
+    /** Whether bot views and logs use the staff's calls. */
     admin?: boolean
-    /** Shared by routes that are one screen: it stays as it is when one follows the other. */
+    /** A name shared by routes that show the same screen, which stays as it is when one follows the other. */
     screen?: string
   }
 }
@@ -53,8 +53,8 @@ const framedBlank = (child: RouteRecordRaw): RouteRecordRaw => ({
 const dashboard = () => import('@/features/home/IndexPage.vue')
 
 /**
- * Every signed-in screen is a child of "/dashboard", so that the frame stays mounted between them. A fixed segment wins
- * over a parameter whatever the order.
+ * The route table. Every signed-in screen is a child of "/dashboard", so that the frame stays mounted between them. A
+ * fixed segment wins over a parameter, whatever the order.
  */
 export const routes: RouteRecordRaw[] = [
   ...blankScreens.map(record).map(framedBlank),

@@ -4,7 +4,7 @@ import { liveTradersOnly } from './guards'
 import type { Screen } from './routes'
 import { numbered } from './titles'
 
-/** Sign-in and full-screen routes, without the frame. */
+/** The screens for signing in and those that fill the whole page, without the frame. */
 export const blankScreens: Screen[] = [
   { path: '/login', title: 'Sign in', load: () => import('@/auth/LoginPage.vue') },
   { path: '/logout', load: () => import('@/auth/LoginPage.vue') },
@@ -217,7 +217,7 @@ export const mainScreens: Screen[] = [
   { path: '/beta/backtest', title: 'Backtest (Beta)', load: () => import('@/features/bots/BetaPage.vue') },
 ]
 
-/** Outside all layouts. */
+/** The screens outside all layouts. */
 export const outerScreens: Screen[] = [
   { path: '/access-denied', title: 'Access Denied', load: () => import('@/layouts/errors/ErrorAccessDenied.vue') },
   { path: '/:catchAll(.*)*', title: 'Not Found', load: () => import('@/layouts/errors/ErrorNotFound.vue') },

@@ -6,7 +6,10 @@ const ROOT = '/admin'
 
 export const isStaffPath = (path: string) => /^\/admin(\/|$)/i.test(path)
 
-/** Most people never go there, so the routes are made once somebody may. */
+/**
+ * Adds the routes of the staff's screens, unless they are there. They load on first use, since most people never go
+ * there.
+ */
 export async function addStaffRoutes(router: Router): Promise<void> {
   const { staffScreens } = await import('./staffScreens')
   if (router.getRoutes().some((route) => route.path === ROOT)) return

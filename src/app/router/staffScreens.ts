@@ -4,7 +4,7 @@ import { numbered } from './titles'
 
 const supportDesk = () => import('@/admin/support/SupportPage.vue')
 
-/** Staff's screens, whose routes are loaded once somebody goes to one. All are below "/admin": open to administrators, and to them while they act as a user. */
+/** The staff's screens, all below "/admin". They are open to administrators, also while they act as a user. */
 export const staffScreens: Screen[] = [
   { path: '/admin', title: 'Admin Dashboard', load: () => import('@/admin/dashboards/hub/DashboardPage.vue') },
   {

@@ -2,13 +2,13 @@ import type { RouteLocationNormalized } from 'vue-router'
 
 const DEFAULT_TITLE = 'Dashboard'
 
-/** A title that ends in the route's id, such as "Bot #12". */
+/** Builds a title around the route's id, such as "Bot #12". */
 export const numbered =
   (before: string, after = '') =>
   (route: RouteLocationNormalized) =>
     `${before}${String(route.params.id ?? '')}${after}`
 
-/** The deepest matched route that has a title names the page. */
+/** Returns the page's title, which is that of the deepest matched route that has one. */
 export function titleOf(route: RouteLocationNormalized): string {
   const title = route.matched
     .map((record) => record.meta.breadcrumbTitle)

@@ -1,10 +1,10 @@
 import type { AiServiceMessage } from '@/types/assistant'
 
-/** A message as it is held, stored and shown. */
+/** A message of the conversation, as it is held, stored and shown. */
 export interface AiChatMessage extends AiServiceMessage {
-  /** The service's number, or a random text for what only this browser knows. */
+  /** The service's number, or a random text for a message that only this browser knows. */
   id: string
-  /** Of a message that only this browser knows: the service's newest one at that time. */
+  /** For a message that only this browser knows: the number of the service's newest message at that time. */
   after?: number
 }
 
@@ -15,7 +15,7 @@ const isUnfinished = ({ role, processed }: AiChatMessage) => role === 'assistant
 
 export const fromService = (message: AiServiceMessage): AiChatMessage => ({ ...message, id: String(message.id) })
 
-/** Messages that only this browser knows stand before those that the service has numbered. */
+/** Sorts messages by their number. Those that only this browser knows come first, by their time. */
 export const inOrder = (messages: AiChatMessage[]): AiChatMessage[] =>
   [...messages].sort((one, other) => {
     const first = numberOf(one)
@@ -26,8 +26,8 @@ export const inOrder = (messages: AiChatMessage[]): AiChatMessage[] =>
   })
 
 /**
- * Adds what has arrived, by whichever way, to what is held. Each message is held once; an answer that was not complete
- * gives way to its complete copy. Tells which messages are new.
+ * Adds arrived messages to the held ones, whichever way they came. Each message is held once; an answer that was not
+ * complete gives way to its complete copy. Tells which messages are new.
  */
 export function merge(held: AiChatMessage[], arrived: AiChatMessage[]) {
   const byId = new Map(held.map((message) => [message.id, message]))
@@ -40,7 +40,10 @@ export function merge(held: AiChatMessage[], arrived: AiChatMessage[]) {
   return { messages: inOrder([...byId.values()]), added }
 }
 
-/** The question has its number from now on. Its copy may have come before. */
+/**
+ * Gives the question `localId` the number under which the service has stored it. A copy with that number may have
+ * arrived before, and is dropped.
+ */
 export function numbered(held: AiChatMessage[], localId: string, stored: Partial<AiServiceMessage>): AiChatMessage[] {
   const id = String(stored.id)
   const others = held.filter((message) => message.id !== id)
@@ -53,10 +56,16 @@ export function numbered(held: AiChatMessage[], localId: string, stored: Partial
   )
 }
 
-/** Between the message before it and the next one. */
+/**
+ * Returns a message's place in the conversation. One that only this browser knows stands between the message before it
+ * and the next one.
+ */
 const placeOf = (message: AiChatMessage) => numberOf(message) ?? (message.after ?? 0) + 0.5
 
-/** The messages that only this browser knows: questions that aren't among the stored ones, each with its failure. */
+/**
+ * Returns the messages that only this browser knows: questions that aren't among the stored ones, each with its
+ * failure.
+ */
 export function onlyHere(messages: AiChatMessage[], stored: AiChatMessage[]): AiChatMessage[] {
   const isStored = (question: AiChatMessage) =>
     stored.some(
@@ -72,15 +81,18 @@ export function onlyHere(messages: AiChatMessage[], stored: AiChatMessage[]): Ai
 }
 
 /**
- * As they are read: what only this browser knows stands where it was written, and gives way to the service's own copy
- * while its number is still on the way.
+ * Returns the messages in the order of reading. Those that only this browser knows stand where they were written. A
+ * question whose number is still on the way gives way to the service's own copy of it.
  */
 export const asRead = (messages: AiChatMessage[]): AiChatMessage[] =>
   [...onlyHere(messages, messages), ...messages.filter((message) => numberOf(message) !== null)].sort(
     (one, other) => placeOf(one) - placeOf(other),
   )
 
-/** Whether the last question has no complete answer yet. That one could not be asked answers only itself. */
+/**
+ * Tells whether the last question has no complete answer yet. A notice of failure settles only the question that
+ * failed.
+ */
 export function awaitsAnswer(messages: AiChatMessage[]): boolean {
   const question = messages.findLast(({ role }) => role === 'user')
   const answer = messages.findLast(({ role, error }) => role === 'assistant' && !error)
@@ -91,10 +103,10 @@ export function awaitsAnswer(messages: AiChatMessage[]): boolean {
   return asked !== null && answered !== null && answered < asked
 }
 
-/** The newest message that is held complete, 0 without any: later ones are asked for. */
+/** Returns the number of the newest complete message, or 0. The service is asked for the messages after it. */
 export const newestNumber = (messages: AiChatMessage[]): number =>
   Math.max(0, ...numbersOf(messages.filter((message) => !isUnfinished(message))))
 
-/** Messages before this one are asked for. */
+/** Returns the number of the oldest message. The service is asked for the messages before it. */
 export const oldestNumber = (messages: AiChatMessage[]): number | undefined =>
   numbersOf(messages).sort((one, other) => one - other)[0]

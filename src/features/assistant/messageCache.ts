@@ -14,7 +14,7 @@ const isMessage = (value: unknown): value is AiChatMessage =>
   (value.role === 'user' || value.role === 'assistant') &&
   typeof value.content === 'string'
 
-/** The end of the conversation, kept in the browser so that it shows at once on the next visit. */
+/** Returns the end of the conversation, which the browser keeps so that it shows at once on the next visit. */
 export const storedMessages = (userId: string): AiChatMessage[] =>
   storedJson(keyOf(userId), isList, []).slice(-MOST_MESSAGES).filter(isMessage)
 
@@ -22,7 +22,7 @@ export function storeMessages(userId: string, messages: AiChatMessage[]): void {
   try {
     localStorage.setItem(keyOf(userId), JSON.stringify(messages.slice(-MOST_MESSAGES)))
   } catch {
-    // The conversation holds until the page is left.
+    // Without storage the conversation is held until the page is left.
   }
 }
 

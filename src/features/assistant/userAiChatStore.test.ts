@@ -16,7 +16,10 @@ const user = (id: number, content = `Question ${id}`) => ({ id, role: 'user', co
 const answer = (id: number, processed = true) => ({ ...user(id, `Answer ${id}`), role: 'assistant', processed })
 const history = (...messages: object[]) => ({ messages, has_more: false })
 
-/** Joins the channel by hand; returns how the service would send. */
+/**
+ * Replaces the real-time connection. Returns the names of the joined channels, and a function that sends a message as
+ * the service would.
+ */
 function fakeChannel() {
   let hear: (payload: never) => void = () => undefined
   const joined: string[] = []
@@ -130,10 +133,18 @@ it('waits for the answer to a question that follows one that failed', async () =
 })
 
 it.each([
-  ['that failed stays, with the reason', [], ['Why?', expect.stringContaining('unavailable')]],
-  ['that was taken all the same gives way to its copy', [user(3, 'Why?'), answer(4)], ['Why?', 'Answer 4']],
-  ['of long ago goes', [user(7), answer(8)], ['Question 7', 'Answer 8'], true],
-])('after a reload, a question %s', async (_, later, end, hasMore = false) => {
+  [
+    'that failed stays, with the reason',
+    [],
+    ['Question 1', 'Answer 2', 'Why?', expect.stringContaining('unavailable')],
+  ],
+  [
+    'that was taken all the same gives way to its copy',
+    [user(3, 'Why?'), answer(4)],
+    ['Question 1', 'Answer 2', 'Why?', 'Answer 4'],
+  ],
+  ['that failed long ago goes', [user(7), answer(8)], ['Question 7', 'Answer 8'], true],
+])('after a reload, a question %s', async (_, later, expected, hasMore = false) => {
   let stored = history(user(1), answer(2))
   fakeService(({ verb }) => (verb === 'post' ? new Refusal(503) : stored))
   const before = useUserAiChatStore()
@@ -145,7 +156,7 @@ it.each([
   const chat = useUserAiChatStore()
   await chat.fetchHistory()
   const shown = asRead(chat.messages).map(({ content }) => content)
-  expect(shown).toEqual([...(hasMore ? [] : ['Question 1', 'Answer 2']), ...end])
+  expect(shown).toEqual(expected)
   expect(chat.isProcessing).toBe(false)
 })
 
@@ -252,11 +263,10 @@ describe('the history', () => {
   })
 
   it('goes back from the smallest number, and asks for nothing without one', async () => {
-    const sent = fakeService(({ params }) =>
-      (params as { before?: number }).before
-        ? history(user(3), answer(4))
-        : { messages: [answer(10), user(9)], has_more: true },
-    )
+    const sent = fakeService(({ params }) => {
+      if ((params as { before?: number }).before) return history(user(3), answer(4))
+      return { messages: [answer(10), user(9)], has_more: true }
+    })
     const chat = useUserAiChatStore()
     await chat.fetchHistory()
     await chat.loadMoreHistory()

@@ -48,25 +48,25 @@ function failureText(error: unknown): string {
 }
 
 /**
- * The user's conversation with the assistant. A question is accepted at once and answered later: by the channel, by the
- * poll or by the history, whichever is first.
+ * The user's conversation with the assistant. A question is accepted at once and answered later. The answer comes by
+ * the channel, by the poll or by the history, whichever is first.
  */
 export const useUserAiChatStore = defineStore('userAiChatStore', () => {
   const auth = useAuthStore()
   let owner = String(auth.user.id)
 
   const messages = ref(inOrder(storedMessages(owner)))
-  /** A question is on its way. */
+  /** Whether a question is on its way. */
   const loading = ref(false)
-  /** An answer is awaited. */
+  /** Whether an answer is awaited. */
   const processing = ref(false)
-  /** Older messages are on their way. */
+  /** Whether older messages are on their way. */
   const loadingHistory = ref(false)
-  /** The newest messages are on their way. */
+  /** Whether the newest messages are on their way. */
   const loadingLatest = ref(false)
-  /** The newest messages could not be loaded. */
+  /** Whether the newest messages could not be loaded. */
   const latestFailed = ref(false)
-  /** The service has older messages than those held. */
+  /** Whether the service has older messages than those held. */
   const hasMore = ref(false)
 
   const hasMessages = computed(() => messages.value.length > 0)
@@ -76,7 +76,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
   let limit: ReturnType<typeof setTimeout> | undefined
   let poll: ReturnType<typeof setInterval> | undefined
   let joined: { client: RealtimeClient; channel: RealtimeChannel } | null = null
-  /** The question on its way, by its own id. */
+  /** The id of the question on its way. */
   let asked = ''
   let isClosed = false
   const newestLatest = newestOnly()
@@ -135,7 +135,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
       const { messages: arrived } = await askHistory({ since: newestNumber(messages.value) })
       if (sameSession()) takeIn(arrived)
     } catch {
-      // The next one makes up for it.
+      // The next poll makes up for this one.
     }
   })
 
@@ -149,7 +149,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     joined = null
   }
 
-  /** Also takes up the conversation on a new line. */
+  /** Joins the user's channel, unless it is joined already on the present connection. */
   function subscribeToChannel(): void {
     const client = getRealtimeClient()
     if (!client || !auth.user.id || joined?.client === client) return
@@ -163,13 +163,16 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     joined = { client, channel }
   }
 
-  /** The answer may have come first. */
+  /** Waits for the answer, unless it has come before the service confirmed the question. */
   function awaitAnswer(): void {
     processing.value = awaitsAnswer(messages.value)
     if (processing.value && !isClosed) keepWaiting()
   }
 
-  /** Whether a question was taken whose own answer got lost. It has its number from then on. */
+  /**
+   * Looks in the history for a question whose confirmation got lost. Tells whether the service took the question, which
+   * then gets its number.
+   */
   async function isTaken(id: string): Promise<boolean> {
     const question = messages.value.find((message) => message.id === id)
     if (!question) return false
@@ -205,9 +208,10 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
       awaitAnswer()
     } catch (error) {
       logFailure(error, '[UserAiChat] Error sending message:')
-      // A refused session has ended by now, and its reason belongs into the conversation.
+      // A refused session has ended by now, and the reason belongs in the conversation.
       if (asker !== owner || (!sameSession() && failureStatus(error) !== 401)) return
-      // The assistant changes bots: who takes a question for failed asks again, and it is done twice.
+      // The assistant changes bots. People ask again after a failure, and a question that was taken all the same would
+      // be carried out twice.
       const isUnsure = hasUnknownOutcome(error)
       if (isUnsure && (await isTaken(id))) return awaitAnswer()
       if (asker !== owner) return
@@ -223,7 +227,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     }
   }
 
-  /** Everybody finds their own conversation. */
+  /** Shows the conversation of another person. */
   function changeOwner(userId: string): void {
     cleanup()
     owner = userId
@@ -239,7 +243,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
   function holdLatest(latest: Awaited<ReturnType<typeof askHistory>>, before: Set<string>): void {
     hasMore.value = latest.hasMore
     const meanwhile = messages.value.filter(({ id }) => !before.has(id) || id === asked)
-    // Of what could not be asked, what belongs to messages that aren't shown yet has had its time.
+    // Failed questions from among older messages, which aren't shown yet, are dropped.
     const oldest = latest.hasMore ? (oldestNumber(latest.messages) ?? 0) : 0
     const unasked = onlyHere(messages.value, latest.messages).filter(({ after = 0 }) => after >= oldest)
     if (latest.messages.length) hold(merge([...unasked, ...meanwhile], latest.messages).messages)

@@ -2,7 +2,7 @@ import { MOST_FILES } from '@/shared/forms/useChatDraft'
 
 const MOST_BYTES = 5 * 1024 * 1024
 
-/** Adds files to those chosen before, as far as the service takes them. The warnings tell what was left out. */
+/** Adds picked files to those chosen before, as far as the service takes them. The warnings tell what was left out. */
 export function chooseFiles(chosen: File[], picked: File[], most = MOST_FILES): { files: File[]; warnings: string[] } {
   const fitting = picked.filter(({ size }) => size <= MOST_BYTES)
   const warnings = picked

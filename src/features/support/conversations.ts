@@ -17,7 +17,7 @@ export const FILTERS: { value: ConversationFilter; label: string; passes: (talk:
   { value: 'closed', label: 'Resolved', passes: ({ status }) => status === 'closed' },
 ]
 
-/** The conversations that pass the filter and hold the text in their subject, their last message or their number. */
+/** Finds the conversations that pass the filter and hold the text in their subject, last message or number. */
 export function findConversations(
   conversations: SupportConversation[],
   filter: ConversationFilter,

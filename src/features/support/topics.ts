@@ -1,4 +1,4 @@
-/** The questions that many people ask first. */
+/** The questions that many people ask first, offered while there are no conversations. */
 export const TOPICS = [
   {
     icon: 'smart_toy',
@@ -26,7 +26,7 @@ export const TOPICS = [
   },
 ]
 
-/** Offered while a conversation has no messages. */
+/** Questions that are offered while a conversation has no messages. */
 export const QUESTIONS = [
   'How do I create a trading bot?',
   'How to check my P&L?',

@@ -123,7 +123,7 @@ it('says why a conversation could not be started, and that the list is missing',
   expect(support.activeConversationId).toBe(1)
 })
 
-it('starts none beside one that has begun without an answer', async () => {
+it('starts no other conversation beside one that has begun although its answer got lost', async () => {
   const list = deferred<unknown>()
   let isPosted = false
   const { talks, sent } = await visit('/support', ({ verb }) => {
@@ -145,7 +145,7 @@ it('starts none beside one that has begun without an answer', async () => {
   expect(sent.filter(({ verb }) => verb === 'post')).toHaveLength(1)
 })
 
-it('first learns what became of one without an answer where the list failed too', async () => {
+it('loads the list before another start, when an answer got lost and the list failed too', async () => {
   let isDown = false
   const { talks, sent } = await visit('/support', ({ verb }) => {
     if (verb === 'post') isDown = true

@@ -9,7 +9,10 @@ import { useSupportStore } from '@/stores/supportStore'
 const SUBJECT_LENGTH = 80
 const ACTIVE = 'You already have an active conversation'
 
-/** The user's conversations, and which of them is open. Every choice goes by the address, which alone decides that. */
+/**
+ * Holds the user's conversations, and which of them is open. Every choice goes through the address, which alone decides
+ * that.
+ */
 export function useConversations() {
   const route = useRoute()
   const router = useRouter()
@@ -17,12 +20,14 @@ export function useConversations() {
   const support = useSupportStore()
 
   let gone = false
-  onScopeDispose(() => (gone = true))
+  onScopeDispose(() => {
+    gone = true
+  })
 
   const listState = ref<'loading' | 'known' | 'failed'>(auth.isUserLoggedIn ? 'loading' : 'known')
   const { run: create, busy: starting } = useAction(
     async (question: string | undefined) => {
-      // The conversation may have begun on another device.
+      // A conversation may have begun on another device.
       const hasBegun = (await support.fetchConversations()) && hasActive.value
       if (hasBegun) throw new ServiceFailure(ACTIVE, { status: 200, body: { message: ACTIVE } })
       return support.createConversation({
@@ -36,7 +41,7 @@ export function useConversations() {
       failed: 'Failed to create conversation',
       unsure: SENDING,
       shows: refresh,
-      // A conversation that has begun all the same is open, and no other may begin beside it.
+      // If the conversation has begun although its answer got lost, it is open, and no other may begin beside it.
       recheck: refresh,
       then({ id }) {
         if (!id) return
@@ -46,15 +51,15 @@ export function useConversations() {
     },
   )
   const hasActive = computed(() => support.openConversations.length > 0)
-  /** Until the list is known, nobody knows whether a conversation is still open. */
+  /** Whether a conversation may be started. Until the list is known, another one may still be open. */
   const mayStart = computed(() => !hasActive.value && !starting.value && listState.value !== 'loading')
 
-  /** The conversation of the address: none is '', and null once another screen is on its way. */
+  /** The id of the conversation in the address. '' means none, and null that another screen is on its way. */
   const routeId = computed(() => (route.meta.screen === 'support' ? String(route.params.id ?? '') : null))
 
   const isChatOpen = ref(false)
   const hasChat = computed(() => support.activeConversationId !== null)
-  /** The conversation of the address opens as soon as the list is there. */
+  /** Whether the conversation of the address will open, which it does as soon as the list is there. */
   const isChatAwaited = computed(() => Boolean(routeId.value) && !hasChat.value && listState.value === 'loading')
 
   function load(id: string | null): void {
@@ -89,7 +94,7 @@ export function useConversations() {
     if (mayStart.value) await create(question)
   }
 
-  /** Also brings what the address names, where that could not be loaded before. */
+  /** Loads the list, and the conversation of the address if that could not be loaded before. */
   async function refreshAll(): Promise<void> {
     await refresh()
     if (!gone && !hasChat.value) load(routeId.value)
@@ -103,7 +108,7 @@ export function useConversations() {
 
   return {
     loading: computed(() => support.loading || listState.value === 'loading'),
-    /** Whether the number of conversations may be told. */
+    /** Whether the number of conversations is known. */
     isCounted: computed(() => listState.value === 'known' || support.conversations.length > 0),
     failed: computed(() => listState.value === 'failed'),
     hasActive,

@@ -1,10 +1,10 @@
 import { isRecord } from '@/shared/answers/rows'
 import { storedJson } from '@/shared/page/storedJson'
 
-/** The button with the label under it. */
+/** Width and height of the button with its label, in pixels. */
 const BOX = 72
 const MARGIN = 8
-/** Windows below this width keep the header and the bottom bar free. */
+/** In windows below this width, in pixels, the button keeps clear of the header and the bottom bar. */
 const WIDE = 768
 const NARROW_TOP = 72
 const NARROW_BOTTOM = 80
@@ -20,11 +20,11 @@ interface Area {
 }
 
 export interface Placement {
-  /** Where the browser keeps the position. */
+  /** Storage key of the button's place. */
   storageKey: string
-  /** How far above the window's bottom the button stands until somebody moves it. */
+  /** How many pixels above the window's bottom the button stands until somebody moves it. */
   offset: number
-  /** Stays at the right side wherever it is dropped. */
+  /** Whether the button stays at the right side wherever it is dropped. */
   alwaysRight?: boolean
 }
 
@@ -33,7 +33,7 @@ const isPlace = (value: unknown): value is Place =>
 
 const rightSide = ({ width }: Area) => width - BOX - MARGIN
 
-/** At the side nearer to the chosen place, clear of the window's edges. */
+/** Returns the button's place at the side nearer to the chosen one, clear of the window's edges. */
 export function placeIn(area: Area, { offset, alwaysRight }: Placement, chosen: Place | null): Place {
   const { x, y } = chosen ?? { x: rightSide(area), y: area.height - BOX - offset }
   const isNarrow = area.width < WIDE

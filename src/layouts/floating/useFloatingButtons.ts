@@ -3,7 +3,7 @@ import { useRoute } from 'vue-router'
 import { useAuthStore } from '@/stores/authStore'
 import { useFeatureFlags } from '@/stores/useFeatureFlags'
 
-/** Which of the floating buttons a user sees on a path. */
+/** Tells which of the floating buttons the user sees on the present path. */
 export function useFloatingButtons() {
   const route = useRoute()
   const auth = useAuthStore()

@@ -1,4 +1,7 @@
-/** The part of the page's host before the production domain, such as "staging"; nothing on other hosts. */
+/**
+ * Returns the part of the page's host before the production domain, such as "staging", and an empty text on other
+ * hosts.
+ */
 export function hostLabel(hostname: string, productionDomain: string): string {
   const host = hostname.toLowerCase()
   const ending = `.${productionDomain.toLowerCase()}`

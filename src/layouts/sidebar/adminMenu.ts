@@ -173,7 +173,9 @@ const GROUPS: { title: string; icon: string; links: Row[] }[] = [
   },
 ]
 
-/** The one account whose menu offers the commands screen; its path is open to every administrator. */
+/**
+ * The id of the one account whose menu offers the commands screen. The screen itself is open to every administrator.
+ */
 const COMMANDS_USER = 2
 
 export function adminMenu(userId: string | number, go: (path: string) => unknown): MenuGroup[] {

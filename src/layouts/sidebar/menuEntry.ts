@@ -1,7 +1,7 @@
 export interface MenuEntry {
   title: string
   caption?: string
-  /** Decides whether the entry is the current page; "#" leads nowhere. */
+  /** The page's path, by which the entry is recognised as the current one. "#" leads nowhere. */
   link?: string
   icon?: string
   action?: () => unknown
@@ -9,7 +9,7 @@ export interface MenuEntry {
   badgeColor?: string
   disabled?: boolean
   disabledTooltip?: string
-  /** Pages below the target that have an entry of their own. */
+  /** Paths below `link` that have an entry of their own. */
   activeExcludePrefixes?: string[]
   tag?: string
 }
@@ -31,7 +31,7 @@ export function isActive({ link = '#', activeExcludePrefixes = [] }: MenuEntry, 
   return isAtOrBelow(path, link) && !activeExcludePrefixes.some((prefix) => isAtOrBelow(path, prefix))
 }
 
-/** Coarser than `isActive`: it only decides which groups open. */
+/** Tells whether a group opens for the page at a path. This is coarser than `isActive`. */
 export function holdsPage({ links }: MenuGroup, path: string): boolean {
   return links.some(({ link = '#' }) => {
     if (!link || link === '#') return false

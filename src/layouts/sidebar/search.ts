@@ -5,7 +5,7 @@ export interface MenuSection {
   links: MenuEntry[]
 }
 
-/** All entries whose title or section holds the query, each captioned with its section. */
+/** Finds the entries whose title or section holds the text. Each is captioned with its section. */
 export function findEntries(sections: MenuSection[], text: string): MenuEntry[] {
   const query = text.trim().toLowerCase()
   const holdsQuery = (words: string) => words.toLowerCase().includes(query)

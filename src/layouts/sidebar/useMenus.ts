@@ -10,7 +10,10 @@ import type { MenuEntry } from './menuEntry'
 import type { MenuSection } from './search'
 import { fixedGroups, tradingGroup } from './userMenu'
 
-/** Both menus, as the user's role, plan and account allow, and the order in which the search lists them. */
+/**
+ * Returns both menus, as the user's role, plan and account allow, and the order in which the search lists their
+ * entries.
+ */
 export function useMenus() {
   const router = useRouter()
   const auth = useAuthStore()

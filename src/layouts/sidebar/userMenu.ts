@@ -5,7 +5,7 @@ type Go = (path: string) => unknown
 
 const counted = (count: number) => (count > 0 ? { badge: String(count), badgeColor: 'primary' } : {})
 
-/** A page that has an entry of its own does not light up the one above it. */
+/** Makes the entries of a group. An entry is not highlighted for a page below its own that has an entry too. */
 function entries(go: Go, rows: (MenuEntry & { link: string })[]): MenuEntry[] {
   const below = (link: string) => rows.map((row) => row.link).filter((other) => other.startsWith(`${link}/`))
   return rows.map((row) => ({ ...row, activeExcludePrefixes: below(row.link), action: () => go(row.link) }))

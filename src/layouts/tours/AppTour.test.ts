@@ -34,7 +34,7 @@ const press = (key: string, target: EventTarget = window) => {
 }
 const title = () => document.querySelector('.app-tour h2')?.textContent
 const settle = () => vi.advanceTimersByTimeAsync(100)
-/** Longer than a step waits for its element. */
+/** Lets more time pass than a step waits for its element. */
 const giveUp = () => vi.advanceTimersByTimeAsync(5000)
 
 enableAutoUnmount(afterEach)
@@ -71,7 +71,7 @@ it('passes over later elements that are missing, and is complete when the last o
   expect(tour.seen.bots_list_v1?.status).toBe('completed')
 })
 
-it('is led by the keyboard, and leaves Enter on its own buttons to them', async () => {
+it('is led by the keyboard, while Enter on one of its own buttons presses that button', async () => {
   showElements('bots-header', 'bots-new', 'bots-filters')
   const { tour } = await mountTour()
   expect(press('Enter').defaultPrevented).toBe(false)

@@ -9,13 +9,13 @@ export interface Box {
 
 type Size = Pick<Box, 'width' | 'height'>
 
-/** Between the element and the card, and between the card and the window's edges. */
+/** Pixels between the element and the card, and between the card and the window's edges. */
 const GAP = 12
 const FRAME = 6
 
 const OPPOSITE: Record<Placement, Placement> = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' }
 
-/** The bright frame round an element. */
+/** Returns the bright frame round an element. */
 export const spotlightRound = ({ left, top, width, height }: Box): Box => ({
   left: Math.round(left - FRAME),
   top: Math.round(top - FRAME),
@@ -23,7 +23,7 @@ export const spotlightRound = ({ left, top, width, height }: Box): Box => ({
   height: Math.round(height + 2 * FRAME),
 })
 
-/** Where the card stands beside an element: on the preferred side unless the other one has the room it lacks. */
+/** Places the card beside an element: on the preferred side, unless only the opposite side has room. */
 export function placeCard(element: Box, card: Size, area: Size, preferred: Placement = 'bottom') {
   const { left, top, width, height } = element
   const room: Record<Placement, number> = {
@@ -51,5 +51,5 @@ export function placeCard(element: Box, card: Size, area: Size, preferred: Place
   }
 }
 
-/** Where the window is too small for both edges, the left or upper one counts. */
+/** Keeps the card inside the window. Where the window is too small for both edges, the left or upper one counts. */
 const within = (value: number, most: number) => Math.max(GAP, Math.min(value, most))

@@ -1,9 +1,9 @@
 export interface TourStep {
-  /** The `data-tour` attribute of the element that is shown. */
+  /** The `data-tour` attribute of the element that the step shows. */
   target: string
   title: string
   body: string
-  /** The card's preferred side; below the element when none is given. */
+  /** The side of the element where the card should stand. Without it, below the element. */
   placement?: Placement
 }
 
@@ -14,12 +14,12 @@ export interface TourDefinition {
   id: TourId
   label: string
   icon: string
-  /** A raised version counts as unseen for everyone. */
+  /** With a raised version, the tour counts as unseen for everyone. */
   version: number
   steps: TourStep[]
 }
 
-/** In the order of the help menu. */
+/** The tours, in the order of the help menu. */
 export const TOURS: Record<TourId, TourDefinition> = {
   dashboard: {
     id: 'dashboard',
@@ -184,5 +184,5 @@ const SCREENS: readonly [RegExp, TourId][] = [
   [/^\/(enterprise-)?bots\/\d+\/?$/, 'bot_detail'],
 ]
 
-/** The tour of the screen at a route path. */
+/** Returns the tour of the screen at a path, or null. */
 export const tourForPath = (path: string): TourId | null => SCREENS.find(([screen]) => screen.test(path))?.[1] ?? null

@@ -42,7 +42,8 @@ describe('the seen tours', () => {
     )
     localStorage.setItem(KEY, JSON.stringify({ dashboard_v1: record('skipped') }))
     const tour = useTourStore()
-    tour.serverChecked = true // by the user before
+    // The check for the user before has left this mark.
+    tour.serverChecked = true
     tour.hydrate()
     tour.markSeen('bot_create', 'completed')
     expect(tour.serverChecked).toBe(false)

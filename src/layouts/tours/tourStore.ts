@@ -19,11 +19,14 @@ interface TourSeenRecord {
 
 type SeenTours = Record<string, TourSeenRecord>
 
-/** Shared by everyone who uses this browser. */
+/** Storage key of the seen tours, which everyone who uses this browser shares. */
 const SEEN_KEY = 'orvixbot.ui_tours_seen'
 const TIMEOUT = 5000
 
-/** Whether somebody is at something that a tour would interrupt, or has yet to answer a notice, which would cover it. */
+/**
+ * Tells whether somebody is at something that a tour would interrupt, or has yet to answer a notice, which would cover
+ * the tour.
+ */
 const isOccupied = () =>
   isAnythingOpen() ||
   isAnythingTyped() ||
@@ -37,9 +40,9 @@ export const useTourStore = defineStore('tourStore', () => {
   const seen = ref<SeenTours>({})
   const activeTourId = ref<TourId | null>(null)
   const stepIndex = ref(0)
-  /** Nobody has asked for the running tour. */
+  /** Whether the running tour has started by itself. */
   const isOffered = ref(false)
-  /** The service has been asked for the seen tours, whether it answered or not. */
+  /** Whether the service has been asked for the seen tours. It need not have answered. */
   const serverChecked = ref(false)
   const newestSeen = newestOnly()
 
@@ -69,13 +72,13 @@ export const useTourStore = defineStore('tourStore', () => {
     try {
       localStorage.setItem(SEEN_KEY, JSON.stringify(seen.value))
     } catch {
-      // The records hold until the page is left.
+      // Without storage the records are held until the page is left.
     }
   }
 
   async function fetchSeenFromServer(): Promise<void> {
     const isNewest = newestSeen()
-    // The tours that the last user had seen say nothing of this one.
+    // An earlier check may have been for another user, and says nothing of this one.
     serverChecked.value = false
     try {
       const answer = await remoteCall('users', 'getUiTourState', {}, { timeout: TIMEOUT })
@@ -85,7 +88,7 @@ export const useTourStore = defineStore('tourStore', () => {
         persistLocal()
       }
     } catch {
-      // This browser's own records decide.
+      // Without an answer this browser's own records decide.
     } finally {
       if (isNewest()) serverChecked.value = true
     }
@@ -125,7 +128,7 @@ export const useTourStore = defineStore('tourStore', () => {
     if (stepIndex.value > 0) stepIndex.value -= 1
   }
 
-  /** Ends the tour without a record: it starts again at the next visit. */
+  /** Ends the tour without a record, so that it starts again at the next visit. */
   function stop(): void {
     activeTourId.value = null
     stepIndex.value = 0
@@ -139,7 +142,10 @@ export const useTourStore = defineStore('tourStore', () => {
   const finish = () => end('completed')
   const skip = () => end('skipped')
 
-  /** New users are shown round the screens they open, until their setup is complete. Staff who act as one see it for them. */
+  /**
+   * Starts the tour of a screen that a new user opens, until their setup is complete. Staff who act as the user are
+   * shown none: it would count as seen by that user.
+   */
   function autoStartIfEligible(path: string): void {
     const auth = useAuthStore()
     const onboarding = useOnboardingStore()
@@ -151,7 +157,7 @@ export const useTourStore = defineStore('tourStore', () => {
     isOffered.value = true
   }
 
-  /** A tour that has yet to show its first step gives way to what somebody turns to meanwhile. */
+  /** Ends a tour that has started by itself if somebody turns to something else before its first step is shown. */
   function giveWay(): void {
     if (isOffered.value && isOccupied()) stop()
   }

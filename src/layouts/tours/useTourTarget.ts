@@ -3,7 +3,10 @@ import { nextTick, shallowRef, type Ref } from 'vue'
 import { placeCard, spotlightRound, type Box } from './placeCard'
 import type { TourStep } from './tourCatalogue'
 
-/** A screen may still be loading what a step shows: about four seconds in all. */
+/**
+ * How often a step's element is looked for again, and after how many milliseconds. That makes about four seconds for a
+ * screen that is still loading.
+ */
 const RETRIES = 50
 const RETRY_PAUSE = 80
 
@@ -18,7 +21,7 @@ function shownElement(target: string): Element | null {
 
 /**
  * Finds the element that a step shows, keeps the spotlight on it while the page moves, and places the card beside it.
- * `onMissing` is told when the element does not show up.
+ * `onMissing` is called when the element does not show up.
  */
 export function useTourTarget(
   step: () => TourStep | null,
@@ -64,7 +67,7 @@ export function useTourTarget(
     if (element === shown) onPlaced()
   }
 
-  /** The page may move many times before it is drawn again. */
+  /** Measures the element once before the page is drawn again, however often the page moves until then. */
   function requestUpdate(): void {
     if (!step() || frame) return
     frame = requestAnimationFrame(() => {
@@ -86,7 +89,7 @@ export function useTourTarget(
 
   useEventListener(window, 'resize', requestUpdate)
   useEventListener(window, 'scroll', requestUpdate, { capture: true, passive: true })
-  // What loads above the element pushes it down without a scroll.
+  // Content that loads above the element pushes it down without a scroll.
   useResizeObserver(document.body, requestUpdate)
   tryOnScopeDispose(forget)
 

@@ -38,7 +38,7 @@ async function open(address: string) {
   const page = mount(ApiLogsPage, { global: { plugins: [createPinia(), router], stubs } })
   await flushPromises()
   const list: List<object, ApiLogFilters> = page.getComponent(stubs.ListScreen).props('list')
-  /** What has been asked for since the last look. */
+  /** Returns the requests since its last call. */
   const asked = () =>
     sent.splice(0).map(({ path, params }) => [path.replace('/v1/api-logs', ''), params as Record<string, unknown>])
   return { list, asked, state, router, details: page.getComponent(ApiLogDetails) }

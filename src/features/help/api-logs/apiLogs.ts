@@ -14,7 +14,7 @@ export const fetchApiLog = (version: string, withEventsOnly: boolean) =>
     query: { withData: true, withBotLogs: true, withEventsOnly },
   })
 
-/** From a minute on, seconds are whole. */
+/** Writes how long a run took. From a minute on, seconds are whole. */
 export function runTime(seconds: number | null | undefined): string {
   if (seconds === null || seconds === undefined) return 'N/A'
   if (seconds < 60) return `${seconds.toFixed(2)}s`
@@ -22,7 +22,7 @@ export function runTime(seconds: number | null | undefined): string {
   return `${Math.floor(whole / 60)}m ${whole % 60}s`
 }
 
-/** What the event's instrument is called. */
+/** Returns the name of the event's instrument. */
 export function instrumentOf({ data }: ApiLogEvent): string | undefined {
   const { derivative_name, derivative_name_short, script } = data ?? {}
   const names = [derivative_name, derivative_name_short, script?.split('|')[0]].map((name) => name?.trim())

@@ -3,7 +3,7 @@ import { useLoad } from '@/shared/loads/useLoad'
 import type { ApiLogDetail } from '@/types/apiLog'
 import { fetchApiLog } from './apiLogs'
 
-/** One market version in full, with the bots' runs that worked on it. */
+/** Holds one market version in full, with the bots' runs that worked on it. */
 export function useApiLogDetail(withEventsOnly: () => boolean) {
   const isOpen = ref(false)
   let version = ''
@@ -33,7 +33,7 @@ export function useApiLogDetail(withEventsOnly: () => boolean) {
     void load()
   }
 
-  /** The same version anew. What is shown stays until the answer is there. */
+  /** Loads the same version anew. The former details stay until the answer is there. */
   async function refresh(): Promise<void> {
     if (detail.value?.market_version) await load()
   }

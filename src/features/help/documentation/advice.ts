@@ -1,6 +1,6 @@
 import type { GuideSection } from './guide'
 
-/** What helps beyond the single screens. */
+/** The guide's sections that concern more than a single screen. */
 export const advice: readonly GuideSection[] = [
   {
     id: 'telegram',

@@ -5,13 +5,13 @@ export interface GuideCard {
   icon: string
   title: string
   text?: string
-  /** What stands between backticks is a command. */
+  /** Text between backticks is a command. */
   lines?: readonly string[]
 }
 
 export interface GuideSection {
   id: string
-  /** In the jump bar, where the title would be too long. */
+  /** The section's name in the jump bar, where the title would be too long. */
   label: string
   icon: string
   title: string

@@ -1,7 +1,7 @@
 import { buildSettings } from '@/shared/buildSettings'
 import type { GuideSection } from './guide'
 
-/** What each screen is for. */
+/** The guide's sections that tell what each screen is for. */
 export const screenGuides: readonly GuideSection[] = [
   {
     id: 'dashboard',

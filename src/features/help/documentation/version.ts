@@ -2,7 +2,7 @@ import { answerData, remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/answers/failures'
 import type { VersionInfo } from '@/types/system'
 
-/** Which release of the service runs. One that can't be asked counts as the first, of today. */
+/** Loads which release of the service runs. If that fails, it counts as the first release, of today. */
 export async function fetchVersion(): Promise<VersionInfo> {
   try {
     return answerData<VersionInfo | null>(await remoteCall('system', 'getVersionInfo')) ?? {}

@@ -3,7 +3,7 @@ import { answersOnTrading } from './tradingQuestions'
 
 export interface Question {
   question: string
-  /** A list begins with the line that leads to the others. */
+  /** The first line of a list leads to the others. */
   answer: string | readonly string[]
 }
 
@@ -18,7 +18,7 @@ export const QUESTIONS: readonly QuestionGroup[] = [...answersOnTrading, ...answ
 
 const linesOf = ({ answer }: Question) => (typeof answer === 'string' ? [answer] : answer)
 
-/** The questions that hold a text, in themselves or in their answers. */
+/** Finds the questions that hold a text, in themselves or in their answers. */
 export function matching(groups: readonly QuestionGroup[], text: string): readonly QuestionGroup[] {
   if (!text.trim()) return groups
   const wanted = text.toLowerCase()

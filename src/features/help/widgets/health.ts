@@ -2,14 +2,14 @@ import { percentOf } from '@/shared/formats/formatters'
 import { gradeOf, type Tone } from '@/shared/formats/tones'
 import type { ServiceStatus } from '@/types/serviceStatus'
 
-/** In percent of the services that are up. */
+/** The tones by the percentage of services that are up. */
 const GRADES: readonly (readonly [from: number, tone: Tone])[] = [
   [80, 'profit'],
   [50, 'warn'],
   [0, 'loss'],
 ]
 
-/** How many services are up, and how good that is. */
+/** Counts the services that are up, and tells how good that is. */
 export function healthOf(services: readonly Pick<ServiceStatus, 'status'>[]) {
   const total = services.length
   const online = services.filter(({ status }) => status).length

@@ -3,7 +3,7 @@ import type { LoadContext } from '@/shared/loads/useLoad'
 import { notify } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 
-/** Tells why a load failed, unless nobody waits for it any more. To be thrown. */
+/** Tells why a load failed, unless nobody waits for it any more. Returns the error for the caller to throw. */
 export function reportFailure(
   { isWanted }: LoadContext,
   type: 'negative' | 'warning',
@@ -14,7 +14,7 @@ export function reportFailure(
   return error
 }
 
-/** What the service says of itself. `failed` is what a notice says when it gives no reason for a failure. */
+/** Loads what the service says of itself. `failed` is the notice for a failure without a reason. */
 export async function fetchServiceReport<Report>(
   ask: () => Promise<Report>,
   context: LoadContext,

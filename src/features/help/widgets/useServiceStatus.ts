@@ -9,11 +9,11 @@ const FAILED = 'Failed to load service status'
 interface Checked {
   services: ServiceStatus[]
   checkedAt: string
-  /** Told to the staff alone. */
+  /** Sent to staff alone. */
   queueWorkload: Partial<QueueWorkload> | null
 }
 
-/** What was shown before stays when a load fails; a notice says why it did. */
+/** Loads the state of the service's parts. If that fails, the former state stays, and a notice says why. */
 export function useServiceStatus(path: 'GET /service-status' | 'GET /admin/service-status') {
   async function fetchStatus(ask: LoadContext): Promise<Checked> {
     const report = await fetchServiceReport(() => pathCall(path), ask, FAILED)

@@ -21,7 +21,7 @@ export interface DeletionDates {
   endDate: string
 }
 
-/** "all" only where "Select All" says so: ids that happen to be all there are stay ids. */
+/** The picked ids, or "all" where "Select All" was pressed: ids that happen to be all there are stay ids. */
 export type Picked = Id[] | 'all'
 
 interface DeletionRequest {
@@ -37,7 +37,7 @@ const idOf = (...values: unknown[]): Id => values.find(isId) ?? 0
 const textOf = (...values: unknown[]) =>
   values.find((value): value is string => typeof value === 'string' && value !== '')
 
-/** An unreadable answer is a failure: read as "there are none", it would hide whose data goes. */
+/** Loads all bots. An unreadable answer is a failure: read as "there are none", it would hide whose data is deleted. */
 export async function fetchBots(): Promise<BotOption[]> {
   const bots = answerData<unknown>(await remoteCall('admin', 'adminBotsList', { per_page: 10_000 }))
   if (!Array.isArray(bots)) throw new Error('The answer holds no list of bots')
@@ -50,19 +50,19 @@ export async function fetchBots(): Promise<BotOption[]> {
   })
 }
 
-/** Ids come as numbers or as texts. */
+/** Finds the bots of these users. Ids come as numbers or as texts. */
 export function botsOfUsers(bots: BotOption[], userIds: Id[]): BotOption[] {
   const owners = new Set(userIds.map(String))
   return bots.filter(({ userId }) => userId && owners.has(String(userId)))
 }
 
-/** The days to delete, once they are given in full and in order. */
+/** Returns the days to delete, or null until they are given in full and in order. */
 export function dateRangeOf({ mode, singleDate, startDate, endDate }: DeletionDates) {
   if (mode === 'single') return isUsualDay(singleDate) ? { singleDate } : null
   return isPeriod(startDate, endDate) ? { startDate, endDate } : null
 }
 
-/** A year of everybody's trades takes its time. */
+/** In milliseconds. A year of everybody's trades takes its time. */
 const LONGEST_DELETION = 300_000
 
 export async function deleteTradesAndBotData(request: DeletionRequest): Promise<DeletionResult> {

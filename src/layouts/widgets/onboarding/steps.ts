@@ -6,7 +6,7 @@ import type { OnboardingStep } from '@/types/onboarding'
 
 export type StepLook = 'done' | 'automatic' | 'active' | 'locked'
 
-/** The service completes these by itself; there is no screen to open. */
+/** Tells whether the service completes a step by itself, so that there is no screen to open. */
 export const isAutomatic = (step: OnboardingStep) => Boolean(step.auto_complete_event) && !step.route
 
 export function lookOf(step: OnboardingStep): StepLook {
@@ -15,10 +15,10 @@ export function lookOf(step: OnboardingStep): StepLook {
   return step.is_actionable ? 'active' : 'locked'
 }
 
-/** Without a total nothing has been loaded yet. */
+/** Writes how many steps are done. Without a total nothing has been loaded yet. */
 export const countOf = (completed: number, total: number) => (total > 0 ? `${completed}/${total}` : '—')
 
-/** Where a step is carried out. The query makes that screen point at what to do. */
+/** Returns the screen where a step is carried out, or null. The query makes that screen point at what to do. */
 export function destinationOf({ key, name, route }: OnboardingStep): RouteLocationRaw | null {
   if (!route) return null
   const activatesBot = key === 'bot.created' || name.toLowerCase().includes('activate first bot')
@@ -27,12 +27,17 @@ export function destinationOf({ key, name, route }: OnboardingStep): RouteLocati
   return route
 }
 
-/** Reports the step as begun, then opens its screen, even when the report failed. `go` may have another way there. */
+/**
+ * Returns a function that reports a step as begun and then opens its screen, even when the report failed. `go` may open
+ * the screen in another way.
+ */
 export function useOpenStep() {
   const onboarding = useOnboardingStore()
   const router = useRouter()
   let gone = false
-  onScopeDispose(() => (gone = true))
+  onScopeDispose(() => {
+    gone = true
+  })
 
   return async (step: OnboardingStep, go: (destination: RouteLocationRaw) => unknown = router.push): Promise<void> => {
     const destination = destinationOf(step)

@@ -4,8 +4,8 @@ import { useRoute, useRouter } from 'vue-router'
 const HASH = '#getting-started'
 
 /**
- * Whether the checklist is open. It covers the page, so it has an address of its own: the browser's Back closes it, as
- * people expect of what looks like a page.
+ * Whether the checklist is open. The checklist covers the page, so it has an address of its own: the browser's Back
+ * closes it, as people expect of something that looks like a page.
  */
 export function useChecklist(): WritableComputedRef<boolean> {
   const route = useRoute()
@@ -13,7 +13,7 @@ export function useChecklist(): WritableComputedRef<boolean> {
 
   function close(): void {
     const page = { path: route.path, query: route.query }
-    // The page below is the entry before, unless the address was opened as it stands.
+    // The page below is the history entry before this one, unless somebody opened the checklist's own address.
     if (router.options.history.state.back === router.resolve(page).fullPath) router.back()
     else void router.replace(page)
   }
