@@ -85,12 +85,9 @@ it.each<[string, () => unknown, string, number]>([
     'warning: The service did not answer, so this may have been done all the same. Check before you try again.',
     1,
   ],
-])(
-  'stays open after %s, and looks what has become of the plan where that may be another one',
-  async (_, answer, notice, loads) => {
-    const { choose, send } = open(answer)
-    await choose('Trying another platform')
-    expect(await send()).toEqual({ notices: [notice], isClosed: false })
-    expect(refresh).toHaveBeenCalledTimes(loads)
-  },
-)
+])('stays open after %s, and loads the plans anew if they may have changed', async (_, answer, notice, loads) => {
+  const { choose, send } = open(answer)
+  await choose('Trying another platform')
+  expect(await send()).toEqual({ notices: [notice], isClosed: false })
+  expect(refresh).toHaveBeenCalledTimes(loads)
+})
