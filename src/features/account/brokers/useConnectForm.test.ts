@@ -105,7 +105,7 @@ test('a first Upstox account is saved, its own callback is shown, and only then 
   expect(form.setup.preview.value.redirectUrl).toBe('https://orvix.example/callback/9')
   expect(assign).not.toHaveBeenCalled()
 
-  // A correction has to be saved too, on the same account.
+  // A correction has to be saved, too, and on the same account.
   form.entered.value.api_key = 'K2'
   await nextTick()
   await form.submit()
@@ -200,7 +200,7 @@ test.each([
   [{ requires_redirect: true, redirect_url: 'javascript:alert(1)' }, 'Could not connect the broker.', false, 0],
   [new Refusal(422, { message: 'Closed at night' }), 'Closed at night', false, 1],
   [new Refusal(503), 'Could not connect the broker.', false, 0],
-])('%o keeps what was typed and says why', async (answer, text, isSaved, loads) => {
+])('the answer %o keeps what was typed, and a text says why', async (answer, text, isSaved, loads) => {
   service.answers.connectBroker = answer
   const form = await open()
   form.entered.value = { api_key: 'K', api_secret: 'S' }
