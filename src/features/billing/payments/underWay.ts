@@ -1,5 +1,5 @@
 import { isRecord } from '@/shared/answers/rows'
-import { isRecent, LONGEST, openPlanPayments, type OpenPayment } from '@/shared/outside/paymentsUnderWay'
+import { isRecent, MOST_DAYS, openPlanPayments, type OpenPayment } from '@/shared/outside/paymentsUnderWay'
 import type { PlanCatalogue, UpiPaymentRequest } from '@/types/billing'
 import { planHeld } from '../plans/catalogue'
 
@@ -40,7 +40,7 @@ const isRequest = (value: unknown) =>
 function isPayment(value: unknown): value is PaymentUnderWay {
   if (!isRecord(value) || typeof value.reference !== 'string') return false
   if (value.by !== 'upi') return isRecent(value.sentAt)
-  return isRequest(value.request) && isRecent(value.sentAt, LONGEST)
+  return isRequest(value.request) && isRecent(value.sentAt, MOST_DAYS)
 }
 
 export const {
