@@ -75,6 +75,13 @@ const STAFF = { role: 1, email: 'a@b.example', telegram_id: 5 }
 const SERVER = { static_ip: '203.0.113.9', priority: '1' }
 const STEP = { is_active: true, is_required: true }
 
+/** Finds the record in a request, where it lies in `data`, in `updates` or in the body itself. */
+function recordIn(body: unknown): unknown {
+  if (!isRecord(body)) return body
+  if (isRecord(body.data)) return recordIn(body.data)
+  return isRecord(body.updates) ? body.updates : body
+}
+
 /**
  * Each case names the record, what somebody else has changed in it since the dialog opened, what is entered there, and
  * what has to be sent.
@@ -85,25 +92,20 @@ it.each<[string, Component, object, object, object, object]>([
   ['manager', TraderManagerDialog, SERVER, { priority: 4 }, { name: 'Mine' }, { ...SERVER, priority: 4, name: 'Mine' }],
   ['plan', EditPlanDialog, PLAN, { seat_cost: 250 }, { name: 'Mine' }, { seat_cost: 250, name: 'Mine' }],
   ['plan', EditPlanDialog, PLAN, { seat_count_mode: 'explicit' }, { total_budget: 3000 }, { total_budget: 3000 }],
-])(
-  'saves what was entered over a %s that somebody else has changed',
-  async (name, dialog, held, changed, entered, saved) => {
-    const shown = { id: 7, name: 'Former', ...held }
-    const present = { ...shown, ...changed }
-    const sent = fakeService(({ verb, body, path }) => {
-      if (path.includes('investment-plans')) return { data: verb === 'get' ? { plan: present } : {} }
-      return { data: isRecord(body) && body.method === 'getUser' ? present : [present] }
-    })
-    const props = { modelValue: true, isSelf: false, reload: () => Promise.resolve(true), [name]: shown }
-    const form = mount(dialog, { props, global: { plugins: [createPinia()], stubs } })
-    form.getComponent(FieldSet).vm.$emit('update:modelValue', entered)
-    form.getComponent(FormDialog).vm.$emit('submit')
-    await flushPromises()
-    const { body } = sent.at(-1) ?? {}
-    const data = isRecord(body) && isRecord(body.data) ? body.data : body
-    expect(isRecord(data) && isRecord(data.updates) ? data.updates : data).toMatchObject(saved)
-  },
-)
+])('saves what was entered over a %s changed elsewhere', async (name, dialog, held, changed, entered, saved) => {
+  const shown = { id: 7, name: 'Former', ...held }
+  const present = { ...shown, ...changed }
+  const sent = fakeService(({ verb, body, path }) => {
+    if (path.includes('investment-plans')) return { data: verb === 'get' ? { plan: present } : {} }
+    return { data: isRecord(body) && body.method === 'getUser' ? present : [present] }
+  })
+  const props = { modelValue: true, isSelf: false, reload: () => Promise.resolve(true), [name]: shown }
+  const form = mount(dialog, { props, global: { plugins: [createPinia()], stubs } })
+  form.getComponent(FieldSet).vm.$emit('update:modelValue', entered)
+  form.getComponent(FormDialog).vm.$emit('submit')
+  await flushPromises()
+  expect(recordIn(sent.at(-1)?.body)).toMatchObject(saved)
+})
 
 it('what is written in an investment plan’s own view is not saved from the list', async () => {
   keepDraftsOf('staff')

@@ -21,7 +21,7 @@ export function userChoice(
 }
 
 interface UserSearch extends Naming {
-  /** Only those who trade. */
+  /** Finds only users who trade. */
   scope?: 'relevant'
 }
 

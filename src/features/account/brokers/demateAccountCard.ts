@@ -13,7 +13,7 @@ export function cardOf(account: DematAccount) {
     provider,
     logo: account.demate_provider_logo || (broker === 'unknown' ? null : brokerMark(broker)),
     keyLabel,
-    /** Kotak's consumer key is an access token, so nobody gets to see or copy it. */
+    /** Kotak's consumer key is an access token: it is never shown whole, and can't be copied. */
     isKeySecret: broker === 'kotak',
     isConnected: Boolean(account.accessToken && account.demate_provider_id),
   }

@@ -19,7 +19,7 @@ interface Connection {
   brokers: () => BrokerProvider[]
   initialBroker: () => string
   /** Loads the accounts anew, and tells whether that succeeded. `id` names the account that was just saved. */
-  saved: (id?: number) => Promise<boolean>
+  loadAccounts: (id?: number) => Promise<boolean>
   close: () => void
 }
 
@@ -61,7 +61,7 @@ const REGISTER = [
 ] as const
 
 /** The form that connects a broker: the fields that the broker asks for, what is typed, and what follows its saving. */
-export function useConnectForm({ account, brokers, initialBroker, saved, close }: Connection) {
+export function useConnectForm({ account, brokers, initialBroker, loadAccounts, close }: Connection) {
   const slug = ref('')
   const shownLabel = nameOf(account())
   const label = ref(shownLabel)
@@ -88,8 +88,8 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   const needsAll = computed(() => !account() || isPaper.value || isOther.value)
 
   /**
-   * Where the broker shows each value. A broker without a guide of its own gets the first one, whose places would be
-   * wrong.
+   * The places where the broker shows each value. A broker without a guide of its own gets the first one, whose places
+   * would be wrong.
    */
   const sources = computed(() => (guide.value.slug === slug.value ? guide.value.fields : []))
   const fields = computed(() =>
@@ -122,12 +122,12 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     },
     then: conclude,
     // On the way to the broker's page nothing is loaded: `leave` loads the accounts once the user is back.
-    shows: async () => isLeaving.value || saved(savedId.value),
+    shows: async () => isLeaving.value || loadAccounts(savedId.value),
     record: () => `broker account ${accountId.value ?? ''}`,
   })
 
   function choose(wanted: string): void {
-    // An account that bears its broker's name gets a new one with another broker.
+    // An account that was named after its broker must not keep that name with another broker.
     if (wanted !== slug.value && label.value === broker.value?.name) label.value = ''
     slug.value = wanted
     problem.value = undefined
@@ -194,7 +194,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     noteVisit('broker')
     await leaveFor(address)
     isLeaving.value = false
-    void saved(savedId.value)
+    void loadAccounts(savedId.value)
   }
 
   function conclude(outcome: Outcome): void {

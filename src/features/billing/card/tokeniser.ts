@@ -3,7 +3,7 @@ import { messageOf } from '@/shared/answers/failures'
 import { buildSettings } from '@/shared/buildSettings'
 import { cleanCard, withoutCard, type Card } from './card'
 
-/** What `createCardTokeniser` returns. The payment provider's script puts that function on the page. */
+/** The object that `createCardTokeniser` returns. The payment provider's script puts that function on the page. */
 interface CardTokeniser {
   tokenise: (card: Card) => Promise<TokenisedCard>
   /** Names the company that stores the card. */

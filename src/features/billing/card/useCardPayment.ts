@@ -36,7 +36,7 @@ const BACK = 'Have you confirmed the payment at your bank? Then your plan change
 
 interface CardPaymentScreen {
   intent: CardPaymentIntent
-  /** What is paid for, with its price. */
+  /** The plan, the term and the price, as the dialog shows them. */
   name: string
   order: Order
   desk: PaymentDesk

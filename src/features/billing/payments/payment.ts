@@ -10,7 +10,9 @@ export interface Order {
   seen: PlanCatalogue | null
 }
 
-/** What the plans' screen does for the ways of paying. Once the screen has gone, none of it has an effect. */
+/**
+ * The means that the plans' screen gives to the ways of paying. Once the screen has gone, none of them has an effect.
+ */
 export interface PaymentDesk {
   readonly catalogue: Readonly<ShallowRef<PlanCatalogue | null>>
   /** The plan with the term that is chosen for it now. */
@@ -26,8 +28,8 @@ export interface PaymentDesk {
 }
 
 /**
- * One way to pay. The service decides which one a checkout takes, whichever provider the buyer has picked. `ways.ts`
- * lists them.
+ * A way to pay. The service decides which way a checkout takes, whichever provider the buyer has picked. `ways.ts`
+ * lists them all.
  */
 export interface PaymentWay {
   /** Goes on with a checkout that the service has started. Answers `false` if the checkout belongs to another way. */

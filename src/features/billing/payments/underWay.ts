@@ -10,7 +10,7 @@ export interface PaymentUnderWay extends OpenPayment {
    * was made.
    */
   by: 'card' | 'zelvo' | 'page' | 'upi'
-  /** What is paid for, with its price. */
+  /** The plan, the term and the price, as the buyer has seen them. */
   name: string
   /**
    * The plan that the payment is for, and what `planHeld` told before: once the user has that plan and `planHeld` has

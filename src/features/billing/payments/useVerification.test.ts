@@ -142,11 +142,12 @@ it.each<[string, string | undefined, boolean, string[]]>([
   ['refused', 'refused', false, ['Your card payment failed. Please try again.']],
 ])('learns from plan and receipt that a charge is %s', async (_, status, hasPlan, told) => {
   const plan = { id: 3, name: 'Pro', cost: 2_499 }
-  const sent = fakeService(({ body }) =>
-    JSON.stringify(body).includes('listInvoices')
-      ? { data: { invoices: status ? [{ id: 812, status }] : [] } }
-      : { data: { plans: [plan], currentPlan: hasPlan ? plan : null } },
-  )
+  const invoices = status ? [{ id: 812, status }] : []
+  const currentPlan = hasPlan ? plan : null
+  const sent = fakeService(({ body }) => {
+    if (JSON.stringify(body).includes('listInvoices')) return { data: { invoices } }
+    return { data: { plans: [plan], currentPlan } }
+  })
   const expected = expectPlan(3, { plans: [plan], currentPlan: null })
   const charge = { ...payment, by: 'card', reference: '812', expected, isNew: false } as const
   keepPayment(charge)
@@ -162,5 +163,6 @@ it('takes a renewal for done once it is paid, where the plan tells no end', () =
   const plan = { id: 3, name: 'Pro', cost: 2_499 }
   const present = { plans: [plan], currentPlan: plan }
   const renewal = { ...payment, by: 'card', expected: expectPlan(3, present) } as const
-  expect([hasArrived(renewal, present), hasArrived({ ...renewal, isPaid: true }, present)]).toEqual([false, true])
+  expect(hasArrived(renewal, present)).toBe(false)
+  expect(hasArrived({ ...renewal, isPaid: true }, present)).toBe(true)
 })
