@@ -10,6 +10,7 @@ export const hostedPage: PaymentWay = {
     if (!address) return false
     const name = orderLine(plan.name, term?.label, priceOf(plan, term))
     const own = { by: 'page', reference: `${provider} ${name}` } as const
+    // An earlier checkout for the same order may still be paid, so its address is kept beside the new one.
     const former = keptPayments().find(({ by, reference }) => by === own.by && reference === own.reference)
     keepPayment({
       ...own,

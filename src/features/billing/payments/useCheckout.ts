@@ -9,7 +9,10 @@ import { isAsSeen, isWantedAgain } from './asSeen'
 import type { Order, PaymentDesk } from './payment'
 import { PAYMENT_WAYS } from './ways'
 
-/** Starts checkouts. Of two that were started one after the other, only the later goes on. */
+/**
+ * Starts checkouts. Of two that were started one after the other, only the later goes on. `desk` is a function because
+ * the desk holds the `start` that is made here.
+ */
 export function useCheckout(desk: () => PaymentDesk) {
   /** The id of the plan whose checkout is being started. */
   const starting = ref<number | null>(null)
