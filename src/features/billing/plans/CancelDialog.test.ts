@@ -62,6 +62,8 @@ it('wants a reason, and sends one’s own words without the blanks around them',
   await choose('Other…')
   expect(written()).toBe('')
   await write('  fives ')
+  await choose('Other…')
+  expect(written()).toBe('  fives ')
   expect(await send()).toEqual({ notices: ['positive: Subscription cancelled.'], isClosed: true })
   expect(sent.map(({ body }) => body)).toEqual([{ method: 'cancelPaidPlanSubscription', reason: 'fives' }])
   expect(refresh).toHaveBeenCalledOnce()
