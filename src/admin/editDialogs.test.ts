@@ -42,13 +42,12 @@ it.each<[string, Component, string, object]>([
   ['a plan', PlanDialog, 'plan', {}],
   ['an investment plan', EditPlanDialog, 'plan', {}],
   ['a feed token', TokenDialog, 'token', {}],
-])('the dialog of %s is free for the next one while what the last one changed still loads', async (...given) => {
-  const [, dialog, name, more] = given
+])('the dialog of %s can save the next record while the last one still loads anew', async (_, dialog, name, more) => {
   const answer = deferred<boolean>()
-  fakeService(({ body }) => ({
-    success: true,
-    ...(isRecord(body) && body.method === 'getUser' && { data: { id: 1 } }),
-  }))
+  fakeService(({ body }) => {
+    if (isRecord(body) && body.method === 'getUser') return { success: true, data: { id: 1 } }
+    return { success: true }
+  })
   const Screen = defineComponent({
     props: { id: { type: Number, required: true } },
     setup(props) {
@@ -76,14 +75,24 @@ const STAFF = { role: 1, email: 'a@b.example', telegram_id: 5 }
 const SERVER = { static_ip: '203.0.113.9', priority: '1' }
 const STEP = { is_active: true, is_required: true }
 
-/** What somebody else has changed since the dialog opened, what is entered there, and what must be sent. */
+/** Finds the record in a request, where it lies in `data`, in `updates` or in the body itself. */
+function recordIn(body: unknown): unknown {
+  if (!isRecord(body)) return body
+  if (isRecord(body.data)) return recordIn(body.data)
+  return isRecord(body.updates) ? body.updates : body
+}
+
+/**
+ * Each case names the record, what somebody else has changed in it since the dialog opened, what is entered there, and
+ * what has to be sent.
+ */
 it.each<[string, Component, object, object, object, object]>([
   ['staff', EditStaffDialog, STAFF, { role: 3 }, { name: 'Mine' }, { role: 3, name: 'Mine', telegram_id: '5' }],
   ['step', EditStepDialog, STEP, { is_active: false }, { name: 'Mine' }, { ...STEP, is_active: false, name: 'Mine' }],
   ['manager', TraderManagerDialog, SERVER, { priority: 4 }, { name: 'Mine' }, { ...SERVER, priority: 4, name: 'Mine' }],
   ['plan', EditPlanDialog, PLAN, { seat_cost: 250 }, { name: 'Mine' }, { seat_cost: 250, name: 'Mine' }],
   ['plan', EditPlanDialog, PLAN, { seat_count_mode: 'explicit' }, { total_budget: 3000 }, { total_budget: 3000 }],
-])('saves a %s over what it is by now', async (name, dialog, held, changed, entered, saved) => {
+])('saves what was entered over a %s changed elsewhere', async (name, dialog, held, changed, entered, saved) => {
   const shown = { id: 7, name: 'Former', ...held }
   const present = { ...shown, ...changed }
   const sent = fakeService(({ verb, body, path }) => {
@@ -95,9 +104,7 @@ it.each<[string, Component, object, object, object, object]>([
   form.getComponent(FieldSet).vm.$emit('update:modelValue', entered)
   form.getComponent(FormDialog).vm.$emit('submit')
   await flushPromises()
-  const { body } = sent.at(-1) ?? {}
-  const data = isRecord(body) && isRecord(body.data) ? body.data : body
-  expect(isRecord(data) && isRecord(data.updates) ? data.updates : data).toMatchObject(saved)
+  expect(recordIn(sent.at(-1)?.body)).toMatchObject(saved)
 })
 
 it('what is written in an investment plan’s own view is not saved from the list', async () => {

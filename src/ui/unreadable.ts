@@ -1,14 +1,14 @@
 import type { QInput } from 'quasar'
 
 /**
- * A field's value is empty while the browser can't read what stands in it: a number with a slip, or a date of which only
- * half is typed, as "06/03/yyyy".
+ * Tells whether a field holds something that the browser can't read: a number with a slip, or half a date, as
+ * "06/03/yyyy". The field's value is empty then.
  */
 export const isUnreadable = (field: QInput | null) => field?.nativeEl?.validity?.badInput === true
 
 /**
- * For a field's "blur.capture": the kit would put the empty value into the field as it is left, and half a date would turn
- * into none.
+ * Handles a field's "blur.capture". When a field is left, the kit would put the field's empty value into it, and so
+ * erase half a date.
  */
 export function keepUnreadable(event: Event): void {
   const { target } = event

@@ -6,7 +6,7 @@ interface AccountForm {
   is_beta: boolean
 }
 
-/** What travels of a form. An empty password is none. */
+/** Reads a form's fields for the request. An empty password is left out. */
 export const accountOf = ({ name, email, telegram_id, password, is_beta }: AccountForm) => ({
   name: name.trim(),
   email: email.trim(),

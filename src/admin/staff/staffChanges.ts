@@ -1,7 +1,7 @@
 import { nameAndEmail, userName } from '@/shared/formats/userNames'
 import type { UserRecord } from '@/types/user'
 
-/** A change of an account that one question and one request make. */
+/** A change of a staff account that takes one question and one request. */
 export interface StaffChange {
   title: string
   question: (staff: UserRecord) => string

@@ -9,12 +9,12 @@ import { betaChange, DELETE, INVITE, lockChange, REMOVE, type StaffChange } from
 
 const ADMIN = 1
 
-/** What a row's buttons do with its account. */
+/** Makes the buttons of an account's row. */
 export function useStaffActions(list: List<UserRecord>, isSelf: (staff: UserRecord) => boolean) {
-  const shown = { record: 'user', shows: list.load }
-  const sent = { record: 'invitation of user', unsure: SENDING }
+  const changesUser = { record: 'user', shows: list.load }
+  const sendsMail = { record: 'invitation of user', unsure: SENDING }
 
-  const useChange = (follow: typeof shown | typeof sent = shown) =>
+  const useChange = (effect: typeof changesUser | typeof sendsMail = changesUser) =>
     useAction(
       ({ id: userId }: UserRecord, { method }: StaffChange) => remoteCall('admin', method, { data: { userId } }),
       {
@@ -26,12 +26,12 @@ export function useStaffActions(list: List<UserRecord>, isSelf: (staff: UserReco
         }),
         done: (_answer, _staff, { done }) => done,
         failed: (error, _staff, { failed }) => firstErrorMessage(error, failed),
-        ...follow,
+        ...effect,
       },
     )
   const beta = useChange()
   const lock = useChange()
-  const invite = useChange(sent)
+  const invite = useChange(sendsMail)
   const removal = useChange()
   const deletion = useChange()
 

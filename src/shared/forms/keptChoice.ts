@@ -1,13 +1,18 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { nextTick, type Ref } from 'vue'
 
-/** What was chosen on a screen that has just begun anew, by name. A part of it may take its choice only once it has loaded. */
+/**
+ * The choices of a screen that has just begun anew, by name. They wait here until the part of the new screen that takes
+ * them has loaded.
+ */
 const kept = new Map<string, unknown>()
-/** That screen's path. */
+/** The path of the screen that the choices were made on. */
 let keptAt = ''
 let isRemaking = false
 
-/** For the frame: the screen that goes by this leaves its choices to the one that comes. */
+/**
+ * Called by the frame to begin a screen anew. The screen that `remake` takes away leaves its choices to its successor.
+ */
 export function remakeScreen(remake: () => void): void {
   kept.clear()
   keptAt = window.location.pathname
@@ -17,8 +22,8 @@ export function remakeScreen(remake: () => void): void {
 }
 
 /**
- * With a new day a screen begins anew, wherever its person was in it. This keeps a choice that isn't in the address: who
- * trades three lots must not come back to one.
+ * Keeps a choice that isn't in the address when the screen begins anew, as it does with each new day: a user
+ * who trades three lots must not come back to one.
  */
 export function useKeptChoice<Choice>(name: string, choice: Ref<Choice>): void {
   if (kept.has(name) && window.location.pathname === keptAt) choice.value = kept.get(name) as Choice

@@ -29,7 +29,7 @@ import { hasOwner, keepWriting, keptWriting, onDraftsForgotten } from './keptDra
  */
 export interface Draft<Form = FieldValues> {
   form: Ref<Form>
-  /** Whether anything would be lost. */
+  /** Whether anything would be lost if the form closed. */
   isWritten: ComputedRef<boolean>
   /** Whether something in the form was written before this screen opened. */
   isBack: ComputedRef<boolean>
@@ -39,19 +39,19 @@ export interface Draft<Form = FieldValues> {
   isTried: Readonly<Ref<boolean>>
   /** Lays the changes over a record that has loaded; without one, over the empty form as it is by now. */
   begin: (record?: Form) => void
-  /** Takes all changes away. */
+  /** Discards all changes. */
   clear: () => void
   /**
    * Takes the request that sends the form. Once that has succeeded, the fields that were sent no longer count as written.
-   * A new notice or the like stays whole, though, when somebody has gone on writing in it meanwhile: were only the sent
-   * fields emptied, the rest could go to other people.
+   * A form for something new, as a notice, stays whole, though, if somebody has gone on writing in it meanwhile: were only
+   * the sent fields emptied, the rest could go to other people.
    */
   keptUntil: <Answer>(request: Promise<Answer>) => Promise<Answer>
 }
 
 /** The draft behind all screens that show its form, now or one after the other. */
 interface SharedDraft extends Omit<Draft, 'keptUntil'> {
-  /** A screen opens the form. It may begin with other values than the screen before it. */
+  /** Called when a screen opens the form. This screen may start from other values than the one before it. */
   showWith: (emptyForm: () => FieldValues) => void
   /** `isStillShown` tells whether the screen that has sent the form is still there. */
   keptUntil: <Answer>(request: Promise<Answer>, isStillShown: () => boolean) => Promise<Answer>
@@ -65,8 +65,8 @@ onDraftsForgotten(() => {
 })
 
 /**
- * Whether a stored value fits a field, judged by a sample of it. A number may be written as a text, and a field that is
- * not set yet can become either.
+ * Tells whether a stored value fits a field, judged by a sample of the field. A number may be written as a text, and a
+ * field that is not set yet can become either.
  */
 function isLike(value: unknown, sample: unknown): boolean {
   if (Array.isArray(sample)) return Array.isArray(value) && value.every((one) => isLike(one, sample[0]))
@@ -77,7 +77,7 @@ function isLike(value: unknown, sample: unknown): boolean {
   return typeof value === typeof sample || !['string', 'boolean'].includes(typeof sample)
 }
 
-/** Fields as JSON, by name: to compare them, and because their lists may be changed in place later. */
+/** Fields as JSON texts, by name. Texts can be compared, and don't change when somebody edits a list in place. */
 type Snapshot = Partial<Record<string, string>>
 
 const snapshotOf = (fields: FieldValues): Snapshot =>
@@ -107,7 +107,7 @@ function createDraft(key: string, firstEmptyForm: () => FieldValues, like: Field
   /** The changes that were sent last, until there is an answer. */
   const awaited = shallowRef<Snapshot>()
 
-  /** Lays changes over the empty form. `before` tells how the changed fields were without them. */
+  /** Lays changes over the empty form. `before` holds the changed fields without their changes. */
   function layOverEmptyForm(changed: FieldValues, before: Snapshot): void {
     // Once a record loads, `before` tells what was added to its lists and what was taken away.
     untouched.value = { ...snapshotOf(emptyForm()), ...pick(before, Object.keys(changed)) }
@@ -150,7 +150,7 @@ function createDraft(key: string, firstEmptyForm: () => FieldValues, like: Field
       record = snapshotOf(loaded)
       untouched.value = record
       form.value = edited
-      // The record holds all changes by now, so they have arrived.
+      // If the loaded record already holds all changes, they have arrived.
       if (wasWritten && !isWritten.value) isTried.value = false
     },
     clear() {
@@ -181,7 +181,7 @@ function createDraft(key: string, firstEmptyForm: () => FieldValues, like: Field
       const isAsSent = isSame(snapshotOf(changes.value), sent)
       if (!isAsSent) return answer
       untouched.value = { ...untouched.value, ...sent }
-      // The screen that has sent the form empties it or closes. On any other it would look as if it had yet to be sent.
+      // The screen that has sent the form empties it or closes. Any other screen would still show it as not sent.
       if (!isStillShown()) draft.clear()
       return answer
     },
@@ -198,7 +198,10 @@ function createDraft(key: string, firstEmptyForm: () => FieldValues, like: Field
   return draft
 }
 
-/** The draft with this key, the same one wherever it is asked for. While nobody is signed in, each screen has its own. */
+/**
+ * Finds the draft with this key, or creates it. All screens share it, except while nobody is signed in: then each has
+ * its own.
+ */
 function sharedDraft(key: string, emptyForm: () => FieldValues, like: FieldValues): SharedDraft {
   const draft = drafts.get(key) ?? createDraft(key, emptyForm, like)
   if (hasOwner()) drafts.set(key, draft)
@@ -211,7 +214,7 @@ export function useDraftOf<Form extends object>(
   empty: () => Form,
   like?: Partial<Form>,
 ): Readonly<ShallowRef<Draft<Form>>>
-// The caller's type says which value belongs to which field. In here all fields are alike.
+// The caller's type tells which value belongs to which field. The code below treats all fields alike.
 export function useDraftOf(key: () => string, empty: () => FieldValues, like: FieldValues = {}) {
   /** The draft on this screen, until the screen has gone. */
   let shown: Draft | undefined

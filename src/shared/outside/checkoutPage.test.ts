@@ -24,7 +24,7 @@ it('lets the demo alone play a checkout on its own origin', () => {
   expect(isAllowedCheckoutUrl('http://localhost:3001/auth/pay')).toBe(false)
 })
 
-it('has left until the page is seen again', async () => {
+it('ends its wait for the way back once the page is seen again', async () => {
   const assign = vi.spyOn(window.location, 'assign').mockReturnValue()
   const seen = vi.fn()
   const left = leaveFor('https://creem.io/pay').then(seen)

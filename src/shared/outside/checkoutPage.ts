@@ -1,6 +1,6 @@
 import { buildSettings } from '@/shared/buildSettings'
 
-/** Whether the page may be sent to this address for a payment. */
+/** Tells whether the page may be sent to this address for a payment. */
 export function isAllowedCheckoutUrl(address: string): boolean {
   if (!URL.canParse(address)) return false
   const { protocol, hostname, origin } = new URL(address)
@@ -12,8 +12,8 @@ export function isAllowedCheckoutUrl(address: string): boolean {
 }
 
 /**
- * Sends the whole page to an address. It ends once the page is seen again: after a step back, or where the phone has
- * opened the address beside the app.
+ * Sends the whole page to an address. The promise ends once the page is seen again: after a step back, or on a phone,
+ * which opens the address beside the app.
  */
 export function leaveFor(address: string): Promise<void> {
   return new Promise((resolve) => {

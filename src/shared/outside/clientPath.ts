@@ -1,9 +1,10 @@
-/** Any will do: it only tells what a browser makes of a path. */
+/** A made-up origin, used only to let the browser's own rules read a path. */
 const HERE = 'https://client.invalid'
 
 /**
- * Whether a text from outside is a path of this client, and so may be followed after signing in. What counts is where a
- * browser would go: it reads "\" as "/", drops tabs and line breaks, and walks "." and "..".
+ * Tells whether a text from outside is a path of this client that may be followed after signing in. What counts is
+ * where a browser would go: it reads "\" as "/", drops tabs and line breaks, and resolves "." and "..". Signing out is
+ * never followed.
  */
 export function isClientPath(path: unknown): path is string {
   if (typeof path !== 'string' || !path.startsWith('/') || !URL.canParse(path, HERE)) return false

@@ -9,17 +9,22 @@ export function openExternal(address?: string | null): boolean {
 
 const protocolOf = (address: string) => (URL.canParse(address) ? new URL(address).protocol : '')
 
-/** A whole address may be this client's too, where it leads no further than a path does. */
+/**
+ * Tells whether an address may be opened although it may lead to this client. There it is held to the rules for paths.
+ */
 function isHarmlessHere(address: string): boolean {
   const { origin, pathname } = new URL(address)
   return origin !== location.origin || isClientPath(pathname)
 }
 
-/** Whether a text from outside may be shown as a link. */
+/** Tells whether a text from outside may be shown as a link to a website. */
 export const isWebAddress = (address?: string | null): address is string =>
   !!address && ['http:', 'https:'].includes(protocolOf(address)) && isHarmlessHere(address)
 
-/** Where a link from outside may lead: to a site, a mail, a call or a path of this client. Anything else is no link. */
+/**
+ * Reads where a link from outside may lead: to a site, a mail, a call or a path of this client. Anything else is no
+ * link.
+ */
 export function linkAddress(address?: string | null): string | undefined {
   if (!address) return undefined
   if (isClientPath(address) || isWebAddress(address)) return address

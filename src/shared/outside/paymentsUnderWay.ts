@@ -3,43 +3,48 @@ import { isRecord } from '@/shared/answers/rows'
 import { onDraftsForgotten, ownerHere } from '@/shared/forms/keptDrafts'
 import { storedJson } from '@/shared/page/storedJson'
 
-/** A payment that may have been made, and of which nobody knows yet what will become. */
+/** A payment that may have been made, and whose outcome is still open. */
 export interface OpenPayment {
-  /** Who takes it. */
+  /** The way of paying, as "card". */
   by: string
-  /** Names it there, or tells it from others here. */
+  /** Tells the payment from others of the same way, as an invoice's id does. */
   reference: string
   sentAt: number
 }
 type Named = Pick<OpenPayment, 'by' | 'reference'>
 
-/** `isNew`: its payer comes straight from paying. */
+/** Payments as a screen shows them. `isNew`: the payer comes straight from paying. */
 type Shown<Payment> = readonly (Payment & { isNew: boolean })[]
 
 const DAY = 24 * 3_600_000
-/** Within a day what was bought, or a receipt, tells what has become of a payment. */
+/** Tells whether a payment is recent enough to be waited for. Usually its outcome is known within a day. */
 export const isRecent = (time: unknown, days = 1) => Date.now() - Number(time) < days * DAY
 
 const STORE = 'orvix_payments'
 const stored = () => storedJson(STORE, isRecord, {})
-/** Whether another tab has begun a payment, or learnt what became of one. */
+/** Tells whether another tab has begun a payment, or has learnt what became of one. */
 export const tellsOfPayments = ({ key }: StorageEvent) => key === STORE
-/** Nobody gets to see those of somebody else who has worked here. */
+/** Names an entry after the person who works here, since nobody may see the payments of others who use this browser. */
 const ownKey = (key: string) => `${ownerHere()} ${key}`
 
+/** Stores a value for the person who works here. `undefined` takes the former one away. */
 function store(key: string, value: unknown): void {
   try {
-    localStorage.setItem(STORE, JSON.stringify({ ...stored(), [ownKey(key)]: value || undefined }))
+    localStorage.setItem(STORE, JSON.stringify({ ...stored(), [ownKey(key)]: value }))
   } catch {
-    // Without room for it there is none for a session either.
+    // Without room in the storage nothing is kept: a session could not be stored then either.
   }
 }
 
-const isSame = (one: Named) => (other: Named) => one.by === other.by && one.reference === other.reference
+const isSame = (one: Named, other: Named) => one.by === other.by && one.reference === other.reference
+
+/** Leaves one payment out of several. */
+const without = <Payment extends Named>(payments: readonly Payment[], payment: Named) =>
+  payments.filter((other) => !isSame(other, payment))
 
 /**
- * Payments that must not be made twice. The page is gone while its reader pays elsewhere, and the way back may lead to
- * another tab.
+ * Keeps payments that must not be made twice. They are stored for all tabs, since the page is gone while the payer pays
+ * elsewhere, and the way back may lead to another tab.
  */
 export function openPayments<Payment extends OpenPayment>(
   key: string,
@@ -52,30 +57,36 @@ export function openPayments<Payment extends OpenPayment>(
     const payments = stored()[ownKey(key)]
     return Array.isArray(payments) ? payments.filter(isPayment) : []
   }
-  const keepAll = (payments: readonly Payment[]) => store(key, payments.length > 0 && payments)
-  const isKept = (payment: Named) => kept().some(isSame(payment))
+  const keepAll = (payments: readonly Payment[]) => store(key, payments.length ? payments : undefined)
+  const isKept = (payment: Named) => kept().some((other) => isSame(other, payment))
 
-  // What another tab knows to be over is asked about nowhere.
+  // Another tab may have learnt the outcome of a payment: then this one asks about it no longer.
   window.addEventListener('storage', () => {
     if (!shown.value.every(isKept)) shown.value = shown.value.filter(isKept)
   })
 
   return {
     kept,
-    /** Those that the screen tells of. */
+    /** The payments that the screen shows. */
     shown: shown as Readonly<ShallowRef<Shown<Payment>>>,
     isKept,
-    /** From the moment that money may move. It shows once `show` is called: until then an answer may be near. */
-    keep: (payment: Payment) => keepAll([...kept().filter((other) => !isSame(payment)(other)), payment]),
+    /**
+     * Keeps a payment from the moment that money may move. The screen shows it only after `show`, since the answer may
+     * come at once.
+     */
+    keep: (payment: Payment) => keepAll([...without(kept(), payment), payment]),
     show(newest?: Named): void {
-      shown.value = kept().map((payment) => ({ ...payment, isNew: Boolean(newest && isSame(newest)(payment)) }))
+      shown.value = kept().map((payment) => ({ ...payment, isNew: Boolean(newest && isSame(newest, payment)) }))
     },
-    /** It is decided, or was not made. Tells whether that is news: whoever learns of it first tells the payer. */
+    /**
+     * Ends a payment that is decided, or was not made. Tells whether that is news: whoever learns of it first tells the
+     * payer.
+     */
     end(payment: Named): boolean {
       const all = kept()
-      const left = all.filter((other) => !isSame(payment)(other))
+      const left = without(all, payment)
       keepAll(left)
-      shown.value = shown.value.filter((other) => !isSame(payment)(other))
+      shown.value = without(shown.value, payment)
       return left.length < all.length
     },
   }
@@ -87,14 +98,17 @@ const REQUEST = 'request under way'
 export const openPlanPayments = <Payment extends OpenPayment>(isPayment: (value: unknown) => value is Payment) =>
   openPayments(PLAN, isPayment)
 
-/** Staff have yet to decide whether the user gets another plan. */
-export const noteRequest = (isOpen: boolean) => store(REQUEST, isOpen)
+/** Notes whether staff have yet to decide on the user's request for another plan. */
+export const noteRequest = (isOpen: boolean) => store(REQUEST, isOpen || undefined)
 
-/** So many days a payment is waited for at the longest: one whose reference the payer has yet to submit. */
-export const LONGEST = 7
-const isAwaited = (payment: unknown) => isRecord(payment) && isRecent(payment.sentAt, LONGEST)
+/**
+ * The most days that a payment is waited for. A UPI payment takes longest: its payer may be slow to submit the
+ * reference.
+ */
+export const MOST_DAYS = 7
+const isAwaited = (payment: unknown) => isRecord(payment) && isRecent(payment.sentAt, MOST_DAYS)
 
-/** Whether the plan may change without another step of its user. */
+/** Tells whether the user's plan may still change without another step of theirs. */
 export function isPlanAwaited(): boolean {
   const all = stored()
   if (all[ownKey(REQUEST)]) return true

@@ -10,7 +10,7 @@ import { betaChange, lockChange, type UserChange } from './userChanges'
 
 const ADMIN = 1
 
-/** What a row's buttons do with its user. Whatever was asked about somebody happens to that user alone. */
+/** Makes the buttons of a user's row. A confirmed step is taken on the user that its question named. */
 export function useUserActions(list: List<UserRecord>) {
   const useChange = () =>
     useAction(

@@ -1,6 +1,6 @@
 import type { UserRecord } from '@/types/user'
 
-/** A change that one question and one request make. */
+/** A change of a user that takes one question and one request. */
 export interface UserChange {
   title: string
   /** The question, up to the user's name. */

@@ -18,7 +18,7 @@ const STATUSES = choices<StepStatus>({
   skipped: 'Skipped',
 })
 
-/** Users with their progress through the onboarding. */
+/** The list of users with their progress through the onboarding. */
 export function useProgressList() {
   const onboarding = useOnboardingStore()
 
@@ -34,7 +34,7 @@ export function useProgressList() {
     },
   ]
 
-  /** An answer without a page leaves the one before. */
+  /** The page that was loaded last. An answer without data leaves it on the screen. */
   let held: { data?: UserProgressRow[]; total?: unknown } = {}
 
   async function fetchProgress({ filters, page, perPage, isWanted }: ListQuery<ProgressFilters>) {

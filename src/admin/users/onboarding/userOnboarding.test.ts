@@ -21,7 +21,7 @@ const progressOf = (user_id: unknown, status = 'pending') => ({
   data: { user_id, progress: [{ id: 1, status, step: { key: 'first', name: 'First' } }] },
 })
 
-/** The list without its look, and dialogs in their place. */
+/** The list is drawn without its look, and a dialog in its place in the page. */
 const stubs = {
   ListScreen: {
     props: ['list'],

@@ -36,7 +36,7 @@ const components = {
   QSkeleton: none,
   QSeparator: none,
 }
-/** The dialog without its overlay. */
+/** Dialogs are drawn without their overlay. */
 const stubs = {
   FormDialog: {
     name: 'FormDialog',
@@ -51,7 +51,7 @@ const stubs = {
 const user = { id: 11, name: 'Meera', email: 'meera@orvixbot.example', demateAccounts: [{ id: 5, name: '' }] }
 const view = { user, bots: [{ id: 1, name: 'One' }, { id: 2 }, { id: 3 }] }
 
-/** Opens a part of the screen; each request gets the next of the answers. */
+/** Opens a part of the screen. Each request gets the next of the answers; the last one is given again and again. */
 function open(part: Component, props: object, ...answers: unknown[]) {
   const reload = vi.fn().mockResolvedValue(true)
   const sent = fakeService(() => (answers.length > 1 ? answers.shift() : answers[0]))
@@ -113,7 +113,7 @@ it.each([
 it.each([
   ['bots to delete trades of', DeleteByDateDialog, {}],
   ['accounts to deploy for', DeployDialog, { server: useServerChoice(vi.fn(), { lastRegion: 'bom' }), held: [] }],
-])('tells %s apart that go by one name', (_, dialog, props) => {
+])('tells %s apart that have the same name', (_, dialog, props) => {
   const named = [5, 6, 7].map((id) => ({ id, name: id === 7 ? 'Other' : 'Same' }))
   const one = { ...user, demateAccounts: named }
   const { wrapper } = open(dialog, { user: one, view: { user: one, bots: named }, ...props })

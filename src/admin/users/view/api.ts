@@ -2,7 +2,7 @@ import { answerData, remoteCall } from '@/app/remoteCall'
 import { recordsOf } from '@/shared/answers/rows'
 import type { UserTroubleshootData, UserViewData } from '@/types/userView'
 
-/** Everything that staff see of a user, with nothing left out. */
+/** Loads all that staff see of a user. Lists and reports that are missing in the answer are empty. */
 export async function fetchUserView(userId: number) {
   const answer = answerData<Partial<UserViewData> | null>(
     await remoteCall('admin', 'getUserViewData', { userId, for: 'today' }),

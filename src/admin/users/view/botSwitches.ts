@@ -1,7 +1,7 @@
 import type { Bot } from '@/types/bot'
 
 interface BotSwitch {
-  /** What turns the present state round. */
+  /** The field to send, with its new value. `current` tells whether the switch is on now. */
   change: (current: boolean) => Partial<Bot>
   done: (current: boolean) => string
   failed: string
@@ -19,7 +19,7 @@ export const BOT_SWITCHES = {
     failed: 'Failed to update bot live status',
   },
   safeMode: {
-    // The field says whether lots may be added, so that leaving safe mode sends true.
+    // Despite its name, the field says whether new lots may be added: leaving safe mode sends true.
     change: (current) => ({ hasPauseNewLotAdd: current }),
     done: (current) => `Safe mode ${current ? 'disabled' : 'enabled'} successfully`,
     failed: 'Failed to update bot safe mode',

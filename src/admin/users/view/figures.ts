@@ -3,7 +3,7 @@ import { formatTime, shortAge, TIME_FORMS, toDate } from '@/shared/formats/times
 import type { Tone } from '@/shared/formats/tones'
 import type { UserTradeReport } from '@/types/userView'
 
-/** With at most three decimals. A text stands as it came. */
+/** Writes a number with at most three decimals. A text is shown as it came. */
 export const countText = (value: unknown) =>
   typeof value === 'string' ? value : formatNumber(value, { decimals: [0, 3], missing: '0' })
 
@@ -17,10 +17,11 @@ const winTone = (rate: unknown): Tone => (toNumber(rate) >= 50 ? 'profit' : 'los
 export const timeText = (time?: string | null) =>
   formatTime(time || null, TIME_FORMS.dateTime, { own: true, missing: 'N/A' })
 
-/** In the largest whole unit; after a week the day itself. */
+/** Tells an age in its largest whole unit, as "3h ago", and after a week the day. */
 export function ageText(time?: string | null, missing = 'N/A'): string {
   const date = toDate(time || null)
-  return date ? (shortAge(date, '0m ago') ?? formatTime(date, TIME_FORMS.day, { own: true })) : missing
+  if (!date) return missing
+  return shortAge(date, '0m ago') ?? formatTime(date, TIME_FORMS.day, { own: true })
 }
 
 const PREVIEW = 80
@@ -33,7 +34,7 @@ export interface Figure {
   tone?: Tone
 }
 
-/** How a user's trades went, one figure after the other. */
+/** The figures in a report on a user's trades. */
 export const figuresOf = (report: UserTradeReport) =>
   ({
     trades: { label: 'Total Trades', value: countText(report.totalTrades) },

@@ -1,4 +1,4 @@
-/** Without the characters that are taken for one another. */
+/** Leaves out characters that are easily taken for one another, as "l" and "1". */
 const ALPHABET = 'ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789!@#$%'
 const LENGTH = 16
 

@@ -26,8 +26,8 @@ const CHANGES = {
 type Change = keyof typeof CHANGES
 
 /**
- * The lock and the beta programme are two steps, so that a press on one says when the other is still under way. A second
- * press on one and the same step would be ignored in silence.
+ * Makes the step that turns the lock or the beta programme on and off. Each has a step of its own, so that a press on
+ * one says that the other is still under way. A second press on the same step would be ignored in silence.
  */
 function useChange(changeOf: (user: ViewedUser) => Change, reload: () => Promise<boolean>) {
   const { run, isBusy } = useAction(

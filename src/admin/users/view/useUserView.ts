@@ -3,7 +3,7 @@ import { notify } from '@/shared/steps/notify'
 import type { UserTroubleshootData } from '@/types/userView'
 import { fetchTroubleshooting, fetchUserView, type UserView } from './api'
 
-/** All that the screen knows of its user. */
+/** Loads all that the screen shows of its user. */
 export function useUserView(userId: number) {
   const view = useLoad((): Promise<UserView | null> => fetchUserView(userId), {
     initial: null,

@@ -19,7 +19,7 @@ const stubs = {
   UserBrokerAccounts: true,
 }
 
-/** Each opens on the same administrator, whom the service holds as `stored`. */
+/** Opens a dialog on the administrator Ila. The service holds her account as `stored`. */
 async function open(dialog: Component, answer: unknown = { success: true }) {
   const stored = { ...ILA }
   const saved: unknown[] = []
@@ -66,7 +66,7 @@ it.each([
   expect(reload.mock.calls.length).toBe(1)
   expect(wrapper.emitted('update:modelValue')).toBeUndefined()
   expect(shown()).toMatchObject({ email: 'taken@orvixbot.example', role: 1 })
-  // What the screen has learned meanwhile is no change of this person's.
+  // The role was changed elsewhere. Nobody has touched it in this form, so the new role stays.
   await save({ name: 'Ila Menon' })
   expect(saved.at(-1)).toMatchObject({ name: 'Ila Menon', email: 'taken@orvixbot.example', role: 2 })
 })

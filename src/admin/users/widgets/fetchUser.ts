@@ -8,7 +8,7 @@ export async function fetchUser(userId: number): Promise<UserRecord> {
   return data
 }
 
-/** The account as it is by now, with what was changed in a form that was filled from `opened`. */
+/** Loads the account as it is by now, and lays over it what was changed in a form that was filled from `opened`. */
 export async function withPresentUser<Form extends object>(
   opened: UserRecord,
   formOf: (user: UserRecord) => Form,

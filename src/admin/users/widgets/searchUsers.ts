@@ -8,7 +8,7 @@ import { fetchUser } from './fetchUser'
 const MOST = 20
 
 interface Naming {
-  /** Who has no name is called by the address, before the id. */
+  /** Calls users without a name by their e-mail address, if they have one, and not by their id. */
   byEmail?: boolean
 }
 
@@ -21,13 +21,14 @@ export function userChoice(
 }
 
 interface UserSearch extends Naming {
-  /** Only those who trade. */
+  /** Finds only users who trade. */
   scope?: 'relevant'
 }
 
 /**
- * For a staff's choice among all users, who are too many for one list: the service finds those who fit what is typed.
- * Before anything is typed, those already chosen come first, so that they have their names.
+ * Makes the search of a field in which staff choose users. All users are too many for one list, so the service finds
+ * those who fit what is typed. Before anything is typed, users who are chosen already come first, so that the field can
+ * show their names.
  */
 export function userSearch({ scope, ...naming }: UserSearch = {}) {
   const named = new Map<unknown, UserRecord>()
@@ -41,13 +42,16 @@ export function userSearch({ scope, ...naming }: UserSearch = {}) {
 
     const ids = [chosen ?? []].flat().filter((id) => typeof id === 'number')
     const asked = await Promise.allSettled(ids.filter((id) => !named.has(id)).map(fetchUser))
-    for (const one of asked) if (one.status === 'fulfilled') named.set(one.value.id, one.value)
+    for (const answer of asked) {
+      if (answer.status === 'fulfilled') named.set(answer.value.id, answer.value)
+    }
     const first = ids.flatMap((id) => named.get(id) ?? [])
-    return [...new Map([...first, ...found].map((user) => [user.id, userChoice(user, naming)])).values()]
+    const offered = new Map([...first, ...found].map((user) => [user.id, user]))
+    return [...offered.values()].map((user) => userChoice(user, naming))
   }
 }
 
-/** How many users there are, where the service tells it. */
+/** Counts all users. Null if the service doesn't tell. */
 export async function countUsers(): Promise<number | null> {
   const answer: unknown = await remoteCall('admin', 'userList', { per_page: 1, page: 1 })
   const meta = isRecord(answer) && isRecord(answer.meta) ? answer.meta : {}

@@ -23,15 +23,18 @@ const formOf = ({ name, email, role }: UserRecord) => ({
 })
 
 interface UserFormOptions {
-  /** The user as the dialog opens. What loads behind it changes nothing in the form. */
+  /** The user to edit. The form is filled as the dialog opens: later loads change nothing in it. */
   user: () => UserRecord
   open: Ref<boolean>
   saved?: (userId: number, names: { name: string; email: string }) => void
-  /** Loads what the screen shows of the user. */
+  /** Loads what the screen shows of the user, and tells whether that succeeded. */
   shows?: () => Promise<boolean>
 }
 
-/** Who a user is, as staff changes it. An empty password leaves the present one. */
+/**
+ * A form in which staff change a user's name, e-mail address, role and password. An empty password leaves the present
+ * one.
+ */
 export function useUserForm({ user, open, saved, shows }: UserFormOptions) {
   let opened = user()
   const form = ref(formOf(opened))

@@ -7,7 +7,10 @@ import { confirmAction } from '@/shared/steps/confirmAction'
 import { notify, passingNotice } from '@/shared/steps/notify'
 import type { DematAccount } from '@/types/demateAccount'
 
-/** Lets the user allow the service's access on the broker's own page. `done` follows where that page was in the app. */
+/**
+ * Lets the user allow the service's access on the broker's own page. In the phone app, `done` runs once that has
+ * succeeded; in a browser the whole page leaves.
+ */
 export async function authorise(account: DematAccount, done: () => void): Promise<void> {
   const { validateUrl, can_validate, accessToken, demate_provider_name: provider } = account
   if (can_validate === false || !isWebAddress(validateUrl)) {

@@ -4,9 +4,11 @@ import type { DematAccount } from '@/types/demateAccount'
 
 interface CredentialField {
   label: string
-  /** Its slot among the credentials. What belongs to the session travels under the field's own key. */
+  /**
+   * Where the value goes in the request. A value for the session goes into `session_meta`, under the field's own key.
+   */
   target: 'key' | 'secret' | 'provider_uid' | 'session'
-  /** Typed unseen, and never filled in. */
+  /** Hides what is typed. A stored secret is never shown. */
   secret?: boolean
   hint?: string
 }
@@ -61,10 +63,10 @@ export const fieldsOf = (broker?: BrokerProvider): ShownField[] =>
 
 export const isRequired = (broker: string, key: CredentialKey) => REQUIRED[broker]?.includes(key) ?? false
 
-/** What was typed, by field. */
+/** The typed values, by field. */
 export type Entered = Partial<Record<CredentialKey, string>>
 
-/** What the form may show of a stored account: no secrets, and nothing of another broker's. */
+/** The stored values that the form may show of an account: no secrets, and nothing that belongs to another broker. */
 export function storedValues(broker: BrokerProvider, account?: DematAccount): Entered {
   if (!account || account.is_mock || account.demate_provider_key !== broker.slug) return {}
   const stored = { key: account.key, provider_uid: account.demate_provider_id }
@@ -77,8 +79,9 @@ export function storedValues(broker: BrokerProvider, account?: DematAccount): En
 }
 
 /**
- * The credentials as they travel. A slot that stays blank leaves the stored value in place, whichever that is by now: so
- * does one that still holds what was `shown` in it, unless a secret goes with it, which may belong to no other.
+ * Puts the credentials into the form of the request. An empty value leaves the stored one as it is. Fields that still
+ * hold the `shown` value are therefore sent empty, so that a newer value from another device stays. With a new secret
+ * all fields are sent, since a secret belongs to the values beside it.
  */
 export function credentialsOf(
   broker: BrokerProvider,

@@ -8,7 +8,7 @@ test.each([
   [123456789, false, '1234*6789'],
   ['a'.repeat(20), false, `aaaa${'*'.repeat(12)}aaaa`],
   ['a'.repeat(40), true, `aaaa${'*'.repeat(20)}aaaa`],
-])('%s, secret: %s, shows as "%s"', (value, secret, shown) => {
+])('shows the credential %s (secret: %s) as "%s"', (value, secret, shown) => {
   expect(masked(value, { secret })).toBe(shown)
 })
 
@@ -18,6 +18,6 @@ test.each([
   [{ demate_provider_key: 'unknown' }, { keyLabel: 'API Key', logo: null, isConnected: false }],
   [{ accessToken: 'T' }, { isConnected: false, logo: '/img/brokers/upstox.svg' }],
   [{ accessToken: 'T', demate_provider_id: 'U1' }, { isConnected: true }],
-])('an account with %o', (given, shown) => {
+])('reads the card of an account with %o', (given, shown) => {
   expect(cardOf({ id: 1, name: 'Mine', ...given })).toMatchObject(shown)
 })

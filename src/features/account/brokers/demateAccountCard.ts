@@ -3,7 +3,7 @@ import type { DematAccount } from '@/types/demateAccount'
 
 const KEY_LABELS: Partial<Record<string, string>> = { kotak: 'Consumer Key', alice_blue: 'App Code' }
 
-/** What a card shows of an account. */
+/** Reads the texts and the state that an account's card shows. */
 export function cardOf(account: DematAccount) {
   const broker = account.demate_provider_key || account.broker || 'upstox'
   const keyLabel = KEY_LABELS[broker] ?? 'API Key'
@@ -13,13 +13,16 @@ export function cardOf(account: DematAccount) {
     provider,
     logo: account.demate_provider_logo || (broker === 'unknown' ? null : brokerMark(broker)),
     keyLabel,
-    /** The consumer key is an access token: it leaves the service for nobody. */
+    /** Kotak's consumer key is an access token: it is never shown whole, and can't be copied. */
     isKeySecret: broker === 'kotak',
     isConnected: Boolean(account.accessToken && account.demate_provider_id),
   }
 }
 
-/** A credential with its middle left out. A short one shows all of itself, unless it is secret. */
+/**
+ * Masks the middle of a credential. Up to eight characters are shown as they are, or masked entirely if they are
+ * secret.
+ */
 export function masked(value: string | number | null | undefined, { secret = false } = {}): string {
   const text = String(value ?? '')
   if (text.length <= 8) return secret ? '*'.repeat(text.length) : text

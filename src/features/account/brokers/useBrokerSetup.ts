@@ -30,8 +30,8 @@ async function fetchPreview(broker: string, id?: number): Promise<SetupPreview> 
 }
 
 /**
- * What the user has to enter at a broker, for one account or for none yet. It follows both, and shows nothing that was
- * told of others. With `asksOnce` a broker that is shown again isn't asked for again, unless by `refresh`.
+ * Loads what the user has to register at a broker, for an account or for a first connection, again whenever the broker
+ * or the account changes. With `asksOnce`, a broker that is shown again is not asked for again, except by `refresh`.
  */
 export function useBrokerSetup(
   broker: () => string,
@@ -43,19 +43,19 @@ export function useBrokerSetup(
 
   const { data, loading, failed, load } = useLoad(
     async () => {
-      const of = subject.value
-      const preview = known.get(of) ?? (await fetchPreview(broker(), account()))
-      if (asksOnce) known.set(of, preview)
-      return { of, preview }
+      const asked = subject.value
+      const preview = known.get(asked) ?? (await fetchPreview(broker(), account()))
+      if (asksOnce) known.set(asked, preview)
+      return { subject: asked, preview }
     },
     {
-      initial: { of: '', preview: emptyPreview('') },
+      initial: { subject: '', preview: emptyPreview('') },
       immediate: false,
       onFailure: 'empty',
       label: 'Failed to load broker setup details',
     },
   )
-  const isTold = computed(() => data.value.of === subject.value)
+  const isTold = computed(() => data.value.subject === subject.value)
   const preview = computed(() => (isTold.value ? data.value.preview : emptyPreview(broker())))
 
   watch(subject, () => broker() && load(), { immediate: true })
@@ -85,7 +85,7 @@ export function useBrokerSetup(
 
   return {
     preview,
-    /** What was told before stays in place while it is refreshed. */
+    /** A refresh leaves the details on the screen until the new ones are there. */
     loading: computed(() => loading.value && !isTold.value),
     failed,
     refresh,

@@ -37,7 +37,7 @@ beforeEach(() => {
 async function open({ first, initialBroker = '' }: { first?: DematAccount; initialBroker?: string } = {}) {
   const account = ref(first)
   service.answers.accountList = { data: first ? [first] : [] }
-  const saved = vi.fn<(id?: number) => Promise<boolean>>().mockResolvedValue(true)
+  const loadAccounts = vi.fn<(id?: number) => Promise<boolean>>().mockResolvedValue(true)
   const close = vi.fn()
   let form: ReturnType<typeof useConnectForm> | undefined
   mount(
@@ -47,7 +47,7 @@ async function open({ first, initialBroker = '' }: { first?: DematAccount; initi
           account: () => account.value,
           brokers: () => brokers,
           initialBroker: () => initialBroker,
-          saved,
+          loadAccounts,
           close,
         })
         return () => null
@@ -56,7 +56,7 @@ async function open({ first, initialBroker = '' }: { first?: DematAccount; initi
   )
   if (!form) throw new Error('There is no form')
   await flushPromises()
-  return { ...form, account, saved, close }
+  return { ...form, account, loadAccounts, close }
 }
 
 const sent = (method: string) => service.requests.filter(({ body }) => body.method === method).map(({ body }) => body)
@@ -100,12 +100,12 @@ test('a first Upstox account is saved, its own callback is shown, and only then 
   service.answers.redirectUrlPreview = preview({ hasAccount: true, redirectUrl: 'https://orvix.example/callback/9' })
   await form.submit()
   await flushPromises()
-  expect(form.saved).toHaveBeenCalledExactlyOnceWith(9)
+  expect(form.loadAccounts).toHaveBeenCalledExactlyOnceWith(9)
   expect(sent('redirectUrlPreview').at(-1)).toMatchObject({ data: { broker: 'upstox', id: 9 } })
   expect(form.setup.preview.value.redirectUrl).toBe('https://orvix.example/callback/9')
   expect(assign).not.toHaveBeenCalled()
 
-  // A correction has to be saved too, on the same account.
+  // A correction has to be saved, too, and on the same account.
   form.entered.value.api_key = 'K2'
   await nextTick()
   await form.submit()
@@ -121,11 +121,11 @@ test('who comes back to the app from the broker’s page finds the form free and
   await flushPromises()
   expect(assign.mock.calls.length).toBe(1)
   expect(form.busy.value).toBe(true)
-  expect(form.saved.mock.calls.length).toBe(0)
+  expect(form.loadAccounts.mock.calls.length).toBe(0)
   showPage('visible')
   await flushPromises()
   expect(form.busy.value).toBe(false)
-  expect(form.saved.mock.calls.length).toBe(1)
+  expect(form.loadAccounts.mock.calls.length).toBe(1)
 })
 
 test('a stored account shows no secret and needs none, until its broker changes', async () => {
@@ -177,7 +177,7 @@ test.each([
   const form = await open({ first, initialBroker: 'upstox' })
   form.entered.value = { api_key: 'K', api_secret: 'S' }
   service.answers.accountList = { data: [held] }
-  form.saved.mockImplementation(() => {
+  form.loadAccounts.mockImplementation(() => {
     form.account.value = held
     return Promise.resolve(true)
   })
@@ -200,7 +200,7 @@ test.each([
   [{ requires_redirect: true, redirect_url: 'javascript:alert(1)' }, 'Could not connect the broker.', false, 0],
   [new Refusal(422, { message: 'Closed at night' }), 'Closed at night', false, 1],
   [new Refusal(503), 'Could not connect the broker.', false, 0],
-])('%o keeps what was typed and says why', async (answer, text, isSaved, loads) => {
+])('the answer %o keeps what was typed, and a text says why', async (answer, text, isSaved, loads) => {
   service.answers.connectBroker = answer
   const form = await open()
   form.entered.value = { api_key: 'K', api_secret: 'S' }
@@ -208,7 +208,7 @@ test.each([
   await flushPromises()
   expect(form.problem.value?.text).toBe(text)
   expect(form.entered.value).toEqual({ api_key: 'K', api_secret: 'S' })
-  expect(form.saved).toHaveBeenCalledTimes(loads)
+  expect(form.loadAccounts).toHaveBeenCalledTimes(loads)
   expect(form.isWritten.value).toBe(!isSaved)
   expect(form.close.mock.calls).toEqual([])
   expect(assign.mock.calls).toEqual([])
@@ -220,10 +220,10 @@ test('without an answer the accounts are loaded before anything is sent again', 
   service.answers.connectBroker = new Refusal(504)
   const form = await open()
   form.entered.value = { api_key: 'K', api_secret: 'S' }
-  form.saved.mockResolvedValueOnce(false)
+  form.loadAccounts.mockResolvedValueOnce(false)
   await form.submit()
   await form.submit()
-  expect(form.saved.mock.calls.length).toBe(2)
+  expect(form.loadAccounts.mock.calls.length).toBe(2)
   expect(sent('connectBroker').length).toBe(1)
 })
 

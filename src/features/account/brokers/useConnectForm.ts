@@ -14,12 +14,12 @@ import { guideFor } from './guides/catalogue'
 import { useBrokerSetup } from './useBrokerSetup'
 
 interface Connection {
-  /** What it works on; none for a first connection. */
+  /** The account to connect. None for a first connection. */
   account: () => DematAccount | undefined
   brokers: () => BrokerProvider[]
   initialBroker: () => string
-  /** Loads the accounts anew. An id names the one that was just saved. */
-  saved: (id?: number) => Promise<boolean>
+  /** Loads the accounts anew, and tells whether that succeeded. `id` names the account that was just saved. */
+  loadAccounts: (id?: number) => Promise<boolean>
   close: () => void
 }
 
@@ -27,7 +27,7 @@ type Outcome = { next: 'allow' | 'register'; address: string } | { next: 'wait';
 
 const refusal = (message: string) => new ServiceFailure(message, { status: 200, body: { message } })
 
-/** What the service made of the credentials. A refusal is thrown, with its reason. */
+/** Tells what has to follow once the service has taken the credentials. Throws a refusal, with its reason. */
 function outcomeOf({ error, message, ...result }: ConnectBrokerResult): Outcome {
   if (result.requires_redirect && result.redirect_url) {
     if (!isWebAddress(result.redirect_url)) throw new Error('The address of the broker’s page can’t be opened')
@@ -40,10 +40,13 @@ function outcomeOf({ error, message, ...result }: ConnectBrokerResult): Outcome 
   throw refusal(error || message || 'The broker rejected these credentials.')
 }
 
-/** A paper account has no name of its own. */
+/** The name that the user gave the account. A paper account has none. */
 const nameOf = (account?: DematAccount) => (!account?.is_mock && account?.name) || ''
 
-/** What an account trades through. Who connects another broker has to see what that replaces. */
+/**
+ * The broker of an account, and whether it is a paper account, in one text for comparisons: before another broker is
+ * connected, the user has to see what that replaces.
+ */
 const connectionOf = (account?: DematAccount) => account && `${account.demate_provider_key} ${Boolean(account.is_mock)}`
 
 function changedText(present?: DematAccount): string {
@@ -57,22 +60,22 @@ const REGISTER = [
   { timeout: 8000 },
 ] as const
 
-/** The credentials of one connection: what a broker asks for, what was entered, and what becomes of it. */
-export function useConnectForm({ account, brokers, initialBroker, saved, close }: Connection) {
+/** The form that connects a broker: the fields that the broker asks for, what is typed, and what follows its saving. */
+export function useConnectForm({ account, brokers, initialBroker, loadAccounts, close }: Connection) {
   const slug = ref('')
   const shownLabel = nameOf(account())
   const label = ref(shownLabel)
   const entered = ref<Entered>({})
-  /** What the fields were filled with. The account may have changed since. */
+  /** The values that the fields were filled with. The account itself may have changed since. */
   let shown: Entered = {}
   const analyticsToken = ref('')
-  /** The account that this form saved, until the accounts tell of it. */
+  /** The id of the account that this form has saved, for as long as the accounts don't include it. */
   const savedId = ref<number>()
-  /** The broker's page, where the user first has to register something. */
+  /** The address of the broker's page, while the user first has to register something there. */
   const continueAddress = ref('')
   const isLeaving = ref(false)
   const problem = ref<{ text: string; tone?: 'warn' }>()
-  /** Whether an attempt has shown which fields are missing. */
+  /** Whether the user has tried to send the form, so that missing fields are marked. */
   const isChecked = ref(false)
 
   const broker = computed(() => brokers().find((broker) => broker.slug === slug.value))
@@ -84,7 +87,10 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   const isReplacing = computed(() => isOther.value && !isPaper.value)
   const needsAll = computed(() => !account() || isPaper.value || isOther.value)
 
-  /** Where the broker shows each value; a guide that only stands in for its own knows nothing of that. */
+  /**
+   * The places where the broker shows each value. A broker without a guide of its own gets the first one, whose places
+   * would be wrong.
+   */
   const sources = computed(() => (guide.value.slug === slug.value ? guide.value.fields : []))
   const fields = computed(() =>
     fieldsOf(broker.value).map((field) => {
@@ -95,7 +101,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     }),
   )
 
-  /** The service has what was entered. */
+  /** Whether the service has what was entered. */
   const isSaved = ref(false)
   const isWritten = computed(() => {
     const isEntered = fields.value.some(({ key }) => (entered.value[key] ?? '') !== (shown[key] ?? ''))
@@ -110,15 +116,18 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   const sending = useAction(send, {
     inPlace: true,
     failed: 'Could not connect the broker.',
-    done: ({ next }, { name }) => (next === 'done' ? `${name} connected` : next === 'register' ? REGISTER : ''),
+    done({ next }, { name }) {
+      if (next === 'done') return `${name} connected`
+      return next === 'register' ? REGISTER : ''
+    },
     then: conclude,
-    // Who is on the way to the broker's page sees the accounts once back.
-    shows: async () => isLeaving.value || saved(savedId.value),
+    // On the way to the broker's page nothing is loaded: `leave` loads the accounts once the user is back.
+    shows: async () => isLeaving.value || loadAccounts(savedId.value),
     record: () => `broker account ${accountId.value ?? ''}`,
   })
 
   function choose(wanted: string): void {
-    // An account that was named after its broker would bear the wrong name.
+    // An account that was named after its broker must not keep that name with another broker.
     if (wanted !== slug.value && label.value === broker.value?.name) label.value = ''
     slug.value = wanted
     problem.value = undefined
@@ -142,7 +151,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   watch(initialBroker, (wanted) => {
     if (wanted && wanted !== slug.value && brokers().some((one) => one.slug === wanted)) choose(wanted)
   })
-  // What is changed after it was saved has to be saved again before the broker's page opens.
+  // A change after saving has to be saved, too, before the broker's page opens.
   watch(
     [entered, analyticsToken, label],
     () => {
@@ -161,7 +170,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
   }
 
   async function send(chosen: BrokerProvider): Promise<Outcome> {
-    // Its callback is known only once there is an account.
+    // The callback address to register at Upstox is known only once there is an account.
     const isFirst = chosen.slug === 'upstox' && accountId.value === undefined && !setup.preview.value.hasAccount
     const present = await presentAccount()
     const name = label.value === shownLabel ? nameOf(present) : label.value
@@ -177,13 +186,15 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     return isFirst && outcome.next === 'allow' ? { ...outcome, next: 'register' } : outcome
   }
 
-  /** The phone opens the broker's page beside the app, and what was allowed there shows once the user is back. */
+  /**
+   * Opens the broker's page. The phone opens it beside the app, so the accounts are loaded again once the user is back.
+   */
   async function leave(address: string): Promise<void> {
     isLeaving.value = true
     noteVisit('broker')
     await leaveFor(address)
     isLeaving.value = false
-    void saved(savedId.value)
+    void loadAccounts(savedId.value)
   }
 
   function conclude(outcome: Outcome): void {
@@ -201,12 +212,13 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     problem.value = undefined
     isChecked.value = true
     const missing = fields.value.filter(({ isMissing }) => isMissing)
-    if (missing.length) problem.value = { text: `Enter ${missing.map((field) => field.label).join(', ')}.` }
-    else {
-      await sending.run(chosen)
-      // Whatever was answered, an order manager may have been made for it.
-      void setup.refresh()
+    if (missing.length) {
+      problem.value = { text: `Enter ${missing.map((field) => field.label).join(', ')}.` }
+      return
     }
+    await sending.run(chosen)
+    // An order manager may have been made for the account, whatever the answer was.
+    void setup.refresh()
   }
 
   return {
@@ -224,7 +236,7 @@ export function useConnectForm({ account, brokers, initialBroker, saved, close }
     needsAll,
     isWritten,
     setup,
-    /** The account is saved, but nothing can trade through it yet. */
+    /** Whether the account is saved, but has to wait for an order manager before it can trade. */
     isWaiting: computed(() => problem.value?.tone === 'warn'),
     submit,
     busy: computed(() => sending.busy.value || isLeaving.value),

@@ -52,7 +52,7 @@ it('keeps what is changed after the press of a refresh, and drops what was chang
   await flushPromises()
   const names = ['safeTargetLimit', 'NIFTY', 'language', 'telegram', 'SENSEX']
   expect(names.map(valueOf)).toEqual([10, true, 'en', false, true])
-  // The service has never heard of a currency: nothing takes the place of this one.
+  // The service holds no currency, so nothing replaces the one that was typed.
   expect(valueOf('currency')).toBe('Rs')
 })
 
@@ -86,7 +86,7 @@ it('saves what was changed here over what another device has changed since', asy
   })
   expect(valueOf('twoFactorAuth')).toBe(true)
 
-  // What was saved counts as changed no longer.
+  // A change that was saved no longer counts as one.
   stored = { ...stored, global: { twoFactorAuth: false, notification: { telegram: true } } }
   await save()
   expect(stored.global).toMatchObject({ twoFactorAuth: false, notification: { telegram: true } })

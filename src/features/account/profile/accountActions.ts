@@ -7,7 +7,7 @@ export interface AccountAction {
   question: string
   icon: string
   color: string
-  /** Without a method there is only the question yet. */
+  /** The request that the action sends. An action without one asks its question only: it is yet to be built. */
   method?: keyof ProfileMethods & ('closeAllOpenTrades' | `reset${string}`)
   failed?: string
   label?: string

@@ -2,7 +2,7 @@ import { pathCall } from '@/app/pathCall'
 import { formatRelativeTime, toDate } from '@/shared/formats/times'
 import type { SessionToken } from '@/types/profile'
 
-/** In the order to show; nothing when the answer names none. */
+/** The devices in the order to show them; undefined when the answer names none. */
 export const fetchDevices = async () => (await pathCall('GET /devices')).devices
 
 export const revokeDevice = ({ id }: SessionToken) => pathCall('DELETE /devices/:id', { at: { id } })
@@ -12,7 +12,7 @@ export const revokeOtherDevices = () => pathCall('POST /devices/revoke-all-other
 const MINUTE = 60_000
 const WEEK = 7 * 24 * 60 * MINUTE
 
-/** "2 hours ago", and after a week the date and time. */
+/** Tells how long ago a device was used, as "2 hours ago"; after a week the date and time. */
 export function formatLastUsed(time?: string | null, now = new Date()): string {
   if (!time) return 'Never'
   const date = toDate(time)

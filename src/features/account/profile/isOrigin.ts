@@ -1,2 +1,2 @@
-/** Whether a typed address can stand before the service's paths: http(s), written small, with a host. */
+/** Tells whether a typed address can stand before the service's paths: with a host, and http(s) in small letters. */
 export const isOrigin = (address: string) => /^https?:\/\/[^/?#\s]/.test(address) && URL.canParse(address)

@@ -9,9 +9,9 @@ export interface LinkedAccount {
   id: 'google' | 'telegram'
   name: string
   mark: string
-  /** Shown when linking can't begin. */
+  /** The notice when linking can't begin. */
   failed: string
-  /** Where the service tells the address at which the user links the account. */
+  /** The request for the address at which the user links the account. */
   path: `GET ${'/auth/google' | '/telegram'}/link-url`
   unlink: 'disconnectGoogle' | 'disconnectTelegram'
   linkedId: (user: SessionUser) => string
@@ -20,7 +20,7 @@ export interface LinkedAccount {
 
 const textOf = (id: unknown) => String(id ?? '').trim()
 
-/** The end of an id. A short one says nothing. */
+/** Shows the end of an id. An id of less than six characters is not shown. */
 const idSuffix = (id: string) => (id.length < 6 ? '' : `ID …${id.slice(-8)}`)
 
 export const LINKED_ACCOUNTS: readonly LinkedAccount[] = [

@@ -2,7 +2,7 @@ import { isRecord } from '@/shared/answers/rows'
 import { choices } from '@/shared/forms/fields'
 import type { SettingsGroup } from '@/types/profile'
 
-/** What the client shows of a user's preferences. Keys that it doesn't know are held and sent back with the others. */
+/** The preferences that the client shows. Keys that it doesn't know are kept, and sent back with the others. */
 export interface Preferences {
   global: SettingsGroup & { notification: SettingsGroup; trade: SettingsGroup }
   view: SettingsGroup & { dashboard: SettingsGroup }
@@ -20,12 +20,12 @@ export const defaultPreferences = (): Preferences => ({
   view: { dashboard: { NIFTY: true, BANKNIFTY: true, SENSEX: false } },
 })
 
-/** Puts stored settings over the ones held, key by key. Where a group belongs, anything else is an empty group. */
+/** Lays stored settings over `held`, key by key. Where a group is expected, anything else counts as an empty group. */
 export function overlaid<Group extends SettingsGroup>(held: Group, stored: unknown): Group {
   if (!isRecord(stored)) return held
   const keys = Object.entries(stored).map(([key, value]) => [
     key,
-    // A copy: either of them may be edited later.
+    // The group is copied, since either side may be edited later.
     isRecord(held[key]) ? { ...(isRecord(value) && value) } : value,
   ])
   return { ...held, ...Object.fromEntries(keys) }

@@ -80,7 +80,7 @@ it.each([
   ],
   [{ referCode: 417 }, ['417', 'https://api.example/app/signup?ref=417', '']],
   [{}, ['', '', '']],
-])('offers of %o to copy', (info, values) => {
+])('offers the code and the links in %o to copy', (info, values) => {
   expect(referralFields(info, 'https://api.example').map(({ value }) => value)).toEqual(values)
 })
 

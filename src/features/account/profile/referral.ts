@@ -17,7 +17,7 @@ const copied = (what: string, name: string) => ({
   logLabel: `Error copying ${what}:`,
 })
 
-/** The code and both links, as fields to copy from. Who has no code has no links either. */
+/** The referral code and both links, as fields to copy from. Without a code there are no links either. */
 export function referralFields(
   { referCode, webReferralLink, telegramReferralLink }: ReferralInfo,
   origin: string,

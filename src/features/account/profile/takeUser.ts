@@ -5,7 +5,7 @@ import { useAuthStore } from '@/stores/authStore'
 import { isUser } from '@/shared/answers/accountAnswers'
 import type { UserAnswer } from '@/types/remote/profile'
 
-/** The session takes over the record that a change of the account brings back. Tells whether one came. */
+/** Puts the user record that a change of the account answers into the session. Tells whether there was one. */
 export async function takeUser(request: Promise<UserAnswer>): Promise<boolean> {
   const sameSession = sessionGuard()
   const user = (await request).data?.user
@@ -14,5 +14,5 @@ export async function takeUser(request: Promise<UserAnswer>): Promise<boolean> {
   return true
 }
 
-/** Another device may have changed the account. */
+/** Loads the user's own record, which another device may have changed. */
 export const reloadUser = () => takeUser(pathCall('GET /user').then((answer) => ({ data: { user: resultOf(answer) } })))

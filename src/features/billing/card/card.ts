@@ -1,4 +1,4 @@
-/** As typed. It is wiped with the dialog that it is typed into, and never logged. */
+/** A card as it is typed. The card is wiped when its dialog closes, and never logged. */
 export interface Card {
   number: string
   /** MM/YY */
@@ -18,10 +18,10 @@ const RULES: readonly (readonly [what: string, isGiven: (card: Card) => boolean]
   ['name on card', ({ name }) => name.trim().length >= 2],
 ]
 
-/** What still has to be entered, or to be corrected, before the card can pay. */
+/** Names what still has to be entered or corrected before the card can pay. */
 export const missingIn = (card: Card): string[] => RULES.flatMap(([what, isGiven]) => (isGiven(card) ? [] : what))
 
-/** An expiry as it is typed: the slash comes by itself. */
+/** Puts the slash into an expiry date while it is typed. */
 export const withSlash = (expiry: string) => expiry.replace(/^(\d\d)(\d)/, '$1/$2')
 
 /** The card in the form that the tokeniser takes. */
@@ -32,7 +32,7 @@ export const cleanCard = ({ number, expiry, cvc, name }: Card): Card => ({
   name: name.trim(),
 })
 
-/** A text from outside that may quote the card, without it. */
+/** Blanks the card's details in a text from outside that may quote them. */
 export function withoutCard(text: string, card: Card): string {
   const parts = [...Object.values(card), ...Object.values(cleanCard(card))].filter(Boolean)
   return parts.reduce((rest, part) => rest.replaceAll(part, '•••'), text)

@@ -29,7 +29,7 @@ it.each([
   [{ expiry: '12 / 2028' }, []],
   [{ expiry: withSlash('1228') }, []],
   [{ cvc: ' 12 ', name: ' M ' }, ['CVC', 'name on card']],
-])('misses in a card with %j: %j', (part, missing) => expect(missingIn({ ...CARD, ...part })).toEqual(missing))
+])('finds missing in a card with %j: %j', (part, missing) => expect(missingIn({ ...CARD, ...part })).toEqual(missing))
 
 let scope: EffectScope
 const close = vi.fn()
@@ -85,43 +85,44 @@ it('charges a token, with what is known of the order', async () => {
 })
 
 const NO_ANSWER = new AxiosError('Network Error', 'ERR_NETWORK')
-/** Whether the dialog closes, and whether the payment goes on showing. */
-const GOES_ON = [false, false]
-const STAYS_OPEN = [true, true]
+/** After a refusal the dialog stays for another try. */
+const IS_REFUSED = false
+/** While the outcome is open, the plans' screen shows the payment in the dialog's place. */
+const IS_UNDER_WAY = true
 
-it.each<[string, unknown, string, boolean[]]>([
-  ['a success that the plan doesn’t show yet', { status: 'succeeded' }, 'positive: Payment successful.', STAYS_OPEN],
-  ['a wait', { status: 'pending', message: 'Soon.' }, 'info: Soon.', STAYS_OPEN],
-  ['a refusal', { status: 'declined' }, 'negative: Payment failed. Please try another card.', GOES_ON],
+it.each<[string, unknown, string, boolean]>([
+  ['a success that the plan doesn’t show yet', { status: 'succeeded' }, 'positive: Payment successful.', IS_UNDER_WAY],
+  ['a wait', { status: 'pending', message: 'Soon.' }, 'info: Soon.', IS_UNDER_WAY],
+  ['a refusal', { status: 'declined' }, 'negative: Payment failed. Please try another card.', IS_REFUSED],
   [
     'a bank without an address',
     { status: 'requires_action', redirect_url: '' },
     'negative: Payment failed. Please try another card.',
-    GOES_ON,
+    IS_REFUSED,
   ],
-  ['a refusal by status', new Refusal(400), 'negative: Payment failed. Please try again.', GOES_ON],
-  ['a failure with a reason', new Refusal(422, { message: 'Too late.' }), 'negative: Too late.', GOES_ON],
-  ['no answer', NO_ANSWER, 'warning: We got no answer to your payment', STAYS_OPEN],
-  ['a failure on the way', new Refusal(504), 'warning: We got no answer to your payment', STAYS_OPEN],
+  ['a refusal by status', new Refusal(400), 'negative: Payment failed. Please try again.', IS_REFUSED],
+  ['a failure with a reason', new Refusal(422, { message: 'Too late.' }), 'negative: Too late.', IS_REFUSED],
+  ['no answer', NO_ANSWER, 'warning: We got no answer to your payment', IS_UNDER_WAY],
+  ['a failure on the way', new Refusal(504), 'warning: We got no answer to your payment', IS_UNDER_WAY],
   [
     'a failure of the service',
     new Refusal(500, { message: 'Oops' }),
     'warning: We got no answer to your payment',
-    STAYS_OPEN,
+    IS_UNDER_WAY,
   ],
-  ['an answer that tells nothing', {}, 'warning: We got no answer to your payment', STAYS_OPEN],
-])('tells the truth after %s', async (_, answer, notice, [isClosed, isShown]) => {
+  ['an answer that tells nothing', {}, 'warning: We got no answer to your payment', IS_UNDER_WAY],
+])('tells the truth after %s', async (_, answer, notice, isUnderWay) => {
   fakeService(() => (answer instanceof AxiosError ? Promise.reject(answer) : answer))
   const payment = begin()
   await payment.pay()
   expect(told()).toEqual([expect.stringContaining(notice)])
-  expect(close.mock.calls.length > 0).toEqual(isClosed)
-  expect(paymentsUnderWay.value.length > 0).toEqual(isShown)
+  expect(close.mock.calls.length > 0).toBe(isUnderWay)
+  expect(paymentsUnderWay.value.length > 0).toBe(isUnderWay)
   expect(refresh).toHaveBeenCalledOnce()
   expect(takeBack).not.toHaveBeenCalled()
   for (const shown of paymentsUnderWay.value) endPayment(shown)
   await flushPromises()
-  // What is known by now needs no warning any more.
+  // Once the outcome is known, the warning is taken away.
   expect(takeBack).toHaveBeenCalledTimes(vi.mocked(passingNotice).mock.calls.length)
   expect(payment.paying.value).toBe(false)
   expect(payment.card.number).toEqual(CARD.number)
@@ -177,7 +178,7 @@ it('charges nothing after the screen was left, and tells what became of a charge
   expect(sent.length).toBe(0)
   expect(payment.card.number).toBe('')
 
-  /** Whether the page may be closed without a question. */
+  /** Tells whether the page may be closed without a question. */
   const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
   void begin().pay()
   await flushPromises()
@@ -201,7 +202,7 @@ it('tells once what became of a charge that was asked about meanwhile', async ()
   expect(close.mock.calls.length).toBe(1)
 })
 
-it('tells nobody else of a charge', async () => {
+it('tells nobody of a charge after the payer’s session has ended', async () => {
   const answer = deferred<unknown>()
   fakeService(() => answer.promise)
   void begin().pay()

@@ -2,7 +2,10 @@ import { h } from 'vue'
 import type { PaymentWay } from '../payments/payment'
 import CardPaymentDialog from './CardPaymentDialog.vue'
 
-/** The card is entered on the screen; the provider makes a token of it, and the service charges that. */
+/**
+ * Card payments: the card is entered on the screen, the provider's script makes a token of it, and the service charges
+ * the token.
+ */
 export const cardPayment: PaymentWay = {
   begin({ mode, payment: intent }, desk, order) {
     if (mode !== 's2s' || !intent) return false

@@ -3,16 +3,16 @@ import { messageOf } from '@/shared/answers/failures'
 import { buildSettings } from '@/shared/buildSettings'
 import { cleanCard, withoutCard, type Card } from './card'
 
-/** What the payment provider's script offers: it puts `createCardTokeniser` on the page. */
+/** The object that `createCardTokeniser` returns. The payment provider's script puts that function on the page. */
 interface CardTokeniser {
   tokenise: (card: Card) => Promise<TokenisedCard>
-  /** Who keeps the card. */
+  /** Names the company that stores the card. */
   vaultProvider?: () => string | null | undefined
   createToken: (card: TokenisedCard, vaultProvider: string) => Promise<string>
 }
 
 interface TokenisedCard {
-  /** What the card's bank asks for. */
+  /** Whether the card's bank wants the payer to confirm the payment. */
   authentication?: CardAuthentication | null
 }
 
@@ -28,7 +28,7 @@ declare global {
   }
 }
 
-/** Stands for a card towards the service. */
+/** A token that the service charges in place of the card. */
 export interface CardToken {
   token: string
   authentication?: CardAuthentication | null
@@ -58,14 +58,17 @@ function addToPage(element: HTMLScriptElement | HTMLLinkElement): Promise<void> 
   })
 }
 
-/** The script sees cards as they are typed. One from elsewhere runs only unchanged, as the build knows it by its digest. */
+/**
+ * Loads the tokeniser's script, which sees cards as they are typed. A script from another host runs only if it has the
+ * digest that the build names.
+ */
 async function loadTokeniser(): Promise<void> {
   const { url, integrity, stylesheet } = buildSettings.cardTokeniser
   const isOwn = url && new URL(url, window.location.href).origin === window.location.origin
   if (!isOwn && !integrity) throw unavailable()
   if (stylesheet) {
     const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href: stylesheet })
-    // The card can be paid with all the same.
+    // Payments work without the stylesheet, too.
     addToPage(link).catch(() => undefined)
   }
   const script = Object.assign(document.createElement('script'), { src: url, crossOrigin: 'anonymous', integrity })

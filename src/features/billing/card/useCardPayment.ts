@@ -24,7 +24,7 @@ import {
 import { emptyCard, missingIn } from './card'
 import { tokenise, type CardToken } from './tokeniser'
 
-/** Banks take their time. */
+/** In milliseconds. Banks take their time. */
 const TIMEOUT = 90_000
 const STAYS = { timeout: 0, actions: [{ label: 'OK', color: 'white' }] }
 
@@ -36,22 +36,24 @@ const BACK = 'Have you confirmed the payment at your bank? Then your plan change
 
 interface CardPaymentScreen {
   intent: CardPaymentIntent
-  /** What is paid for. */
+  /** The plan, the term and the price, as the dialog shows them. */
   name: string
   order: Order
   desk: PaymentDesk
-  /** Closes the dialog. */
   close: () => void
 }
 
-/** Where the bank sends the payer back to. The phone app's own page has no web address. */
+/**
+ * The address to which the bank sends the payer back. The phone app's own page has no web address, so the website's is
+ * given there.
+ */
 function returnUrl(): string {
   const { origin, pathname } = window.location
   const site = isNativeApp() ? new URL(buildSettings.productionOrigin).origin : origin
   return `${site}${pathname}?checkout=success&provider=tagadapay`
 }
 
-/** A page that is closed or loaded anew can't tell what became of a charge: the payer is asked first. */
+/** Asks before the page is closed or loaded anew during a request: a charge's outcome could not be shown then. */
 async function whilePageStays<T>(request: Promise<T>): Promise<T> {
   const ask = (event: BeforeUnloadEvent) => event.preventDefault()
   window.addEventListener('beforeunload', ask)
@@ -93,8 +95,11 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     sentAt: Date.now(),
     expected: expectPlan(intent.plan_id, order.seen),
   }
-  /** The buyer was asked about these before the card was. Another tab may begin one while this dialog stands open. */
-  const told = keptPayments()
+  /**
+   * The payments that the buyer was asked about before this dialog opened. Another tab may begin one since: that one is
+   * asked about before the charge.
+   */
+  const askedBefore = keptPayments()
   let gone = false
 
   const wipe = () => void Object.assign(card, emptyCard())
@@ -110,13 +115,16 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     return desk.refresh()
   }
 
-  /** The plans' screen shows the payment from now on, and asks about it. */
+  /** Closes the dialog without an outcome. From now on the plans' screen shows the payment, and asks about it. */
   function leaveOpen(text: string): void {
     showPayments()
     void end('info', text)
   }
 
-  /** The warning stays until it is read, or until it is known what became of the payment. */
+  /**
+   * Warns that there was no answer. The warning stays until it is read, or until it is known what became of the
+   * payment.
+   */
   async function leaveUnknown(): Promise<void> {
     showPayments()
     close()
@@ -126,8 +134,11 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     takeBack()
   }
 
-  /** Until the plan is there, too, another payment isn't made unasked. */
+  /**
+   * Tells of the success. The payment is kept until the plan shows it, so that the buyer is asked before paying again.
+   */
   async function succeed(text: string): Promise<void> {
+    // The plans' screen may have told of the success before this answer came.
     if (!isKept(payment)) return close()
     keepPayment({ ...payment, isPaid: true })
     await end('positive', text)
@@ -163,15 +174,18 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     else refuse(apiErrorMessage(error, FAILED))
   }
 
-  /** None once the screen has gone. */
-  async function token(): Promise<CardToken | null> {
+  /**
+   * Asks what has to be asked before a charge, and makes a token of the card. Null if the buyer declines, if that
+   * fails, or once the screen has gone.
+   */
+  async function makeToken(): Promise<CardToken | null> {
     const sameSession = sessionGuard()
     const isWanted = () => !gone && sameSession()
     try {
-      if (!(await isAsSeen(order, desk)) || !isWanted()) return null
-      if (!(await isWantedAgain(order, told)) || !isWanted()) return null
-      const made = await tokenise({ ...card }, intent.environment === 'production' ? 'production' : 'development')
-      return isWanted() ? made : null
+      const mayPay = (await isAsSeen(order, desk)) && isWanted() && (await isWantedAgain(order, askedBefore))
+      if (!mayPay || !isWanted()) return null
+      const token = await tokenise({ ...card }, intent.environment === 'production' ? 'production' : 'development')
+      return isWanted() ? token : null
     } catch (error) {
       logFailure(error, 'TagadaPay payment failed')
       if (isWanted()) notify('negative', messageOf(error, FAILED))
@@ -179,12 +193,12 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     }
   }
 
-  /** What became of a charge that was sent is told wherever the payer is. */
-  async function send(made: CardToken): Promise<void> {
+  /** Sends the charge. What became of it is told even if the payer has left the screen by then. */
+  async function send(token: CardToken): Promise<void> {
     const sameSession = sessionGuard()
     keepPayment(payment)
     try {
-      const answer = await whilePageStays(charge(intent, made))
+      const answer = await whilePageStays(charge(intent, token))
       if (sameSession()) await conclude(answer)
     } catch (error) {
       if (sameSession()) fail(error)
@@ -194,8 +208,8 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
   async function pay(): Promise<void> {
     if (paying.value || missing.value.length) return
     paying.value = true
-    const made = await token()
-    if (made) await send(made)
+    const token = await makeToken()
+    if (token) await send(token)
     paying.value = false
   }
 

@@ -13,7 +13,7 @@ function claimText(catalogue: PlanCatalogue | null): string {
   return `${title}. ${text}`
 }
 
-/** What has changed since the buyer chose; empty when all is as it was. */
+/** Tells what has changed since the buyer chose; empty if nothing has. */
 function changeSince({ plan, term, seen }: Order, now: PlanCatalogue): string {
   if (planHeld(now) !== planHeld(seen)) {
     return `Your plan has changed meanwhile: you are on ${now.currentPlan?.name ?? 'no plan'} now.`
@@ -26,7 +26,10 @@ function changeSince({ plan, term, seen }: Order, now: PlanCatalogue): string {
   return priceOf(offered, sameTerm) === priceOf(plan, term) ? '' : `The price of ${plan.name} has changed meanwhile.`
 }
 
-/** Loads the plans, and tells the buyer when something is no longer as it was when they chose. */
+/**
+ * Loads the plans, and checks whether all is still as it was when the buyer chose. If not, a notice says what has
+ * changed.
+ */
 export async function isAsSeen(order: Order, { catalogue, load }: PaymentDesk): Promise<boolean> {
   if (!(await load()) || !catalogue.value) return false
   const change = changeSince(order, catalogue.value)
@@ -46,21 +49,24 @@ function waitsFor({ by, name, isPaid }: PaymentUnderWay): string {
 const PAID = { title: 'Pay once more?', ok: 'Pay all the same' }
 const PERHAPS_PAID = { title: 'Have you paid already?', ok: 'No, pay now', color: 'primary' }
 
-/** Who may have paid already is asked first: once the checkout has begun, only of payments begun elsewhere since. */
-export async function isWantedAgain({ seen }: Order, told?: readonly PaymentUnderWay[]): Promise<boolean> {
+/**
+ * Asks buyers who may have paid already whether to pay again. Payments in `askedBefore` are not asked about a second
+ * time: the dialog of a card asks once more before the charge, for what was begun elsewhere since.
+ */
+export async function isWantedAgain({ seen }: Order, askedBefore?: readonly PaymentUnderWay[]): Promise<boolean> {
   const claim = claimText(seen)
-  const isTold = ({ by, reference }: PaymentUnderWay) =>
-    told?.some((payment) => payment.by === by && payment.reference === reference)
-  // No other reference can be submitted while a claim waits for staff.
-  const open = keptPayments().filter((payment) => !isTold(payment) && (!claim || payment.by !== 'upi'))
+  const wasAsked = ({ by, reference }: PaymentUnderWay) =>
+    askedBefore?.some((payment) => payment.by === by && payment.reference === reference)
+  // While a claim waits for staff, no other UPI reference can be submitted.
+  const open = keptPayments().filter((payment) => !wasAsked(payment) && (!claim || payment.by !== 'upi'))
   const waiting = open.map(waitsFor)
-  const isClaimNews = claim !== '' && !told
+  const isClaimNews = claim !== '' && !askedBefore
   if (isClaimNews) waiting.push(`${claim} Until then no other UPI payment can be verified.`)
   if (!waiting.length) return true
-  // Whoever has only looked at a way to pay has yet to pay for the first time.
+  // Whoever has only looked at a provider's page or a UPI app has paid nothing yet: the question allows for that.
   const words = open.every(isUnsure) && !isClaimNews ? PERHAPS_PAID : PAID
   const isWanted = await confirmAction({ ...words, message: waiting.join(' '), danger: true, escapable: true })
-  // Another tab may have begun what the question was about.
+  // The payments in question may have been begun in another tab: from now on this one shows them, too.
   if (!isWanted) showPayments()
   return isWanted
 }

@@ -4,12 +4,13 @@ import { orderLine } from './orderLine'
 import type { PaymentWay } from './payment'
 import { endPayment, expectPlan, keepPayment, keptPayments, showPayments, type PaymentUnderWay } from './underWay'
 
-/** The provider's own page takes the payment. */
+/** Payments on the provider's own page. */
 export const hostedPage: PaymentWay = {
   async begin({ checkout_url: address }, { catalogue, refresh }, { plan, term }, provider) {
     if (!address) return false
     const name = orderLine(plan.name, term?.label, priceOf(plan, term))
     const own = { by: 'page', reference: `${provider} ${name}` } as const
+    // An earlier checkout for the same order may still be paid, so its address is kept beside the new one.
     const former = keptPayments().find(({ by, reference }) => by === own.by && reference === own.reference)
     keepPayment({
       ...own,
@@ -27,23 +28,24 @@ export const hostedPage: PaymentWay = {
   },
 }
 
-/** Whether a checkout's address is that of this order. */
-const isFor = (order: string) => (address: string) => {
+/** Tells whether a checkout's address belongs to an order. Providers name the order in different places of it. */
+function isFor(order: string, address: string): boolean {
   const { pathname, searchParams } = new URL(address)
   const named = searchParams.get('order')
-  return named ? named === order : [...searchParams.values(), pathname.split('/').at(-1)].includes(order)
+  if (named) return named === order
+  return [...searchParams.values(), pathname.split('/').at(-1)].includes(order)
 }
 
 /**
- * The payer of this order is back from the provider's page, which tells itself what became of the payment. Anybody can
- * make up an address that says so: of an order that was not begun here nothing is known.
+ * Ends the checkout of an order whose payer is back from the provider's page, and returns its payment. The page tells
+ * the outcome in the address, which anybody can make up: of an order that was not begun here nothing is known.
  */
-export function takeBack(order: string): PaymentUnderWay | undefined {
-  const payment = keptPayments().find(({ addresses }) => addresses?.some(isFor(order)))
+export function endCheckout(order: string): PaymentUnderWay | undefined {
+  const payment = keptPayments().find(({ addresses }) => addresses?.some((address) => isFor(order, address)))
   if (!payment) return undefined
-  const addresses = payment.addresses?.filter((address) => !isFor(order)(address))
+  const addresses = payment.addresses?.filter((address) => !isFor(order, address))
   endPayment(payment)
-  // Another checkout for the same may have been paid, too.
+  // Another checkout for the same plan may have been paid, too.
   if (addresses?.length) keepPayment({ ...payment, addresses })
   return payment
 }

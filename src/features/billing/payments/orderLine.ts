@@ -1,5 +1,5 @@
 import { formatRupee } from '@/shared/formats/formatters'
 
-/** What is paid for, and how much: "Pro · 1 Month — ₹2,499.00". */
+/** Writes what is paid for, and how much: "Pro · 1 Month — ₹2,499.00". */
 export const orderLine = (plan: string, term: string | null | undefined, rupees: unknown) =>
   `${plan}${term ? ` · ${term}` : ''} — ${formatRupee(rupees)}`

@@ -2,22 +2,24 @@ import type { ShallowRef, VNode } from 'vue'
 import type { CheckoutStart, PlanCatalogue, PlanOnOffer } from '@/types/billing'
 import type { PlanTerm } from '@/types/plan'
 
-/** What is bought: the plan, for the term that the buyer has seen its price of. */
+/** A plan to buy, for the term whose price the buyer has seen. */
 export interface Order {
   plan: PlanOnOffer
   term?: PlanTerm
-  /** What the buyer knew when they chose. */
+  /** The plans as they were when the buyer chose. */
   seen: PlanCatalogue | null
 }
 
-/** What a way of paying can do on the screen that it is used on. Once the screen has gone, none of it does anything. */
+/**
+ * The means that the plans' screen gives to the ways of paying. Once the screen has gone, none of them has an effect.
+ */
 export interface PaymentDesk {
   readonly catalogue: Readonly<ShallowRef<PlanCatalogue | null>>
   /** The plan with the term that is chosen for it now. */
   orderOf: (plan: PlanOnOffer) => Order
   /** Begins a payment through one of the plan's providers. */
   start: (order: Order, provider: string) => Promise<void>
-  /** Puts a dialog, or several, on the screen until `end` is called. */
+  /** Draws a dialog on the screen until `end` is called. Several can be there at once. */
   show: (dialog: (end: () => void) => VNode) => void
   /** Loads the plans alone. Tells whether they are up to date now. */
   load: () => Promise<boolean>
@@ -26,12 +28,12 @@ export interface PaymentDesk {
 }
 
 /**
- * One way to pay. The service decides which one a checkout takes, whichever provider the buyer has picked. `ways.ts`
- * lists them.
+ * A way to pay. The service decides which way a checkout takes, whichever provider the buyer has picked. `ways.ts`
+ * lists them all.
  */
 export interface PaymentWay {
-  /** Goes on with a checkout that the service has started. Tells `false` of one that is another way's. */
+  /** Goes on with a checkout that the service has started. Answers `false` if the checkout belongs to another way. */
   begin?: (start: CheckoutStart, desk: PaymentDesk, order: Order, provider: string) => boolean | Promise<boolean>
-  /** Goes on with a payment whose payer comes back to the screen, as the address tells. Runs once the plans are loaded. */
+  /** Goes on with a payment if the address says that its payer comes back from it. Runs once the plans are loaded. */
   resume?: (query: URLSearchParams, desk: PaymentDesk) => unknown
 }

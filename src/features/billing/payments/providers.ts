@@ -38,7 +38,7 @@ const PROVIDERS: Record<PaymentProviderKey, Provider> = {
 
 const isKnown = (key: string): key is PaymentProviderKey => Object.hasOwn(PROVIDERS, key)
 
-/** What a provider is to its payers. */
+/** How payers see a provider. One that the client doesn't know goes by its key. */
 export const providerOf = (key: string): Provider =>
   isKnown(key)
     ? PROVIDERS[key]

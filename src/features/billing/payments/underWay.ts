@@ -1,37 +1,47 @@
 import { isRecord } from '@/shared/answers/rows'
-import { isRecent, LONGEST, openPlanPayments, type OpenPayment } from '@/shared/outside/paymentsUnderWay'
+import { isRecent, MOST_DAYS, openPlanPayments, type OpenPayment } from '@/shared/outside/paymentsUnderWay'
 import type { PlanCatalogue, UpiPaymentRequest } from '@/types/billing'
 import { planHeld } from '../plans/catalogue'
 
-/** A payment for a plan. */
+/** A payment for a plan, kept until its outcome is known. */
 export interface PaymentUnderWay extends OpenPayment {
-  /** Whether anything was paid on a provider's own page or in a UPI app, only the payer knows. */
+  /**
+   * The way of paying. Of a payment on a provider's own page ("page") or in a UPI app, only the payer knows whether it
+   * was made.
+   */
   by: 'card' | 'zelvo' | 'page' | 'upi'
-  /** What it is for. */
+  /** The plan, the term and the price, as the buyer has seen them. */
   name: string
-  /** The plan that will tell of it, and what the payer had before. */
+  /**
+   * The plan that the payment is for, and what `planHeld` told before: once the user has that plan and `planHeld` has
+   * changed, the payment has arrived.
+   */
   expected?: { planId: number; held: string }
-  /** The service has the money: only the plan is yet to come. */
+  /** The service has the money; the plan is yet to come. */
   isPaid?: boolean
-  /** The provider's pages that may have taken it. */
+  /** The provider's pages on which this may have been paid. */
   addresses?: readonly string[]
-  /** What its reference is submitted for. */
+  /** The UPI payment whose reference the payer has yet to submit. */
   request?: UpiPaymentRequest
 }
 
 export interface ShownPayment extends PaymentUnderWay {
-  /** Its payer comes straight from paying. */
+  /** The payer comes straight from paying. */
   isNew: boolean
 }
 
 const isRequest = (value: unknown) =>
   isRecord(value) && typeof value.plan_id === 'number' && typeof value.upi_id === 'string'
 
-/** Until its reference is submitted, nothing tells of a UPI payment but this. */
-const isPayment = (value: unknown): value is PaymentUnderWay =>
-  isRecord(value) &&
-  typeof value.reference === 'string' &&
-  (value.by === 'upi' ? isRequest(value.request) && isRecent(value.sentAt, LONGEST) : isRecent(value.sentAt))
+/**
+ * Checks a stored payment. UPI payments are kept for longer: until the reference is submitted, nothing else tells of
+ * them.
+ */
+function isPayment(value: unknown): value is PaymentUnderWay {
+  if (!isRecord(value) || typeof value.reference !== 'string') return false
+  if (value.by !== 'upi') return isRecent(value.sentAt)
+  return isRequest(value.request) && isRecent(value.sentAt, MOST_DAYS)
+}
 
 export const {
   kept: keptPayments,
@@ -39,10 +49,11 @@ export const {
   keep: keepPayment,
   show: showPayments,
   end: endPayment,
-  /** They are shown while the plans are on screen. */
+  /** The payments that the plans' screen shows. */
   shown: paymentsUnderWay,
 } = openPlanPayments(isPayment)
 
+/** Whether only the payer knows if anything was paid. */
 export const isUnsure = ({ by }: PaymentUnderWay) => by === 'page' || by === 'upi'
 
 export const expectPlan = (planId: number, seen: PlanCatalogue | null): PaymentUnderWay['expected'] =>
@@ -50,11 +61,14 @@ export const expectPlan = (planId: number, seen: PlanCatalogue | null): PaymentU
 
 export function hasArrived({ expected, isPaid }: PaymentUnderWay, now: PlanCatalogue | null): boolean {
   if (!expected || expected.planId !== now?.currentPlan?.id) return false
-  // A renewal shows by the end of the plan alone. Where none is told, the money has to do.
+  // A renewal shows only in the end of the plan. If the plan has none, being paid has to do.
   return expected.held !== planHeld(now) || Boolean(isPaid && !now.subscription?.expires_at)
 }
 
-/** Nobody has to be told of these any more: they are over once the payer has what they were for. */
+/**
+ * Ends payments whose plan the user has by now. Where the service has yet to confirm a payment, `useVerification` ends it,
+ * and tells the payer of the success.
+ */
 export function endArrived(now: PlanCatalogue | null): void {
   for (const payment of keptPayments()) {
     if ((isUnsure(payment) || payment.isPaid) && hasArrived(payment, now)) endPayment(payment)

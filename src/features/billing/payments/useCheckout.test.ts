@@ -25,7 +25,7 @@ const pro = { plan: PRO, term, seen: PLANS }
 const starter = { plan: STARTER, seen: PLANS }
 
 const catalogue = shallowRef<PlanCatalogue | null>(null)
-/** What the service has on offer when it is asked. */
+/** The plans that the service has on offer when it is asked. Without any, the load fails. */
 let present: PlanCatalogue | null
 const load = vi.fn(() => {
   catalogue.value = present ?? catalogue.value
@@ -159,7 +159,7 @@ it('takes a mere wish for a plan for no payment', async () => {
   expect(notify).not.toHaveBeenCalled()
   expect(sent).toHaveLength(2)
 
-  // A claim may name its payment by either of them.
+  // A claim may name only the way of its payment, or only the reference.
   for (const claim of [{ payment_method: 'upi' }, { payment_reference: '412345678901' }]) {
     present = { ...PLANS, pending_request: { ...wish, ...claim } }
     await payments.desk.start({ ...pro, seen: present }, 'creem')
@@ -201,7 +201,7 @@ it.each<[string, object, string]>([
   expect(vi.mocked(confirmAction).mock.calls).toEqual([[expect.objectContaining({ message })]])
   expect(sent).toHaveLength(1)
 
-  // Another plan is none of this payment's doing.
+  // The arrival of another plan says nothing of this payment.
   present = { ...PLANS, currentPlan: STARTER }
   catalogue.value = present
   await payments.desk.start({ ...pro, seen: present }, 'tagadapay')
@@ -235,7 +235,7 @@ it.each([
       { by: 'zelvo', name: 'UPI payment' },
     ],
   ],
-])('believes Zelvo’s return of the order %s as %s only where it was begun here', async (order, checkout, left) => {
+])('believes an address that calls the order %s %s only if the order was begun here', async (order, checkout, left) => {
   fakeService(() => ({ data: { checkout_url: `${ADDRESS}?order=OB-7` } }))
   await payments.desk.start(pro, 'zelvo')
   await zelvoPayment.resume?.(new URLSearchParams({ provider: 'zelvo', order, checkout }), payments.desk)

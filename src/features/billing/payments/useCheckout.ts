@@ -9,9 +9,12 @@ import { isAsSeen, isWantedAgain } from './asSeen'
 import type { Order, PaymentDesk } from './payment'
 import { PAYMENT_WAYS } from './ways'
 
-/** Starts checkouts. Of two that were started one after the other, only the later goes on. */
+/**
+ * Starts checkouts. Of two that were started one after the other, only the later goes on. `desk` is a function because
+ * the desk holds the `start` that is made here.
+ */
 export function useCheckout(desk: () => PaymentDesk) {
-  /** The plan whose checkout is being started. */
+  /** The id of the plan whose checkout is being started. */
   const starting = ref<number | null>(null)
   const begin = newestOnly()
   tryOnScopeDispose(begin)
@@ -22,8 +25,8 @@ export function useCheckout(desk: () => PaymentDesk) {
     const isWanted = begin()
     starting.value = plan.id
     try {
-      if (!(await isAsSeen(order, desk())) || !isWanted()) return
-      if (!(await isWantedAgain(order)) || !isWanted()) return
+      const mayPay = (await isAsSeen(order, desk())) && isWanted() && (await isWantedAgain(order))
+      if (!mayPay || !isWanted()) return
       const answer = await remoteCall('users', 'startPlanCheckout', {
         plan_id: plan.id,
         ...(term && { plan_term_id: term.id }),
@@ -41,7 +44,10 @@ export function useCheckout(desk: () => PaymentDesk) {
   }
 
   async function goOn(checkout: CheckoutStart, order: Order, provider: string): Promise<void> {
-    for (const way of PAYMENT_WAYS) if (await way.begin?.(checkout, desk(), order, provider)) return
+    for (const way of PAYMENT_WAYS) {
+      const isTaken = await way.begin?.(checkout, desk(), order, provider)
+      if (isTaken) return
+    }
     throw new Error('Missing checkout URL')
   }
 

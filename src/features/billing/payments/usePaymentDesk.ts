@@ -4,7 +4,7 @@ import type { PaymentDesk } from './payment'
 import { endArrived } from './underWay'
 import { useCheckout } from './useCheckout'
 
-/** The payments of one screen: `dialogs` are to be drawn on it. */
+/** Runs the payments of a screen, which has to draw the `dialogs`. */
 export function usePaymentDesk(screen: Pick<PaymentDesk, 'catalogue' | 'orderOf' | 'load' | 'refresh'>) {
   const dialogs = shallowRef<{ id: number; draw: () => VNode }[]>([])
   let lastId = 0

@@ -14,7 +14,7 @@ let scope: EffectScope
 
 const payment = { by: 'zelvo', reference: 'OB-7', name: 'UPI, OB-7', sentAt: Date.now() } as const
 
-/** `answers` one after the other; the last one again and again. */
+/** Verifies a payment. The service gives the `answers` one after the other, and the last one again and again. */
 function begin(...answers: (ZelvoPaymentStatus | Refusal)[]) {
   keepPayment(payment)
   const sent = fakeService(() => {
@@ -77,7 +77,7 @@ it.each<[ZelvoPaymentStatus | Refusal, string, boolean]>([
   [{ status: 'captured' }, 'Payment is still being verified.', true],
   [new Refusal(422, { message: 'Not your order.' }), 'Not your order.', true],
   [new Refusal(422), 'Could not verify this payment.', true],
-])('ends with %o', async (answer, message, isOpen) => {
+])('asks no more after the answer %o', async (answer, message, isOpen) => {
   const { payment, sent } = begin(answer)
   await wait(60)
   expect(sent).toHaveLength(1)
@@ -99,7 +99,7 @@ it.each<[string, ZelvoPaymentStatus, string[], boolean]>([
   ['cancelled', { status: 'cancelled' }, ['info: Payment cancelled — no money was deducted.'], true],
   ['refused', { status: 'failed', message: 'No money.' }, ['warning: No money.'], true],
   ['taken, but not granted yet', { status: 'captured' }, [], false],
-])('tells who has closed the dialog of a payment that is %s', async (_, answer, told, isDecided) => {
+])('tells a payer who has closed the dialog that the payment is %s', async (_, answer, told, isDecided) => {
   const { payment: verified } = begin({ status: 'awaiting' }, answer)
   await wait(0)
   verified.close()
@@ -142,11 +142,12 @@ it.each<[string, string | undefined, boolean, string[]]>([
   ['refused', 'refused', false, ['Your card payment failed. Please try again.']],
 ])('learns from plan and receipt that a charge is %s', async (_, status, hasPlan, told) => {
   const plan = { id: 3, name: 'Pro', cost: 2_499 }
-  const sent = fakeService(({ body }) =>
-    JSON.stringify(body).includes('listInvoices')
-      ? { data: { invoices: status ? [{ id: 812, status }] : [] } }
-      : { data: { plans: [plan], currentPlan: hasPlan ? plan : null } },
-  )
+  const invoices = status ? [{ id: 812, status }] : []
+  const currentPlan = hasPlan ? plan : null
+  const sent = fakeService(({ body }) => {
+    if (JSON.stringify(body).includes('listInvoices')) return { data: { invoices } }
+    return { data: { plans: [plan], currentPlan } }
+  })
   const expected = expectPlan(3, { plans: [plan], currentPlan: null })
   const charge = { ...payment, by: 'card', reference: '812', expected, isNew: false } as const
   keepPayment(charge)
@@ -162,5 +163,6 @@ it('takes a renewal for done once it is paid, where the plan tells no end', () =
   const plan = { id: 3, name: 'Pro', cost: 2_499 }
   const present = { plans: [plan], currentPlan: plan }
   const renewal = { ...payment, by: 'card', expected: expectPlan(3, present) } as const
-  expect([hasArrived(renewal, present), hasArrived({ ...renewal, isPaid: true }, present)]).toEqual([false, true])
+  expect(hasArrived(renewal, present)).toBe(false)
+  expect(hasArrived({ ...renewal, isPaid: true }, present)).toBe(true)
 })

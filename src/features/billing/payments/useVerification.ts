@@ -11,22 +11,22 @@ export const CANCELLED = 'Payment cancelled — no money was deducted.'
 
 const PAUSE = 5_000
 const MOST_TRIES = 24
-/** What the bank may still change while one waits. */
+/** Statuses that the bank may change within minutes. They are asked about again. */
 const OPEN = ['awaiting', 'review']
-/** Nothing to wait for now, but the plan may still come of it. */
+/** Statuses that are not final, though it may take longer than anybody waits here: the plan may still come. */
 const UNDECIDED = [...OPEN, 'pending', 'captured', '']
 
 /** Asks what has become of a payment, at once and then again and again while that may change. */
 export function useVerification(payment: ShownPayment, refresh: () => Promise<unknown>) {
-  /** The dialog. Without it the questions go on. */
+  /** Whether the dialog is open. The payment is checked without it, too. */
   const open = ref(payment.isNew)
   const checking = ref(false)
-  /** Whether another question follows by itself. */
+  /** Whether another check follows by itself. */
   const isTrying = ref(true)
   const status = ref('')
   const told = ref(`Confirming your ${payment.by === 'zelvo' ? 'UPI ' : ''}payment with the bank…`)
   const isUnreachable = ref(false)
-  /** Nothing more will come of it: it has only to be read. */
+  /** The payment is decided. The dialog tells how, until it is closed. */
   const isOver = ref(false)
   let tries = 0
   let gone = false
@@ -52,7 +52,7 @@ export function useVerification(payment: ShownPayment, refresh: () => Promise<un
     if (isNews) notify('positive', 'Payment verified. Your plan is active.')
   }
 
-  /** Who has the dialog open reads there what became of the payment. */
+  /** Tells what became of the payment: in the dialog if it is open, or else in a notice. */
   function conclude(): void {
     stop()
     if (status.value === 'cancelled') open.value = false
@@ -68,7 +68,7 @@ export function useVerification(payment: ShownPayment, refresh: () => Promise<un
     if (isOver.value) endPayment(payment)
   }
 
-  /** Tells whether to ask again. */
+  /** Shows an answer, and tells whether to ask again. */
   async function read(answer: ZelvoPaymentStatus): Promise<boolean> {
     isOver.value = false
     isUnreachable.value = false
@@ -95,10 +95,12 @@ export function useVerification(payment: ShownPayment, refresh: () => Promise<un
     checking.value = true
     try {
       const answer = await paymentState(payment)
-      // A payment that has arrived is told wherever the payer is by now.
-      return sameSession() && (!gone || answer.granted === true) && (await read(answer))
+      // A payment that has arrived is told even after the payer has left the screen.
+      if (!sameSession() || (gone && answer.granted !== true)) return false
+      return await read(answer)
     } catch (error) {
-      return !gone && sameSession() && fail(error)
+      if (gone || !sameSession()) return false
+      return fail(error)
     } finally {
       checking.value = false
     }

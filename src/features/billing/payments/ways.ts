@@ -4,5 +4,7 @@ import { zelvoPayment } from '../zelvo/zelvoPayment'
 import { hostedPage } from './hostedPage'
 import type { PaymentWay } from './payment'
 
-/** In the order in which they are asked whether a checkout is theirs, and whether a payer comes back from them. */
+/**
+ * All ways to pay. In this order they are asked whether a checkout is theirs, and whether a payer comes back from them.
+ */
 export const PAYMENT_WAYS: readonly PaymentWay[] = [cardPayment, upiPayment, zelvoPayment, hostedPage]

@@ -62,6 +62,8 @@ it('wants a reason, and sends one’s own words without the blanks around them',
   await choose('Other…')
   expect(written()).toBe('')
   await write('  fives ')
+  await choose('Other…')
+  expect(written()).toBe('  fives ')
   expect(await send()).toEqual({ notices: ['positive: Subscription cancelled.'], isClosed: true })
   expect(sent.map(({ body }) => body)).toEqual([{ method: 'cancelPaidPlanSubscription', reason: 'fives' }])
   expect(refresh).toHaveBeenCalledOnce()
@@ -85,12 +87,9 @@ it.each<[string, () => unknown, string, number]>([
     'warning: The service did not answer, so this may have been done all the same. Check before you try again.',
     1,
   ],
-])(
-  'stays open after %s, and looks what has become of the plan where that may be another one',
-  async (_, answer, notice, loads) => {
-    const { choose, send } = open(answer)
-    await choose('Trying another platform')
-    expect(await send()).toEqual({ notices: [notice], isClosed: false })
-    expect(refresh).toHaveBeenCalledTimes(loads)
-  },
-)
+])('stays open after %s, and loads the plans anew if they may have changed', async (_, answer, notice, loads) => {
+  const { choose, send } = open(answer)
+  await choose('Trying another platform')
+  expect(await send()).toEqual({ notices: [notice], isClosed: false })
+  expect(refresh).toHaveBeenCalledTimes(loads)
+})

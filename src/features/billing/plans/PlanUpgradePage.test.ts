@@ -93,7 +93,7 @@ it('bills a term that has no price of its own at the plan’s', async () => {
   expect(text()).toContain('Billed ₹2,499')
 })
 
-it('reads anew what the plan allows once another plan is there than the other screens know', async () => {
+it('loads the account anew when the user has another plan than the other screens show', async () => {
   usePlanStore().setFromApi({ planId: 1, planName: 'Free' })
   const { asked, press } = await open({
     getAvailablePlans: { data: { plans: [pro], currentPlan: pro } },

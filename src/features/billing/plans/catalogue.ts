@@ -21,7 +21,7 @@ const readPlan = ({ terms, payment_providers, ...plan }: PlanOnOffer): PlanOnOff
   payment_providers: payment_providers && recordsOf(payment_providers),
 })
 
-/** What the service answers is the catalogue, or the list of plans alone. */
+/** Reads an answer that holds either the whole catalogue or only the list of plans. */
 export function catalogueIn(data: PlanCatalogue | PlanOnOffer[] | null | undefined): PlanCatalogue {
   if (!data) return { plans: [] }
   if (Array.isArray(data)) return { plans: recordsOf(data).map(readPlan) }
@@ -50,25 +50,28 @@ export function periodOf({ validityInDays }: PlanOnOffer, term?: PlanTerm): stri
 
 const DOLLARS = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD', maximumFractionDigits: 0 })
 
-/** Whole rupees, or the dollars that they are worth. */
+/** Writes an amount in whole rupees, or in the dollars that it is worth. */
 export const displayPrice = (rupees: number, { currency, rate }: Pricing): string =>
   currency === 'INR' ? money.whole(rupees) : DOLLARS.format(rupees / rate)
 
-/** Which plan the user has, and until when: it changes with every payment that arrives. */
+/** The user's plan and its end in one text, for comparisons: every payment that arrives changes it. */
 export const planHeld = (catalogue: PlanCatalogue | null): string =>
   `${catalogue?.currentPlan?.id} ${catalogue?.subscription?.expires_at}`
 
-/** The payment that the user claims to have made, and that staff have yet to find. A mere wish for a plan is none. */
+/**
+ * Finds the payment that the user claims to have made and that staff have yet to confirm. A request that names no
+ * payment is only a wish for a plan.
+ */
 export function claimIn(catalogue?: PlanCatalogue | null): PendingPlanRequest | null {
   const request = catalogue?.pending_request
   return request?.payment_method || request?.payment_reference ? request : null
 }
 
-/** The plans that have a card. */
+/** The plans that get a card. The table below the cards compares all of them. */
 export const visiblePlans = (plans: readonly PlanOnOffer[]) =>
   plans.filter((plan) => isActive(plan) && costOf(plan) >= 0)
 
-/** The middle one of those that cost something. */
+/** Finds the plan to recommend: the middle one of the paid plans. */
 export function featuredPlan(plans: readonly PlanOnOffer[]): PlanOnOffer | undefined {
   const paid = visiblePlans(plans).filter(isPaid)
   return paid[Math.floor(paid.length / 2)]
@@ -82,7 +85,7 @@ export function shortLabel({ is_lifetime, duration_unit = '', duration_value, la
   return unit ? `${duration_value || ''}${unit}` : label
 }
 
-/** How much less a term costs than the same time by the month; empty where it is no less. */
+/** How much cheaper a term is than paying by the month, as "25%"; empty if it saves nothing. */
 export const savingsOf = ({ savings_percent }: PlanTerm): string =>
   toNumber(savings_percent) > 0 ? formatPercent(savings_percent, { decimals: [0, 2] }) : ''
 

@@ -17,7 +17,7 @@ function timeLeft(told: unknown): string {
   return `${days} day${days === 1 ? '' : 's'} left`
 }
 
-/** Until when the plan is paid; empty where there is nothing to say. */
+/** Tells until when the plan is paid for; empty if it has no end to tell. */
 export function expiryLine(subscription?: PlanSubscription | null): string {
   if (!subscription) return ''
   const { is_lifetime, status, grace_ends_at, expires_at, term_label, days_left } = subscription
@@ -39,7 +39,7 @@ export function pendingTexts({ payment_method, requested_plan_name, payment_refe
   }
 }
 
-/** What the button of a plan's card offers; nothing where there is nothing to buy. */
+/** The text of the button on a plan's card, and whether there is anything to buy. */
 export function purchaseOf(plan: PlanOnOffer, { currentPlan, subscription }: PlanCatalogue) {
   const isCurrent = plan.id === currentPlan?.id
   if (isCurrent) {

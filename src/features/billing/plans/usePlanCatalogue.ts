@@ -10,7 +10,7 @@ const FAILED = 'Failed to load plans'
 
 /** The plans on offer, what the user has, and the term that is chosen for each plan. */
 export function usePlanCatalogue() {
-  /** Term ids by plan id, as far as they were chosen since the plans were last opened anew. */
+  /** The chosen term's id, by plan id. A plan that is missing here is offered for its usual term. */
   const chosen = ref<Partial<Record<number, number>>>({})
   useKeptChoice('plan terms', chosen)
 
@@ -28,7 +28,10 @@ export function usePlanCatalogue() {
   })
 
   let newest = Promise.resolve(false)
-  /** One that is overtaken ends with the newest: its caller, too, waits for the plans as they are by now. */
+  /**
+   * Loads the plans. A load that is overtaken by a newer one ends together with it, so that each caller goes on with
+   * the newest plans.
+   */
   function load(options?: { silent?: boolean }): Promise<boolean> {
     const own: Promise<boolean> = loadOnce(options).then((isLoaded) => (newest === own ? isLoaded : newest))
     newest = own
@@ -36,9 +39,14 @@ export function usePlanCatalogue() {
   }
 
   const orderOf = (plan: PlanOnOffer): Order => ({ plan, term: termOf(plan, chosen.value[plan.id]), seen: data.value })
-  const choose = (planId: number, termId: number) => (chosen.value = { ...chosen.value, [planId]: termId })
 
-  const forgetChoice = () => (chosen.value = {})
+  function choose(planId: number, termId: number): void {
+    chosen.value = { ...chosen.value, [planId]: termId }
+  }
+
+  function forgetChoice(): void {
+    chosen.value = {}
+  }
 
   return { catalogue: data, loading, failed, load, orderOf, choose, forgetChoice }
 }

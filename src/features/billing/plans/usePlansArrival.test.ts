@@ -53,7 +53,7 @@ it.each([
   ['?plan=some&term=2', [], '?plan=some&term=2'],
   ['?provider=tagadapay&checkout=success', [], '?provider=tagadapay&checkout=success'],
   ['?provider=zelvo', [], '?provider=zelvo'],
-])('takes of %s what is its own', async (query, done, left) => {
+])('takes only its own parameters out of the address with %s', async (query, done, left) => {
   open(query, () => Promise.resolve())
   await flushPromises()
   expect(calls).toEqual(done)

@@ -7,17 +7,16 @@ import { PAYMENT_WAYS } from '../payments/ways'
 interface Arrival {
   desk: PaymentDesk
   load: () => Promise<unknown>
-  /** Chooses a term for a plan. */
   choose: (planId: number, termId: number) => void
-  /** Brings a plan's card into view. */
+  /** Scrolls to a plan's card. */
   showPlan: (planId: number) => void
 }
 
 const numberIn = (query: URLSearchParams, name: string) => Number(query.get(name)) || 0
 
 /**
- * What the screen does when it opens: it loads, shows the plan that the address names, and goes on with a payment whose
- * payer comes back. A screen that was left meanwhile does none of it.
+ * Loads the plans when their screen opens. Then it shows the plan that the address names, and goes on with a payment
+ * whose payer comes back, unless the screen has been left by then.
  */
 export function usePlansArrival({ desk, load, choose, showPlan }: Arrival): void {
   let gone = false
@@ -38,6 +37,9 @@ export function usePlansArrival({ desk, load, choose, showPlan }: Arrival): void
     if (gone) return
     const query = new URLSearchParams(window.location.search)
     await showNamedPlan(query)
-    for (const way of PAYMENT_WAYS) if (!gone) await way.resume?.(query, desk)
+    for (const way of PAYMENT_WAYS) {
+      if (gone) return
+      await way.resume?.(query, desk)
+    }
   })
 }

@@ -7,7 +7,7 @@ export const STATUS_TONES: Partial<Record<string, Tone>> = { paid: 'profit', pen
 
 const FORM = { ...TIME_FORMS.date, day: '2-digit' } as const
 
-/** A calendar day is the same everywhere; a point in time is shown in the device's own. */
+/** Writes a day as it stands, since it is the same everywhere, and a point in time in the device's own time zone. */
 const dateText = (time?: string | null) =>
   time && /^\d{4}-\d\d-\d\d$/.test(time) ? formatDay(time, FORM) : formatTime(time, FORM)
 

@@ -3,10 +3,12 @@ import type { PlanCatalogue, UpiPaymentRequest } from '@/types/billing'
 import { orderLine } from '../payments/orderLine'
 import { expectPlan, type PaymentUnderWay } from '../payments/underWay'
 
-/** What tells a UPI payment from others: a return link knows no more of it than plan and amount. */
+/**
+ * Tells one UPI payment from another. A return link names only the plan and the amount, so the key holds nothing else.
+ */
 export const requestKey = ({ plan_id, amount }: UpiPaymentRequest) => `${plan_id} ${toNumber(amount)}`
 
-/** The payment that is asked for. */
+/** A requested UPI payment in the form in which payments under way are kept. */
 export const requestedPayment = (request: UpiPaymentRequest, seen: PlanCatalogue | null): PaymentUnderWay => ({
   by: 'upi',
   reference: requestKey(request),

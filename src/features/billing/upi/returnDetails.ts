@@ -7,7 +7,10 @@ import { endPayment } from '../payments/underWay'
 import { claimIn } from '../plans/catalogue'
 import { requestKey } from './requestedPayment'
 
-/** The service tells a return link's details once. They are kept for the tab, so that the link works there again. */
+/**
+ * The service gives the details of a return link only once. They are kept for the tab, so that the link works there
+ * again.
+ */
 const PREFIX = 'orvix-upi-return-'
 
 const isDetails = (value: unknown): value is UpiReturnDetails => isRecord(value) && 'plan_id' in value
@@ -18,7 +21,7 @@ function keep(key: string, details: UpiReturnDetails): UpiReturnDetails {
   try {
     sessionStorage.setItem(key, JSON.stringify(details))
   } catch {
-    // The link then works once.
+    // Without room in the storage, the link works only once.
   }
   return details
 }
@@ -31,10 +34,13 @@ async function fetchDetails(reference: string): Promise<UpiReturnDetails | null>
   return details
 }
 
-/** Whether this tab has been told of the link's payment. */
+/** Tells whether the link has been followed in this tab before. */
 export const isFollowed = (reference: string) => kept(PREFIX + reference) !== null
 
-/** The payment that a return link is about. A claim that was sent from this tab ends once the catalogue knows of none. */
+/**
+ * Finds the payment that a return link is about. A claim that was noted for it ends once the catalogue shows no claim
+ * any more.
+ */
 export async function returnDetails(
   reference: string,
   catalogue: PlanCatalogue | null,
@@ -49,7 +55,10 @@ export async function returnDetails(
   return details && keep(key, details)
 }
 
-/** Neither links to a payment for this plan nor the plans' screen invite a second claim. */
+/**
+ * Notes that a payment was claimed. From then on neither a return link for this plan nor the plans' screen asks for its
+ * reference again.
+ */
 export function markClaimed(request: UpiPaymentRequest): void {
   endPayment({ by: 'upi', reference: requestKey(request) })
   for (const key of Object.keys(sessionStorage)) {

@@ -87,7 +87,7 @@ it('asks for a return link’s payment once, and invites one claim until that is
   expect(text()).toContain('already under verification')
   expect(dialog?.find('input').exists()).toBe(false)
 
-  // What waits now is no claim, but a wish for a plan.
+  // The request that waits now names no payment: it is only a wish for a plan.
   catalogue.value = { plans: [PLAN], pending_request: { requested_plan_name: 'Pro', payment_method: null } }
   await follow('r/1')
   expect(text()).not.toContain('already under verification')
@@ -170,7 +170,7 @@ it('leads back to the payment of a return link until its plan is there, or it wa
   expect(asked()).toEqual(['Pro — ₹2,499.00'])
   endArrived({ plans: [PLAN], subscription: { expires_at: '2026-04-14' } })
   expect(asked()).toHaveLength(1)
-  // Claimed in another tab, and approved.
+  // The payment was claimed in another tab, and staff have approved it.
   endArrived({ plans: [PLAN], currentPlan: PLAN })
   expect(asked()).toEqual([])
   await follow('r5')

@@ -20,13 +20,13 @@ const requestOf = (details: UpiReturnDetails): UpiPaymentRequest => ({
   amount: toNumber(details.amount),
 })
 
-/** Phones may load the page anew while its payer is in a UPI app. */
+/** Keeps a payment before the payer goes to a UPI app: a phone may load this page anew meanwhile. */
 function keep(payment: PaymentUnderWay): void {
   keepPayment(payment)
   showPayments()
 }
 
-/** Paid outside the client, in a UPI app, and then claimed by the bank's reference. */
+/** UPI: the payer pays in another app and then submits the bank's reference here. */
 export const upiPayment: PaymentWay = {
   begin({ mode, payment: request }, desk) {
     if (mode !== 'upi' || !request) return false
@@ -47,7 +47,7 @@ export const upiPayment: PaymentWay = {
       const request = requestOf(details)
       const isClaimed = Boolean(details.pending_claim_exists)
       const payment = requestedPayment(request, desk.catalogue.value)
-      // One that was begun here tells more of it.
+      // A payment that was begun in this client is kept already, with more details than the link gives.
       if (isNew && !isClaimed && !isKept(payment)) keep(payment)
       desk.show((end) => h(UpiPaymentDialog, { request, desk, isReturn: true, isClaimed, onHide: end }))
     } catch (error) {

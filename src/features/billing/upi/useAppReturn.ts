@@ -2,11 +2,14 @@ import { useEventListener } from '@vueuse/core'
 import { ref } from 'vue'
 import { logFailure } from '@/shared/answers/failures'
 
-/** A switch back sooner than this is the app's own opening. */
-const SHORTEST = 1_500
+/** In milliseconds. If the page is back sooner, the payer was not in the app yet: it was only opening. */
+const SHORTEST_ABSENCE = 1_500
 const UNSAFE = ['javascript:', 'data:', 'blob:', 'file:', 'vbscript:', 'filesystem:']
 
-/** Payment apps have addresses of their own kinds: any may be opened but those that run or show what they carry. */
+/**
+ * Tells whether an address may open a payment app. Each app has a scheme of its own, so all are allowed but those that
+ * run or show what they carry.
+ */
 export const isAppLink = (address: string) => URL.canParse(address) && !UNSAFE.includes(new URL(address).protocol)
 
 /** Opens a payment app in the page's place, and notices when the payer comes back from it. */
@@ -30,7 +33,7 @@ export function useAppReturn() {
   }
 
   function comeBack(): void {
-    if (isAway && openedAt !== null && Date.now() - openedAt >= SHORTEST) isBack.value = true
+    if (isAway && openedAt !== null && Date.now() - openedAt >= SHORTEST_ABSENCE) isBack.value = true
   }
 
   useEventListener(document, 'visibilitychange', () => (document.visibilityState === 'hidden' ? leave() : comeBack()))

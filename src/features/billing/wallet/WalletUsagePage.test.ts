@@ -105,7 +105,7 @@ it.each<[string, WalletAnswer, string[], string[]]>([
 it.each([
   [WalletUsagePage, { data: { main_wallet: { balance: 70 } } }, '₹70.00', '₹0.00', 'Could not load usage'],
   [InvoicesPage, { data: { invoices: [{ id: 1, total: 999 }] } }, '₹999', 'No receipts yet', 'could not be loaded'],
-])('never takes a failure for nothing: %#', async (page, full, figure, nothing, failure) => {
+])('never shows a failed load as an empty record (case %#)', async (page, full, figure, nothing, failure) => {
   answer = new Refusal(500)
   const { refresh, text } = await open(page)
   expect(text()).toContain(failure)

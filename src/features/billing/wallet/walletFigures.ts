@@ -3,7 +3,7 @@ import { formatTime } from '@/shared/formats/times'
 import { toneOf, type Tone } from '@/shared/formats/tones'
 import type { WalletBalances, WalletMovement } from '@/types/wallet'
 
-/** 05 Mar, 09:05 pm */
+/** As in "05 Mar, 09:05 pm". */
 const WHEN = { day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit', hour12: true } as const
 
 export function figuresOf(wallet: WalletBalances) {
@@ -76,5 +76,5 @@ export const movementsOf = (wallet: WalletBalances): MovementList[] => [
   },
 ]
 
-/** To paise, halves upwards: 1.005, which is stored a little lower, too. */
+/** Rounds rupees to whole paise, halves upwards. 1.005 is stored as slightly less, and still becomes 1.01. */
 export const toPaise = (amount: number) => Math.round((amount + Number.EPSILON) * 100) / 100

@@ -22,7 +22,7 @@ export const BROKER_GUIDES: readonly BrokerGuide[] = BROKERS.map((broker) => ({ 
 
 export const NOT_INTEGRATED = ['5paisa', 'Fyers', 'IIFL Securities', 'Motilal Oswal']
 
-/** The guide of a broker; the first one where a broker has none. */
+/** The guide of a broker, or the first guide for a broker that has none. */
 export function guideFor(slug?: string | null): BrokerGuide {
   const [first] = BROKERS
   return BROKER_GUIDES.find((guide) => guide.slug === slug) ?? { ...first, ...TEXTS[first.slug] }
