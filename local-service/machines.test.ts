@@ -83,3 +83,14 @@ it('starts stopped programs again when their supervisor is reloaded', async () =
   await ask('adminMachineDashboardReloadSupervisor', { data: { source: 'hub' } })
   expect(await names()).toEqual([])
 })
+
+it('serves the pages that stand in for those of a machine', async () => {
+  const { machines = [] } = await ask<MachineList>('listMachines', {}, 'machine')
+  const pages = machines.flatMap(({ magicLoginUrl, aaPanelLoginUrl }) => [magicLoginUrl, aaPanelLoginUrl])
+  const addresses = pages.filter((page) => page != null)
+  expect(addresses).not.toEqual([])
+  for (const address of addresses) {
+    const { pathname, search } = new URL(address)
+    expect(await running.send('GET', pathname + search)).toMatchObject({ status: 200 })
+  }
+})

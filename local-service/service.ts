@@ -44,6 +44,7 @@ const OWN_PATHS = [
   '/auth/pay',
   '/auth/cards',
   '/auth/seats',
+  '/auth/machines',
 ]
 /** Headers that whoever serves the client has to send with the page, since the page can't set them itself. */
 const PAGE_HEADERS = {
