@@ -23,7 +23,7 @@ const ENTERPRISE = 'orvix-enterprise-1'
 const connections = async () =>
   (await running.send<ConnectionsAnswer>('GET', '/api/v1/admin/machine-connections', token)).body
 
-it('connects the machines of its list and the trader managers, and loses those that start anew or stop', async () => {
+it('connects the listed machines and the trader managers, and loses those that restart or stop', async () => {
   const { machines = [] } = await ask<MachineList>('listMachines', {}, 'machine')
   const statusOf = async (key?: string) =>
     (await connections()).connections?.find(({ machine_key }) => machine_key === key)?.status
