@@ -34,7 +34,7 @@ test('the assistant answers over the channel, and older messages leave the reade
   await expect(field).toBeFocused()
 })
 
-test('keeps a question that failed over a reload, and waits for the answer to the next one', async ({
+test('a question that failed outlives a reload, and the next one waits for its answer', async ({
   page,
   openAs,
   service,
@@ -64,7 +64,7 @@ test('keeps a question that failed over a reload, and waits for the answer to th
   problems.length = 0
 })
 
-test('a history that fails is said and loaded again, and an awaited answer still comes', async ({
+test('a history that failed to load says so and loads again, and an awaited answer still comes', async ({
   page,
   openAs,
   service,

@@ -38,7 +38,7 @@ test('a bot is created in three steps and stands in the list', async ({ page, op
   await expect(page.getByText('Calm Morning 1')).toBeVisible()
 })
 
-test('who leaves while a bot is being created is told so, and finds it again after a refusal', async ({
+test('a user who leaves while a bot is being created is told so, and finds the form again after a refusal', async ({
   page,
   openAs,
   service,
@@ -79,7 +79,7 @@ test('a double click goes one step on or back, and creates no bot unseen', async
   expect(service.world.bots).toHaveLength(length)
 })
 
-test('after a lost answer no second bot is created unasked, after a reload of the page either', async ({
+test('after a lost answer no second bot is created without a question, not even after a reload', async ({
   page,
   openAs,
   service,

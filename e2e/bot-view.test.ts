@@ -91,7 +91,7 @@ test('the editor of all settings outlives a session that ends, and lays its chan
   problems.length = 0
 })
 
-test('deletes a bot, also one without a name, and leads to the list where another tab has done so before', async ({
+test('deletes a bot, also one without a name, and leads to the list if another tab has deleted it before', async ({
   page,
   openAs,
   service,
@@ -104,7 +104,8 @@ test('deletes a bot, also one without a name, and leads to the list where anothe
     const [bot] = world.botsOf(11)
     if (!bot) throw new Error('The trader has no bot')
     if (state === 'nameless') bot.name = ''
-    await (isFirst ? openAs('Trader', `/bots/${bot.id}`) : page.goto(`/bots/${bot.id}`))
+    if (isFirst) await openAs('Trader', `/bots/${bot.id}`)
+    else await page.goto(`/bots/${bot.id}`)
     await page.getByRole('button', { name: 'Stop', exact: true }).click()
     await expect(page.getByText(`Deactivate "${bot.name || `Bot #${bot.id}`}"?`)).toBeVisible()
     await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
@@ -129,11 +130,11 @@ async function turn(page: Page, what: 'Start' | 'Stop', ok: 'Activate' | 'Deacti
   await page.getByRole('dialog').getByRole('button', { name: ok }).click()
 }
 
-/** The switch takes no second press until the bot has loaded anew or failed to. */
+/** Waits until the bot has loaded anew or failed to: until then the switch takes no second press. */
 const shown = (page: Page, next: 'Start' | 'Stop') =>
   expect(page.getByRole('button', { name: next, exact: true }).locator('.q-spinner')).toHaveCount(0)
 
-test('a stopped bot reads so at once, and takes no further step while that could not be loaded', async ({
+test('a stopped bot is shown as stopped at once, and takes no further step while its state could not be loaded', async ({
   page,
   openAs,
   service,

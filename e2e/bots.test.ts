@@ -40,7 +40,12 @@ test('finds an idle bot by its filter, sends it live and back, and switches it o
   await expect(page.getByRole('listitem').filter({ hasText: 'A:' })).toHaveText('A:8')
 })
 
-test('tells no result and no number of bots that have not loaded', async ({ page, openAs, service, problems }) => {
+test('shows neither a result nor a number of bots before they have loaded', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
   const refusal = { status: 503, body: { message: 'Not now' } }
   service.behave({ fail: { botList: refusal } })
   await openAs('Trader', '/bots')
@@ -65,7 +70,7 @@ test('tells no result and no number of bots that have not loaded', async ({ page
   problems.length = 0
 })
 
-test('writes the lowest result of several days as what it was, and names a bot without a name', async ({
+test('shows a lowest result above zero as a profit, and a bot without a name by its number', async ({
   page,
   openAs,
 }) => {
@@ -81,7 +86,7 @@ test('writes the lowest result of several days as what it was, and names a bot w
   await expect(nameless.getByText('+₹38,665.25')).toHaveClass(/profit/)
 })
 
-test('takes an open question away with its screen', async ({ page, openAs }) => {
+test('closes an open question together with its screen', async ({ page, openAs }) => {
   await openAs('Trader', '/faq')
   await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Bots' }).click()
   await card(page, 'Bank Swing').getByRole('button', { name: 'DEACTIVATE' }).click()
@@ -104,7 +109,7 @@ test('copies a bot and opens the copy', async ({ page, openAs, service }) => {
   await expect(page).toHaveURL(`/bots/${copy?.id}`)
 })
 
-test('tells who has no room for another bot, and where to get it', async ({ page, openAs, service }) => {
+test('tells a user who has no room for another bot, and leads to other plans', async ({ page, openAs, service }) => {
   const trader = service.world.person(11)
   if (trader?.plan) trader.plan = { ...trader.plan, maxBotLimit: 9 }
   await openAs('Trader', '/bots')

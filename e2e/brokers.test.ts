@@ -57,7 +57,7 @@ test('an expired session is renewed at the broker, or the refusal is told', asyn
   await expect(page.getByText('Connected', { exact: true })).toBeVisible()
 })
 
-test('a return from the broker’s page tells what became of it once, and a forged one says nothing', async ({
+test('the return from the broker’s page tells the outcome once, and a forged address tells nothing', async ({
   page,
   openAs,
   problems,

@@ -108,7 +108,7 @@ test('the figures stay while the service fails, and follow the market again afte
   problems.length = 0
 })
 
-test('a service that gives no answer at first is told, and asked again', async ({ page, openAs }) => {
+test('the dashboard says that the service does not answer, and asks it again', async ({ page, openAs }) => {
   await page.clock.install()
   let answer = () => {}
   const silence = new Promise<void>((resolve) => (answer = resolve))

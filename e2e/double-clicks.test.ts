@@ -58,7 +58,7 @@ test('two fast clicks turn two pages, however far below the first row', async ({
   await expect(page.getByRole('columnheader', { name: 'User' })).toBeInViewport()
 })
 
-test('a click that comes as the list moves up decides about nobody else', async ({
+test('a click that lands while the list moves up does not decide about another user', async ({
   page,
   openAs,
   service,

@@ -2,7 +2,7 @@ import { holdAnswersTo } from './answers'
 import { expect, personOf, test } from './fixtures'
 import { visit } from './moves'
 
-test('a late answer to a notice leaves the next one, and whom it is for, as they are', async ({ page, openAs }) => {
+test('a late answer to one notice changes neither the next notice nor its recipients', async ({ page, openAs }) => {
   await openAs('Administrator', '/admin/notifications')
   await page.getByRole('combobox', { name: 'Target' }).click()
   await page.getByRole('option', { name: 'Specific Users' }).click()
@@ -85,7 +85,7 @@ test('a message without an answer leaves its field once it is seen in the conver
   problems.length = 0
 })
 
-test('what staff write comes back for them alone, and a dialog asks before it lets it go', async ({
+test('a text that staff write comes back only for its author, and a dialog asks before it is discarded', async ({
   page,
   openAs,
   service,
@@ -129,7 +129,7 @@ test('what staff write comes back for them alone, and a dialog asks before it le
   problems.length = 0
 })
 
-test('Enter publishes nothing, and what has gone out asks before it does so again', async ({
+test('Enter publishes nothing, and a campaign that has gone out is sent again only after a question', async ({
   page,
   openAs,
   service,
@@ -163,7 +163,7 @@ test('Enter publishes nothing, and what has gone out asks before it does so agai
   expect(sent.filter(isNews)).toEqual(['/api/v1/admin/support/conversations'])
 })
 
-test('a time is typed digit by digit, and what is half typed changes nothing', async ({ page, openAs, service }) => {
+test('a time is typed digit by digit, and a half typed one changes nothing', async ({ page, openAs, service }) => {
   const post = service.world.blogPosts.find(({ published_at }) => published_at)
   await openAs('Administrator', `/admin/blog/${post?.id}`)
   const time = page.getByLabel('Published at')
@@ -221,7 +221,7 @@ test('a bot that is being set up is still there after going elsewhere and after 
   problems.length = 0
 })
 
-test('who leaves for the staff area is asked once about what would be lost', async ({ page, openAs }) => {
+test('a user who leaves for the staff area is asked once about text that would be lost', async ({ page, openAs }) => {
   await openAs('Administrator', '/account/demate-accounts')
   await page.getByRole('button', { name: 'Connect Broker Account' }).first().click()
   await page

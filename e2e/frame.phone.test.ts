@@ -64,7 +64,7 @@ test('the menu takes the focus, keeps it, and closes when the shown page is chos
   await expect(page).toHaveURL('/faq')
 })
 
-test('Back closes the checklist, and a step that is slow to begin moves nobody who has closed it', async ({
+test('Back closes the checklist, and a step that begins late does not move a user who has closed it', async ({
   page,
   openAs,
 }) => {
@@ -96,7 +96,11 @@ test('Back closes the checklist, and a step that is slow to begin moves nobody w
   await expect(page).toHaveURL('/faq')
 })
 
-test('many notifications leave a phone in sight, and can be dismissed', async ({ page, openAs, service }) => {
+test('many notifications leave most of the screen of a phone free, and can be dismissed', async ({
+  page,
+  openAs,
+  service,
+}) => {
   const joined = hearsNotifications(page, 11)
   await openAs('Trader', '/faq')
   await joined

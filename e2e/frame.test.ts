@@ -185,7 +185,7 @@ test('the menu follows what the user changes on any screen', async ({ page, open
   await expect(bots).toHaveText(/10$/)
 })
 
-test('after a sleep a screen begins anew with what was chosen on it, once nobody writes there', async ({
+test('after a long sleep a screen begins anew with the choices made on it, but not while somebody writes there', async ({
   page,
   openAs,
   settled,

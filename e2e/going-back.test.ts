@@ -1,7 +1,7 @@
 import { expect, test } from './fixtures'
 import { visit } from './moves'
 
-test('who comes back to a list finds filters and page as they were, and who opens it anew begins anew', async ({
+test('going back to a list finds its filters and page as they were, and opening it anew begins anew', async ({
   page,
   openAs,
 }) => {
@@ -23,7 +23,7 @@ test('who comes back to a list finds filters and page as they were, and who open
   await expect(pages).toContainText(/^1 - /)
 })
 
-test('who may not open a screen that is being built gets past it on the way back', async ({ page, openAs }) => {
+test('a user who may not open an unfinished screen gets past it on the way back', async ({ page, openAs }) => {
   await openAs('Trader', '/faq')
   await visit(page, '/beta/backtest')
   await expect(page).toHaveURL('/backtest')
@@ -31,10 +31,7 @@ test('who may not open a screen that is being built gets past it on the way back
   await expect(page).toHaveURL('/faq')
 })
 
-test('who goes back to the staff area from a page that was loaded anew can go forward again', async ({
-  page,
-  openAs,
-}) => {
+test('after going back to the staff area from a reloaded page, going forward works again', async ({ page, openAs }) => {
   await openAs('Administrator', '/admin/users')
   await expect(page.getByRole('main').getByRole('row').nth(1)).toBeVisible()
   await visit(page, '/faq')

@@ -109,7 +109,11 @@ test('nobody is taken to the checkout of seats from another screen', async ({ pa
   await expect(page).toHaveURL('/investment-plans')
 })
 
-test('seats whose payment is yet to be confirmed are not paid for again unasked', async ({ page, openAs, service }) => {
+test('seats whose payment has yet to be confirmed are not paid for again without a question', async ({
+  page,
+  openAs,
+  service,
+}) => {
   const { world } = service
   const plan = world.investments.plans.find(({ name }) => name === 'Bank Swing Pool')
   if (!plan) throw new Error('There is no such plan')
@@ -144,7 +148,7 @@ test('seats whose payment is yet to be confirmed are not paid for again unasked'
   await expect(notice).toBeHidden()
 })
 
-test('who steps back from the checkout of seats is asked once whether they have paid', async ({ page, openAs }) => {
+test('a user who steps back from the checkout of seats is asked once about the payment', async ({ page, openAs }) => {
   await openAs('New trader', '/investment-plans')
   await page.getByRole('link', { name: 'Bank Swing Pool' }).click()
   const order = async () => {

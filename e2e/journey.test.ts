@@ -6,7 +6,7 @@ import { expect, test } from './fixtures'
 
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
-/** Each screen introduces itself to a newcomer. */
+/** Skips the tour with which each screen introduces itself to a newcomer. */
 const skipTour = (page: Page) => page.getByRole('button', { name: 'Skip', exact: true }).click()
 
 async function createBot(page: Page, name: string, { starts = false } = {}): Promise<void> {

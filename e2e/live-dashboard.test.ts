@@ -1,6 +1,6 @@
 import { expect, test } from './fixtures'
 
-test('tells the result of live trades alone, and leads to each of them', async ({ page, openAs, service }) => {
+test('shows the result of live trades only, and leads to each of them', async ({ page, openAs, service }) => {
   await openAs('Trader', '/dashboard')
   await page.getByRole('link', { name: 'Live Trade Dashboard' }).click()
   const overall = page.locator('.panel').filter({ hasText: 'Net P&L overall' })
@@ -15,7 +15,7 @@ test('tells the result of live trades alone, and leads to each of them', async (
   await expect(page).toHaveURL(address)
 })
 
-test('says that it could not be loaded, never that there were no trades, and keeps what it shows', async ({
+test('a live dashboard that could not be loaded says so, never that there were no trades, and keeps shown figures', async ({
   page,
   openAs,
   service,

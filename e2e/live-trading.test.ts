@@ -94,7 +94,7 @@ test('takes no order before the last one counts against the budget, nor one beyo
   problems.length = 0
 })
 
-test('a tick of a market and a typed budget leave alone what the phone has changed meanwhile, and show it', async ({
+test('switching a market or typing a budget keeps and shows what the phone has changed meanwhile', async ({
   page,
   openAs,
   service,
@@ -128,7 +128,7 @@ test('a tick of a market and a typed budget leave alone what the phone has chang
   expect(world.manualMarkets.get(bot.id)).toEqual(['nifty_50', 'sensex'])
 })
 
-test('saves a budget that the bot’s settings then tell', async ({ page, openAs, service }) => {
+test('saves a budget to the settings of the bot', async ({ page, openAs, service }) => {
   await openAs('Trader', '/trading/live')
   const budget = page.getByLabel('Script Budget')
   await expect(budget).toHaveValue('20000')
@@ -137,7 +137,7 @@ test('saves a budget that the bot’s settings then tell', async ({ page, openAs
   await expect.poll(() => bot?.maxBudgetPerScript).toBe(15_000)
 })
 
-test('tells what a trade is worth by now before it is closed', async ({ page, openAs, service }) => {
+test('shows the present result of a trade before it is closed', async ({ page, openAs, service }) => {
   await openAs('Trader', '/trading/live')
   await (await choose(page, 'CE')).getByRole('button', { name: 'Confirm' }).click()
   const held = page
@@ -198,7 +198,7 @@ test('shows no level for an index whose figures have not come', async ({ page, o
   problems.length = 0
 })
 
-test('takes a check without an answer for no verdict', async ({ page, openAs, service, problems }) => {
+test('a check without an answer gives no verdict', async ({ page, openAs, service, problems }) => {
   const refusal = { status: 503, body: { message: 'Not now' } }
   service.behave({ fail: { checkToken: refusal, getStaticIpConfig: refusal } })
   await openAs('Trader', '/dashboard')
@@ -213,7 +213,7 @@ test('takes a check without an answer for no verdict', async ({ page, openAs, se
   problems.length = 0
 })
 
-test('takes no order while a budget is emptied, says which one still holds, and saves markets all the same', async ({
+test('takes no order while a budget field is empty, says which one still holds, and saves markets all the same', async ({
   page,
   openAs,
   service,

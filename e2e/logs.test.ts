@@ -28,7 +28,7 @@ test('staff find an error by a scan, and its file with the newest of a million l
   await expect(page.getByText('Successfully deleted log file "worker-market-feed.log".')).toBeVisible()
 })
 
-test('a date that is typed is told once to have no data', async ({ page, openAs }) => {
+test('a typed date without data brings up one warning', async ({ page, openAs }) => {
   await openAs('Administrator', '/admin/api-logs')
   const day = page.getByLabel('Filter by Date')
   await expect(page.getByText(/dates? available/)).toBeVisible()
@@ -40,7 +40,7 @@ test('a date that is typed is told once to have no data', async ({ page, openAs 
   expect(await warnings.count()).toBe(1)
 })
 
-test('no date is told to be without data before the dates have loaded', async ({ page, openAs }) => {
+test('no date is marked as having no data before the dates have loaded', async ({ page, openAs }) => {
   const release = await holdAnswersTo(page, 'adminApiLogsAvailableDates')
   await openAs('Administrator', '/admin/api-logs')
   await page.getByLabel('Filter by Date').fill('2020-01-01')

@@ -34,11 +34,7 @@ test('staff deploy an order manager, give it an account and assign a user to a t
   expect(service.world.traderManagers.at(-1)?.allocations).toMatchObject([{ type: 'user', entityId: 11, priority: 0 }])
 })
 
-test('a new trader manager takes a user whom no list of the first hundreds holds', async ({
-  page,
-  openAs,
-  service,
-}) => {
+test('a new trader manager takes a user from far down the list of users', async ({ page, openAs, service }) => {
   const person = service.world.crowd().at(-1)
   const bot = service.world.bots[0]
   if (!person || !bot) throw new Error('There is nobody')
@@ -126,7 +122,7 @@ test('a machine keeps what a colleague changes while its form is open', async ({
   expect(free.accountId).toBe(account.id)
 })
 
-test('what is written of a machine outlives the session, but for its token', async ({
+test('a half-written order manager outlives the session, except for its token', async ({
   page,
   openAs,
   service,

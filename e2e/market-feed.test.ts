@@ -31,7 +31,7 @@ test('an administrator stops the feed, finds what that brings down, and starts i
   problems.length = 0
 })
 
-test('what a colleague changes meanwhile is shown, and stays', async ({ page, openAs, service, problems }) => {
+test('a change that a colleague makes meanwhile is shown and kept', async ({ page, openAs, service, problems }) => {
   const { world } = service
   const [token] = world.operations.feed.tokens
   if (!token) throw new Error('The feed has no token')

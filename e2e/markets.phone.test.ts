@@ -1,6 +1,6 @@
 import { expect, test } from './fixtures'
 
-test('the contracts come into view once their filters have gone, and stay chosen for who comes back to them', async ({
+test('the contracts come into view once their filters are closed, and going back finds filters and page as they were', async ({
   page,
   openAs,
 }) => {
@@ -25,7 +25,7 @@ test('the contracts come into view once their filters have gone, and stay chosen
   await expect(first).toHaveText(name)
 })
 
-test('a tap on the arrow of a trade tells of the trade, one beside it of the price', async ({
+test('a tap on the arrow of a trade shows the trade, and a tap beside it shows the price', async ({
   page,
   openAs,
   service,

@@ -10,7 +10,7 @@ interface AppElement extends Element {
   }
 }
 
-/** The client takes over the page once its first screen is there. */
+/** Waits until the client has taken over the page, as it does once its first screen is there. */
 const isMounted = (page: Page) => page.waitForFunction(() => '__vue_app__' in (document.querySelector('#app') ?? {}))
 
 /** The paths of the client's own route table, read from the page. */

@@ -1,7 +1,11 @@
 import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 
-test('a new day begins for who reads, and waits for who writes', async ({ page, openAs, settled }) => {
+test('a screen begins anew with a new day, but waits while somebody writes there', async ({
+  page,
+  openAs,
+  settled,
+}) => {
   await page.clock.install()
   await openAs('Trader', '/profile')
   const name = page.getByLabel('Full Name')
@@ -24,7 +28,7 @@ test('a new day begins for who reads, and waits for who writes', async ({ page, 
   expect(await isSame()).toBe(false)
 })
 
-test('what was chosen stays chosen after a sleep, and on the next day', async ({ page, openAs, settled }) => {
+test('the choices of a report stay after a sleep, and on the next day', async ({ page, openAs, settled }) => {
   await page.clock.install()
   await openAs('Trader', '/reports/daily-pnl')
   const bot = page.getByRole('combobox', { name: 'Bot' })

@@ -37,7 +37,7 @@ test('notifications are read, opened and deleted, and the bell agrees', async ({
   await expect(page).toHaveURL(/\/bots\/\d+$/)
 })
 
-test('the count of unread notifications stands there with the list, while the bell still asks for it', async ({
+test('the count of unread notifications is shown with the list, while the bell still asks for it', async ({
   page,
   openAs,
 }) => {
@@ -83,7 +83,7 @@ test('further pages leave nothing out, also after one was deleted and the line w
   problems.length = 0
 })
 
-test('unread ones beyond the first page are not taken for read', async ({ page, openAs, service }) => {
+test('unread notifications beyond the first page are not taken for read', async ({ page, openAs, service }) => {
   service.world.notifications.length = 0
   notify(service.world, 12, notice('Long ago'))
   for (let place = 1; place <= 55; place++) notify(service.world, 12, { ...notice('Read'), is_read: true })

@@ -33,9 +33,9 @@ interface OddAnswers {
 
 /** Faults that the service's lists may have. Each screen has to survive all of them. */
 export const ODD_ANSWERS: OddAnswers[] = [
-  { what: 'a row that is none', change: (body) => putAmongRows(body, () => null), mayTell: false },
-  { what: 'a row that holds its id alone', change: (body) => putAmongRows(body, idAlone), mayTell: true },
-  { what: 'lists that are none', change: withKeys, mayTell: true },
+  { what: 'a row that is null', change: (body) => putAmongRows(body, () => null), mayTell: false },
+  { what: 'a row that holds nothing but its id', change: (body) => putAmongRows(body, idAlone), mayTell: true },
+  { what: 'lists that arrive as maps', change: withKeys, mayTell: true },
 ]
 
 /** From now on all answers of the service have this fault. */

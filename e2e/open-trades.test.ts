@@ -198,7 +198,7 @@ test('closes nothing once the market has closed under the question', async ({ pa
   await expect(confirm).toBeDisabled()
 })
 
-test('what should be a list and is none takes no trade away', async ({ page, openAs, service }) => {
+test('a malformed list in an answer takes no trade away', async ({ page, openAs, service }) => {
   await page.route('**/api/**', async (route) => {
     const call = route.request().postData() ?? ''
     if (!/"(tradeList|getDashboard)"/.test(call)) return route.fallback()
@@ -213,7 +213,7 @@ test('what should be a list and is none takes no trade away', async ({ page, ope
   await expect(page.getByText('Trade closed successfully')).toBeVisible()
 })
 
-test('a broken line loses nothing', async ({ page, openAs, service, problems }) => {
+test('no closed trade is missed while the line is broken', async ({ page, openAs, service, problems }) => {
   const { world } = service
   await openAs('Trader', '/trades/open')
   const position = await firstShown(page, world)

@@ -38,7 +38,7 @@ test('tells the day’s result before the client is there, which takes over what
   expect(asked.sort()).toEqual([...ONCE].sort())
 })
 
-test('doesn’t wait for another key against forgery while the last one is held', async ({ page, openAs }) => {
+test('does not wait for a new key against forgery while the last one is still there', async ({ page, openAs }) => {
   await openAs('Trader', '/dashboard')
   await expect(client(page)).toBeVisible()
   const { release } = await holdClient(page)
@@ -86,7 +86,7 @@ test('asks anew for what failed early', async ({ page, openAs, service, problems
   problems.length = 0
 })
 
-test('shows no figure to whom the service refuses', async ({ page, openAs, service, problems }) => {
+test('shows no figure to a user whom the service refuses', async ({ page, openAs, service, problems }) => {
   service.behave({ fail: { '/v1/user': { status: 401 } } })
   const { release, asked } = await holdClient(page)
   const opening = openAs('Trader', '/dashboard')
@@ -99,7 +99,7 @@ test('shows no figure to whom the service refuses', async ({ page, openAs, servi
   problems.length = 0
 })
 
-test('asks for nobody while the address holds a key to sign in by', async ({ page, openAs }) => {
+test('asks for no account while the address holds a key to sign in with', async ({ page, openAs }) => {
   const { release, asked } = await holdClient(page)
   const opening = openAs('Trader', '/dashboard?google_exchange=KEY')
   await expect(page.getByRole('img', { name: 'Orvix Bot' })).toBeVisible()
@@ -155,7 +155,7 @@ for (const [part, file] of [
   })
 }
 
-test('goes on with what a slow service was asked, and never calls it out of reach', async ({ page, openAs }) => {
+test('takes over the early requests to a slow service, and never calls it out of reach', async ({ page, openAs }) => {
   await page.clock.install()
   // The test's clock doesn't drive the browser's own timer of `AbortSignal`.
   await page.addInitScript(() => {
@@ -197,7 +197,7 @@ test('goes on with what a slow service was asked, and never calls it out of reac
   expect(asked.sort()).toEqual([...ONCE].sort())
 })
 
-test('asks for nothing twice of a service that answers everything late', async ({ page, openAs }) => {
+test('asks a service that answers everything late for nothing twice', async ({ page, openAs }) => {
   await page.clock.install()
   await page.addInitScript(() => (AbortSignal.timeout = () => new AbortController().signal))
   const { release, asked } = await holdClient(page)
@@ -222,7 +222,7 @@ test('asks for nothing twice of a service that answers everything late', async (
   expect(asked.sort()).toEqual([...ONCE].sort())
 })
 
-test('tells a browser that forbids its storage what is missing', async ({ page }) => {
+test('tells what is missing in a browser that forbids storage', async ({ page }) => {
   await page.addInitScript(() =>
     Object.defineProperty(window, 'localStorage', {
       get: () => {
@@ -234,7 +234,7 @@ test('tells a browser that forbids its storage what is missing', async ({ page }
   await expect(page.getByText('Orvix Bot can’t work without cookies and site data.')).toBeVisible()
 })
 
-test('a link to sign in says that the service lets it wait', async ({ page, problems }) => {
+test('a sign-in link tells that the service is slow', async ({ page, problems }) => {
   await page.clock.install()
   const answered = deferred<void>()
   await page.route('**/telegram/login/validate', async (route) => {

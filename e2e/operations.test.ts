@@ -31,7 +31,7 @@ test('staff find the program that has stopped, clear what is stuck and start it 
   await expect(program).toContainText('RUNNING')
 })
 
-test('the automatic scaling saves no slip, and a refresh takes back only what was written before it', async ({
+test('the automatic scaling saves no mistyped number, and a refresh takes back only earlier changes', async ({
   page,
   openAs,
 }) => {
@@ -53,7 +53,11 @@ test('the automatic scaling saves no slip, and a refresh takes back only what wa
   await expect(target).toHaveValue('77')
 })
 
-test('who has added a setting without an answer sees that it is there', async ({ page, openAs, problems }) => {
+test('after a lost answer the dialog tells that the new setting is there already', async ({
+  page,
+  openAs,
+  problems,
+}) => {
   await openAs('Administrator', '/admin/env-manager')
   await page.getByRole('button', { name: 'Add variable' }).click()
   const dialog = page.getByRole('dialog')

@@ -45,7 +45,7 @@ test('a broker connection keeps what a phone has saved of it while its form was 
   problems.length = 0
 })
 
-test('what was withdrawn or bought on a phone does not stay beside the button that would do it again', async ({
+test('what was withdrawn or sold out elsewhere is shown as such after a refusal', async ({
   page,
   openAs,
   service,
@@ -126,12 +126,7 @@ test('a plan that was cancelled on a phone is shown as it is, and the reason out
   problems.length = 0
 })
 
-test('a conversation that was begun on a phone gets no other beside it', async ({
-  page,
-  openAs,
-  service,
-  problems,
-}) => {
+test('no second conversation is begun beside one from a phone', async ({ page, openAs, service, problems }) => {
   const { id } = personOf(service, 'New user')
   await openAs('New user', '/support')
   const start = page.getByRole('button', { name: 'New conversation' })

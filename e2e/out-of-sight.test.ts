@@ -11,7 +11,7 @@ const show = (page: Page, state: DocumentVisibilityState) =>
   }, state)
 
 for (const path of ['/dashboard', '/trades/open', '/bots'])
-  test(`${path} rests while nobody sees it, and is up to date at once for who comes back`, async ({
+  test(`${path} rests while nobody sees it, and is up to date at once when it is seen again`, async ({
     page,
     openAs,
     settled,
@@ -81,7 +81,7 @@ for (const isOn of [true, false])
     expect(times).toBe(1)
   })
 
-test('who comes back to the dashboard finds no closed trades beside new figures, with auto refresh off', async ({
+test('the dashboard shows no closed trades beside new figures when it is seen again, with auto refresh off', async ({
   page,
   openAs,
   settled,

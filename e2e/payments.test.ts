@@ -179,7 +179,7 @@ test('a phone that loads the page anew while its owner pays by UPI leads back to
   await expect(wayBack).toHaveCount(0)
 })
 
-test('who has only wished for a plan pays for it unasked, and claims that payment', async ({
+test('a user who has only wished for a plan pays for it without a question, and claims that payment', async ({
   page,
   openAs,
   service,
@@ -225,7 +225,7 @@ for (const [path, before, after] of [
   })
 }
 
-test('who has paid meanwhile finds it out by refreshing the brokers’ screen', async ({ page, openAs, service }) => {
+test('refreshing the brokers’ screen shows a plan that was paid for meanwhile', async ({ page, openAs, service }) => {
   const { world } = service
   const person = personOf(service, 'New user')
   await openAs('New user', '/account/demate-accounts')
@@ -268,7 +268,7 @@ test('a charge that has succeeded is not made again while the plans don’t show
   await expect(page.getByRole('main')).toContainText('Pro | Live + Paper trading')
 })
 
-test('who has left the bank’s page without paying takes the payment away', async ({ page, openAs }) => {
+test('a user who has left the bank’s page without paying can take the payment away', async ({ page, openAs }) => {
   await openAs('New user', '/account/plan-upgrade')
   await openCardDialog(page)
   await payWith(page, '4000 0000 0000 3155')
@@ -296,7 +296,7 @@ test('a checkout that is starting goes on when the plans are refreshed meanwhile
   await expect(payDialog(page)).toBeVisible()
 })
 
-test('a link names no payment and makes none forgotten', async ({ page, openAs }) => {
+test('a forged link neither names a payment nor makes one forgotten', async ({ page, openAs }) => {
   await openAs('New user', '/account/plan-upgrade')
   await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
   await page.getByRole('button', { name: 'instant verification' }).click()

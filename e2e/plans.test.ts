@@ -40,7 +40,7 @@ test('staff approve a claim, read the revenue that follows, and change the price
   await expect(page.getByRole('listitem').first()).toContainText('Rejected by Arjun Menon')
 })
 
-test('a plan that a colleague changes meanwhile keeps that, and gets no second price', async ({
+test('a plan keeps what a colleague changes meanwhile, and gets no second price', async ({
   page,
   openAs,
   service,

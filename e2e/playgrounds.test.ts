@@ -34,7 +34,7 @@ test('staff try an order, and find it in the history when no answer came', async
   expect(problems.splice(0).length).toBeGreaterThan(0)
 })
 
-test('who trades three lots does so after a sleep, too', async ({ page, openAs, service }) => {
+test('the chosen number of lots still holds after a long sleep', async ({ page, openAs, service }) => {
   for (const bot of service.world.bots) {
     bot.maxBudgetForBotAction = 1e7
     bot.maxBudgetPerScript = 1e7

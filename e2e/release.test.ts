@@ -13,7 +13,7 @@ async function replaceRelease(page: Page): Promise<void> {
   })
 }
 
-test('a new release in the middle of the work leads on to where the work was going', async ({
+test('a new release in the middle of a step leads on to the screen that the step opens', async ({
   page,
   openAs,
   service,

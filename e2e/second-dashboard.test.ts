@@ -1,6 +1,6 @@
 import { expect, test } from './fixtures'
 
-test('both dashboards tell the same result', async ({ page, openAs, settled }) => {
+test('both dashboards show the same result', async ({ page, openAs, settled }) => {
   await openAs('Trader', '/dashboard')
   await settled()
   const lines = page.locator('.info-strip section')
@@ -13,6 +13,7 @@ test('both dashboards tell the same result', async ({ page, openAs, settled }) =
     await hero.getByRole('button', { name: period }).click()
     const text = await hero.innerText()
     const result = Number(/[+-]?₹[\d,.]+/.exec(text)?.[0].replace(/[₹,+]/g, ''))
+    // The first dashboard shortens amounts to thousands (K) or lakhs (L).
     const size = Math.abs(result)
     const [step, unit] = size >= 100_000 ? [100_000, 'L'] : [1000, 'K']
     const short = (Math.round((size * 100) / step) / 100).toFixed(2) + unit

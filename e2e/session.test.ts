@@ -20,7 +20,7 @@ test('a session lasts over a reload, until the service ends it', async ({ page, 
   problems.length = 0
 })
 
-test('a staff screen opens however late the service knows the session', async ({ page, openAs }) => {
+test('a staff screen opens however late the service confirms the session', async ({ page, openAs }) => {
   const screen = page.waitForResponse(/QueueManagerPage.*\.js/)
   await page.route('**/v1/user', async (route) => {
     await screen
@@ -30,7 +30,7 @@ test('a staff screen opens however late the service knows the session', async ({
   await expect(page.getByRole('heading', { name: 'Queue Manager' })).toBeVisible()
 })
 
-test('a visitor is sent to sign in without a word of a session', async ({ page, problems }) => {
+test('a visitor is sent to sign in without a message about an ended session', async ({ page, problems }) => {
   await page.goto('/reports')
   await expect(page).toHaveURL('/login?redirect=/reports')
   await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
@@ -104,7 +104,7 @@ test('signing out waits for no answer, and the service still ends that session',
 })
 
 for (const recorded of ['that person', 'the former one']) {
-  test(`a tab that finds the token of another person beside the record of ${recorded} shows nobody else`, async ({
+  test(`a tab follows the token of another person that is stored beside the record of ${recorded}`, async ({
     page,
     openAs,
     service,
@@ -188,7 +188,7 @@ for (const [site, query] of [
   ['telegram', 'telegram_token'],
   ['google', 'google_exchange'],
 ] as const) {
-  test(`a ${site} link that nobody here has asked for never begins a session without a word`, async ({
+  test(`a ${site} link that nobody here has asked for never begins a session without a notice or a question`, async ({
     page,
     openAs,
     service,
@@ -229,7 +229,7 @@ for (const path of ['/logout/', '/Logout']) {
 
 /**
  * Runs in the page. Plays the phone's side of the bridge to the packaged app, and answers the calls of its plug-ins.
- * The service is the one of this page.
+ * The app then sends its requests to the address of this page.
  */
 function installPhone(): void {
   const headers = {

@@ -72,7 +72,7 @@ for (const [name, walk] of Object.entries(roads)) {
   })
 }
 
-test('a new Google account is welcomed, and a cancelled one told so', async ({ page }) => {
+test('a new Google account is welcomed, and a cancelled Google sign-in says so', async ({ page }) => {
   await page.goto('/login')
   await page.getByRole('button', { name: 'Continue with Google' }).click()
   await page.getByRole('link', { name: 'Cancel' }).click()
@@ -138,7 +138,7 @@ test('a reset link sets a new password once', async ({ page, service, problems }
   await expect(page).toHaveURL('/dashboard')
 })
 
-test('an account or a password whose answer is lost may be there, and the way to it is shown', async ({
+test('a lost answer to a new account or password says that it may exist, and leads to the sign-in', async ({
   page,
   service,
   problems,

@@ -4,7 +4,7 @@ import { writeCampaign } from '../local-service/world/campaigns'
 import { publishNotice } from '../local-service/world/publishedNotices'
 import { expect, hearsNotifications, test } from './fixtures'
 
-test('a published notice reaches who is signed in at once', async ({ page, openAs }) => {
+test('a published notice reaches a signed-in user at once', async ({ page, openAs }) => {
   const joined = hearsNotifications(page, 2)
   await openAs('Administrator', '/admin/notifications')
   await joined
@@ -20,7 +20,7 @@ test('a published notice reaches who is signed in at once', async ({ page, openA
   await expect(page.getByText('Title is required')).toBeHidden()
 })
 
-test('a mail to all leaves only by its button, and never a second time unasked', async ({
+test('a mail to all is sent only by its button, and a second time only after a question', async ({
   page,
   openAs,
   service,
@@ -58,7 +58,7 @@ test('a mail to all leaves only by its button, and never a second time unasked',
   await expect(page.getByRole('row', { name: /staff_mail/ }).first()).toBeVisible()
 })
 
-test('a mail goes to whom the field names: typing over the recipient takes him away', async ({ page, openAs }) => {
+test('typing over the recipient of a mail removes that recipient', async ({ page, openAs }) => {
   const sent: unknown[] = []
   page.on('request', (request) => {
     if (request.url().endsWith('/v1/admin/email/send')) sent.push(request.postDataJSON())
@@ -125,7 +125,7 @@ const TO_MANY = [
     button: 'Send Notification',
   },
   {
-    what: 'a notice that goes out again',
+    what: 'a republished notice',
     screen: '/admin/notifications',
     sends: '/republish',
     button: 'Republish notification',
@@ -154,7 +154,7 @@ const TO_MANY = [
     button: 'Create & Schedule',
   },
   {
-    what: 'a campaign that was changed',
+    what: 'a changed campaign',
     screen: '/admin/campaigns/4',
     sends: '/admin/campaigns/4',
     fill: (page: Page) => page.getByLabel('Email Subject Line').fill('More bots in January'),
@@ -162,7 +162,7 @@ const TO_MANY = [
   },
 ]
 for (const { what, screen, sends, fill, button } of TO_MANY) {
-  test(`${what} over which the service broke goes out a second time only after a yes`, async ({
+  test(`${what} that may have been sent goes out a second time only after a confirmation`, async ({
     page,
     openAs,
     service,
@@ -197,7 +197,7 @@ for (const { what, screen, sends, fill, button } of TO_MANY) {
   })
 }
 
-test('a notice keeps the pin and the words that a colleague has given it while its title was edited', async ({
+test('a notice keeps the pin and the message that a colleague gives it while its title is edited', async ({
   page,
   openAs,
   service,
@@ -215,7 +215,7 @@ test('a notice keeps the pin and the words that a colleague has given it while i
   expect(notice).toMatchObject({ title: 'Expiry day', message: 'On Thursday', is_pinned: true })
 })
 
-test('a campaign is saved over what a colleague has made of it, and one that was paused goes on only after a yes', async ({
+test('a campaign keeps what a colleague changes meanwhile, and one that was paused goes on only after a confirmation', async ({
   page,
   openAs,
   service: { world },
@@ -245,7 +245,7 @@ test('a campaign is saved over what a colleague has made of it, and one that was
   expect(campaign).toMatchObject(expected)
 })
 
-test('a campaign that a colleague has meanwhile made one for everybody goes to them only after a yes', async ({
+test('a campaign that a colleague has addressed to everybody meanwhile goes out only after a confirmation', async ({
   page,
   openAs,
   service: { world },
@@ -268,7 +268,7 @@ test('a campaign that a colleague has meanwhile made one for everybody goes to t
   expect(campaign.status).toBe('draft')
 })
 
-test('who mends a campaign that people have already is told so, also when it was made a draft since', async ({
+test('saving a campaign that has gone out warns that it is sent again, also when it has become a draft since', async ({
   page,
   openAs,
   service,

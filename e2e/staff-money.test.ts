@@ -12,7 +12,7 @@ interface Step {
   /** The request that loads the changed state. */
   shows: string
   take: (page: Page) => Promise<void>
-  /** Whether the next try is asked about. Other steps load the state first. */
+  /** Whether a question has to be confirmed before the first request leaves. */
   asks?: boolean
   /** Whether the form stays open after a try. */
   stays?: boolean
@@ -68,7 +68,13 @@ const STEPS: Step[] = [
 ]
 
 for (const { name, path, sends, shows, take, asks, stays } of STEPS)
-  test(`sends ${name} once while nobody knows of it`, async ({ page, openAs, service, problems, settled }) => {
+  test(`orders ${name} only once while the outcome is unknown`, async ({
+    page,
+    openAs,
+    service,
+    problems,
+    settled,
+  }) => {
     await openAs('Administrator', path.replace(':trader', String(personOf(service, 'Trader').id)))
     await settled()
     const requests = await loseAnswersTo(page, sends)
@@ -91,7 +97,7 @@ for (const { name, path, sends, shows, take, asks, stays } of STEPS)
     problems.splice(0)
   })
 
-test('credits a wallet once while nobody knows of it', async ({ page, openAs, service, problems }) => {
+test('credits a wallet only once while the outcome is unknown', async ({ page, openAs, service, problems }) => {
   const trader = personOf(service, 'Trader')
   await openAs('Administrator', `/admin/users/${trader.id}`)
   const open = page.getByRole('button', { name: 'Add Credits' })
@@ -110,7 +116,7 @@ test('credits a wallet once while nobody knows of it', async ({ page, openAs, se
   problems.splice(0)
 })
 
-/** Dialogs that give something to a user, each with the request that loads the result. */
+/** Dialogs that give something to a user, each with the request that it sends and the text that then shows the gift. */
 const GIFTS = [
   {
     name: 'credit',
@@ -138,7 +144,7 @@ const GIFTS = [
 ]
 
 for (const { name, path, sends, result, give } of GIFTS)
-  test(`shows a ${name} to who left while it was given, and has come back`, async ({
+  test(`shows a ${name} that was given while staff left the screen and came back`, async ({
     page,
     openAs,
     service,
@@ -197,7 +203,7 @@ for (const { when, waits, loses, breaks, first, then } of CLOSINGS)
     problems.splice(0)
   })
 
-/** Forms with a limit that may be left empty, and what they would send without it. */
+/** Forms with a limit that may be left empty, each with the request that saves it. */
 const LIMITED = [
   {
     name: 'discount code',
@@ -225,7 +231,7 @@ const LIMITED = [
 ]
 
 for (const { name, path, sends, limit, save, open } of LIMITED)
-  test(`makes no ${name} without its limit after a slip in it`, async ({ page, openAs }) => {
+  test(`saves no ${name} without its limit after a mistyped number`, async ({ page, openAs }) => {
     await openAs('Administrator', path)
     await open(page)
     const dialog = dialogOf(page)
@@ -242,7 +248,7 @@ for (const { name, path, sends, limit, save, open } of LIMITED)
     await expect(dialog.getByText('Enter a number')).toBeVisible()
     expect(sent).toBe(0)
 
-    // Who empties the field wants no limit.
+    // An empty field means that there is no limit.
     await field.press('Backspace')
     await expect(dialog.getByText('Enter a number')).toBeHidden()
     await press()

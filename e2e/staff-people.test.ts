@@ -56,7 +56,7 @@ for (const [name, path, sends, take] of STEPS)
     problems.splice(0)
   })
 
-test('finds a plan whose answer was lost, and takes no older one of its name for it', async ({
+test('finds a new plan whose answer was lost, and does not take an older one of the same name for it', async ({
   page,
   openAs,
   service,
@@ -118,7 +118,12 @@ test('says in the panel that a paying user has no broker yet', async ({ page, op
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
-test('shows a plan request as a colleague has decided it meanwhile', async ({ page, openAs, service, problems }) => {
+test('shows what a colleague has decided about a plan request meanwhile', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
   await openAs('Administrator', '/admin/plan-requests')
   const cards = page.getByRole('listitem').filter({ has: page.getByRole('button', { name: 'Approve' }) })
   const request = service.world.billing.requests.findLast(({ status }) => status === 'pending')
@@ -133,7 +138,7 @@ test('shows a plan request as a colleague has decided it meanwhile', async ({ pa
   problems.splice(0)
 })
 
-test('empties a search for visitors, and takes one filter of derivatives off alone', async ({ page, openAs }) => {
+test('empties a search for visitors, and removes a single filter of the derivatives', async ({ page, openAs }) => {
   await openAs('Administrator', '/admin/ip-journeys')
   await page.getByRole('tab', { name: 'All Journeys' }).click()
   const search = page.getByLabel('Search by IP')
@@ -158,11 +163,7 @@ test('empties a search for visitors, and takes one filter of derivatives off alo
   await taken
 })
 
-test('Enter in a field deletes no trades, and sells nothing under a new plan or code', async ({
-  page,
-  openAs,
-  settled,
-}) => {
+test('Enter in a field deletes no trades, and creates no plan or discount code', async ({ page, openAs, settled }) => {
   const steps = watchSteps(page)
   await openAs('Administrator', '/admin/users/11')
   for (const [path, opener, field, text] of [
@@ -181,7 +182,7 @@ test('Enter in a field deletes no trades, and sells nothing under a new plan or 
   expect(steps.filter((step) => /delete|create/i.test(step))).toEqual([])
 })
 
-test('no campaign goes out at its former time while half of another is typed', async ({
+test('a campaign is not saved while only half of its new time is typed', async ({
   page,
   openAs,
   service: { world },

@@ -26,7 +26,7 @@ const STEPS = [
 ]
 
 for (const { step, path, load, button, question } of STEPS) {
-  test(`nothing is done twice on ${path} while nobody knows what became of it`, async ({
+  test(`a step on ${path} is not taken twice while its outcome is unknown`, async ({
     page,
     openAs,
     service,
@@ -64,7 +64,7 @@ test('a second press on the button that stops the feed does not start it again',
   expect(service.world.operations.feed.actions.filter(({ action }) => action === 'start')).toEqual([])
 })
 
-test('an analysis that was ordered before one went elsewhere is not paid for twice unasked', async ({
+test('an analysis is not ordered twice when staff leave the screen and come back before the answer', async ({
   page,
   openAs,
   service,
@@ -89,7 +89,7 @@ test('an analysis that was ordered before one went elsewhere is not paid for twi
   expect(service.world.analyses).toHaveLength(1)
 })
 
-test('a campaign whose time has passed goes out only after a yes', async ({ page, openAs, service }) => {
+test('a campaign whose time has passed goes out only after a confirmation', async ({ page, openAs, service }) => {
   const { campaigns } = service.world
   const [campaign] = campaigns
   if (!campaign) throw new Error('There is no campaign')
@@ -108,7 +108,7 @@ test('a campaign whose time has passed goes out only after a yes', async ({ page
   expect(campaign.status).toBe('draft')
 })
 
-test('a campaign that got no answer is kept with its recipients, and asks before there is a second one', async ({
+test('a new campaign without an answer keeps its recipients, and is created again only after a question', async ({
   page,
   openAs,
   service,

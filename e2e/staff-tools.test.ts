@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { dayText, dayNumber } from '../local-service/world/calendar'
+import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 import { watchSteps } from './moves'
 
@@ -53,12 +54,7 @@ test('an administrator asks the assistant, and finds the answer after a reload',
   await panel.getByRole('button', { name: 'Clear chat' }).click()
   await expect(panel).toContainText('Try asking:')
 
-  let answer = (): void => undefined
-  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
-  await page.route('**/ai-chat/ask', async (route) => {
-    await isAnswered
-    await route.continue()
-  })
+  const answer = await holdAnswersTo(page, '/ai-chat/ask')
   await panel.getByRole('button', { name: 'How many users' }).click()
   await expect(question).toBeDisabled()
   for (let press = 0; press < 4; press++) await page.keyboard.press('Tab')
@@ -134,7 +130,7 @@ test('deletes what the dialog says, and nothing else', async ({ page, openAs, se
   expect(elsewhere.filter(({ id }) => !world.positions.has(id))).toEqual([])
 })
 
-test('deletes everybody\'s data only after "Select All", and never for the only one who was found', async ({
+test('deletes everybody\'s data only after "Select All", not when a search leaves only one user', async ({
   page,
   openAs,
   service: { world },

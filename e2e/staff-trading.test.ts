@@ -28,7 +28,7 @@ test('an administrator finds the bots that lose today, and pauses one', async ({
   await expect(page.getByRole('combobox', { name: 'P&L', exact: true })).toHaveValue('In Loss')
 })
 
-test('a double click stops one bot alone', async ({ page, openAs, service }) => {
+test('a double click stops only one bot', async ({ page, openAs, service }) => {
   await openAs('Administrator', '/admin/bots?status=true')
   const idIn = async (place: number) =>
     (await page

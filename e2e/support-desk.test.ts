@@ -54,7 +54,7 @@ test('staff see who waits, answer with a button and a file while the user types,
   await expect(page.getByText('Returned to admin account')).toBeVisible()
 })
 
-test('links in a message lead to sites and screens, never out of the session or in place of the client', async ({
+test('links in a message lead to screens and whole addresses only, and never to the sign-out', async ({
   page,
   openAs,
   service: { world },
@@ -72,7 +72,7 @@ test('links in a message lead to sites and screens, never out of the session or 
   ])
 })
 
-test('a conversation that a colleague has closed shows so after a refused reply, which stays', async ({
+test('a refused reply shows that a colleague has closed the conversation, and its text stays', async ({
   page,
   openAs,
   service,
@@ -95,11 +95,7 @@ test('a conversation that a colleague has closed shows so after a refused reply,
   problems.length = 0
 })
 
-test('staff are still in the conversation that they had chosen after the device has slept', async ({
-  page,
-  openAs,
-  settled,
-}) => {
+test('the chosen conversation stays open after the device has slept', async ({ page, openAs, settled }) => {
   await page.clock.install()
   await openAs('Administrator', '/admin/support')
   const card = page.getByRole('region', { name: 'Conversations' }).getByRole('listitem').getByRole('button').nth(2)
@@ -115,7 +111,7 @@ test('staff are still in the conversation that they had chosen after the device 
   await expect(page.getByRole('textbox', { name: `Reply to ${chosen}` })).toBeVisible()
 })
 
-test('a new chat that was being written is still for the same person after a reload of the page', async ({
+test('a half-written new chat keeps its recipient after a reload of the page', async ({
   page,
   openAs,
   service: { world },

@@ -122,7 +122,7 @@ for (const { what, change, mayTell } of ODD_ANSWERS) {
     { account: 'Administrator', isTheirs: isStaffs, parts: 3 },
   ] as const) {
     for (let part = 0; part < parts; part++) {
-      test(`no screen of the ${account} goes with ${what}, ${part + 1} of ${parts}`, async ({
+      test(`no screen of the ${account} breaks on ${what}, ${part + 1} of ${parts}`, async ({
         page,
         service,
         openAs,

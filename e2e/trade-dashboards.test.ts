@@ -37,7 +37,11 @@ test('leads from the total to a user, a market and a trade, and says which perio
   await expect(page).toHaveURL('/admin/trades?dateFor=today&enableMarket=sensex')
 })
 
-test('a date that is being typed is asked for once, when it is whole', async ({ page, openAs, settled }) => {
+test('the figures for a typed date are asked for once, when the date is complete', async ({
+  page,
+  openAs,
+  settled,
+}) => {
   await openAs('Administrator', '/admin/trade-dashboard')
   await settled()
   const asked: (string | null)[] = []
@@ -45,7 +49,7 @@ test('a date that is being typed is asked for once, when it is whole', async ({ 
     const { pathname, searchParams } = new URL(request.url())
     if (pathname.endsWith('/brenlo-dashboard')) asked.push(searchParams.get('tradeDateFrom'))
   })
-  // A date field tells of each of these while somebody types a day, a month and a year.
+  // A date field reports each of these values while somebody types a day, a month and a year.
   const from = page.getByLabel('From', { exact: true })
   for (const date of ['2026-03-02', '2026-02-02', '0002-02-02', '0020-02-02', '0202-02-02', '2026-02-02']) {
     await from.fill(date)

@@ -15,7 +15,7 @@ async function swipe(page: Page, from: number, to: number): Promise<void> {
   await devtools.detach()
 }
 
-/** Runs in the page: scrolls a box to its end, and tells how many pixels it was away from it. */
+/** Runs in the page: scrolls a box to its end, and returns how many pixels were missing. */
 function scrollOn(box: Element): number {
   const missing = box.scrollHeight - box.clientHeight - Math.ceil(box.scrollTop)
   box.scrollTo(0, box.scrollHeight)
@@ -76,7 +76,7 @@ test('the reel opens at a trade, scrolls its card to the end and then turns the 
   await expect(current(page).getByText(/^2\/\d+$/)).toBeInViewport()
 })
 
-test('the reel tells a trade that fails to load from one that isn’t there, and follows an open one', async ({
+test('the reel says whether a trade failed to load or does not exist, and follows an open one', async ({
   page,
   openAs,
   service,

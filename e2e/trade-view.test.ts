@@ -27,7 +27,7 @@ async function closeTrade(page: Page): Promise<void> {
   await expect(dialog).toBeHidden()
 }
 
-test('a trade moves, tells its story step by step, and is closed', async ({ page, openAs, service }) => {
+test('a trade moves, shows its history step by step, and is closed', async ({ page, openAs, service }) => {
   const [trade] = tradesOf(service, true)
   await openAs('Trader', `/trades?tradeId=${trade?.id}`)
   await page.getByRole('article').getByRole('link', { name: trade?.derivativeName }).click()
@@ -54,7 +54,12 @@ test('a trade moves, tells its story step by step, and is closed', async ({ page
   await expect(page.getByRole('article')).toContainText('EXIT (CLOSE)')
 })
 
-test('a close that is refused or gets no answer never passes for done', async ({ page, openAs, service, problems }) => {
+test('closing a trade without success or an answer is never shown as done', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
   const [trade] = tradesOf(service, true)
   await openAs('Trader', `/trades/${trade?.id}`)
   const refused = { status: 200, body: { success: false, message: 'The broker does not answer.' } }
@@ -127,7 +132,7 @@ test('staff see whose trade they look at and close, and how it moves', async ({ 
   await expect(page).toHaveURL(`/admin/bots/${trade?.botId}`)
 })
 
-test('an enterprise bot leads to its trades, and they to it, not to own ones of the same ids', async ({
+test('an enterprise bot and its trades lead to each other, not to own records with the same ids', async ({
   page,
   openAs,
   service,

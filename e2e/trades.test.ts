@@ -94,7 +94,7 @@ for (const [account, path] of [
   ['Trader', '/trades'],
   ['Enterprise trader', '/enterprise-trades'],
 ] as const)
-  test(`a range that is chosen under TODAY is the one that ${path} shows`, async ({ page, openAs }) => {
+  test(`a custom range that is chosen under TODAY replaces it on ${path}`, async ({ page, openAs }) => {
     await openAs(account, path)
     await expect(cards(page).first()).toBeVisible()
     await page.getByRole('button', { name: 'TODAY', exact: true }).click()
@@ -111,7 +111,7 @@ for (const [account, path] of [
     await listed
   })
 
-test('a page that failed to load is the one that another try loads', async ({ page, openAs, service, problems }) => {
+test('another try loads the page of the list that failed to load', async ({ page, openAs, service, problems }) => {
   await openAs('Trader', '/trades')
   await page.getByRole('button', { name: 'ALL', exact: true }).click()
   await expect(page.getByText(/^Page 1 of/)).toBeVisible()

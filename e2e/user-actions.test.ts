@@ -7,7 +7,7 @@ async function choose(page: Page, person: string, action: string): Promise<void>
   await page.getByRole('menuitem', { name: action }).click()
 }
 
-test('what staff confirm happens to the user it named, and shows in the list', async ({ page, openAs, service }) => {
+test('a confirmed action changes the user it named, and shows in the list', async ({ page, openAs, service }) => {
   const trader = personOf(service, 'Trader')
   const accounts = service.world.brokerAccountsOf(trader.id)
   await openAs('Administrator', '/admin/users')
@@ -58,7 +58,7 @@ test('what staff confirm happens to the user it named, and shows in the list', a
   expect(personOf(service, 'New trader').locked).toBe(false)
 })
 
-test('an administrator is not deleted, and half a grant leaves the own session alone', async ({
+test('an administrator is not deleted, and a failed login as a user keeps the own session', async ({
   page,
   openAs,
   service,

@@ -47,7 +47,7 @@ test('staff see how a user stands, help out, and act as the user', async ({ page
   await expect(page.getByText(`Now impersonating ${trader.name}`)).toBeVisible()
 })
 
-test('no trades go while a day or its year is typed by half, or the days are out of order', async ({
+test('no trades are deleted while a date is typed only by half, or the dates are out of order', async ({
   page,
   openAs,
   service,
@@ -87,7 +87,11 @@ test('no trades go while a day or its year is typed by half, or the days are out
   await expect(page.getByRole('option', { name: `${bot?.name} (#${bot?.id})` })).toBeVisible()
 })
 
-test('a lock that is pressed while another step is under way is not swallowed', async ({ page, openAs, service }) => {
+test('a lock that is pressed while another step is under way tells why it has to wait', async ({
+  page,
+  openAs,
+  service,
+}) => {
   const trader = personOf(service, 'Trader')
   await openAs('Administrator', `/admin/users/${trader.id}`)
   const answer = await holdAnswersTo(page, 'enableBetaUser')
@@ -110,7 +114,7 @@ test('says how many conversations are open only once that is known', async ({ pa
   problems.splice(0)
 })
 
-test('a user who can’t be shown is said to be so, and what is done next is done to the next', async ({
+test('a user who failed to load can be loaded again, and a change goes to the user who is shown by then', async ({
   page,
   openAs,
   service,

@@ -40,7 +40,7 @@ test('a failed list says so, and loads with another try', async ({ page, openAs,
   problems.splice(0)
 })
 
-test('a role that a colleague takes away stays away while the name is mended', async ({ page, openAs, service }) => {
+test('a role that a colleague takes away stays away when the name is edited', async ({ page, openAs, service }) => {
   const person = personOf(service, 'Trader')
   person.role = 1
   await openAs('Administrator', `/admin/users/${person.id}`)

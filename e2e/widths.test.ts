@@ -2,7 +2,9 @@ import type { Page } from '@playwright/test'
 import { expect, test } from './fixtures'
 import { visit } from './moves'
 
-/** How many pixels of the last button in a row lie outside the visible part of each table. */
+/**
+ * How many pixels the last button of the first row reaches beyond the visible part of each table: below 0 if inside.
+ */
 const hiddenButtons = (page: Page) =>
   page.locator('table').evaluateAll((tables) =>
     tables.flatMap((table) => {
@@ -105,7 +107,12 @@ function brokenAmounts(): string[] {
   return broken
 }
 
-test('no amount breaks, however narrow its screen', async ({ page, openAs, service, settled }) => {
+test('no amount is broken into several lines, however narrow the screen', async ({
+  page,
+  openAs,
+  service,
+  settled,
+}) => {
   const bot = service.world.botsOf(11)[0]
   await openAs('Trader', '/faq')
   for (const width of [390, 1024, 1366]) {

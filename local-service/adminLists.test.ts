@@ -30,7 +30,7 @@ it.each([{}, { for: 'today', pnlFilter: 'loss' }, { statusFilter: 'false' }, { s
   },
 )
 
-it('tells of open trades and of results what the list of trades tells', async () => {
+it('gives the same open trades and results as the list of trades', async () => {
   const trades = async (tradeStatus: string) =>
     (await ask<PagedList<Trade>>('adminTradesList', { tradeStatus, per_page: 2_000 })).data
   expect(sum((await bots()).data.map(({ openTradeCount }) => openTradeCount))).toBe((await trades('open')).length)

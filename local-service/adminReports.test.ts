@@ -18,7 +18,7 @@ const ask = async <Answer>(method: string, args?: object, resource = 'admin') =>
   (await running.call<Answer>(running.tokenOf('Administrator'), resource, method, args)).body
 const told = async <Answer>(method: string, args?: object) => (await ask<{ data: Answer }>(method, args)).data
 
-it('tells staff the same of all trading, whichever report they ask', async () => {
+it('gives staff the same totals of all trading in every report', async () => {
   const summary = await told<TradeSummary>('systemTradeSummary')
   const { meta } = await ask<{ meta: { stats: TradeListStats } }>('adminTradesList', { per_page: 1 })
   expect(summary).toMatchObject({
@@ -52,7 +52,7 @@ it('tells staff the same of all trading, whichever report they ask', async () =>
   expect(today.bots?.totalPnl).toEqual(reports.at(-1)?.net)
 })
 
-it('tells staff the same of all bots, and other users of their own alone', async () => {
+it('gives staff the same totals of all bots everywhere, and shows other users only their own', async () => {
   const { botBreakdown } = await told<TradeSummary>('systemTradeSummary')
   const bots = await told<{ total: number; active: number; live: number }>('adminBotsSummary')
   expect(bots).toMatchObject({

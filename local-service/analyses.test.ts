@@ -12,7 +12,7 @@ const send = <Answer>(verb: string, path: string, body?: object) =>
   running.send<Answer>(verb, `/api/v1/admin/${path}`, running.tokenOf('Administrator'), body)
 const list = async <Row>(kind: string) => (await send<{ data: Row[] }>('GET', kind)).body.data
 
-it('keeps what an analysis of open trades has advised, however these go on', async () => {
+it('keeps the advice on open trades, however these trades go on', async () => {
   const open = [...running.service.world.positions.values()].filter(isOpen)
   const bot_ids = [...new Set(open.map(({ bot }) => bot.id))].join()
   expect(await send('POST', 'trade-ai-analysis/run', { data: { bot_ids } })).toMatchObject({ status: 200 })

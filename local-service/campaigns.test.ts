@@ -9,7 +9,7 @@ beforeEach(async () => {
 })
 afterEach(() => running.stop())
 
-it('remembers who has got a campaign, whatever it is made since', async () => {
+it('remembers who has got a campaign, however the campaign is changed since', async () => {
   const staff = running.tokenOf('Administrator')
   const path = '/api/v1/admin/campaigns/2'
   const campaign = running.service.world.campaigns.find(({ id }) => id === 2)

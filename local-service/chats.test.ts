@@ -25,7 +25,7 @@ async function post<Body>(path: string, parts: Record<string, string | File>): P
   return { status: response.status, data: ((await response.json()) as { data: Body }).data }
 }
 
-/** One page that listens to these channels. */
+/** Opens a connection that listens to all of these channels, as one page does. */
 async function listen(...channels: string[]) {
   const line = await connect(running, token)
   for (const channel of channels) {
@@ -55,7 +55,7 @@ it('has the support team write and answer, unless a colleague was faster', async
   expect(held?.messages.map(({ message }) => message?.slice(0, 4))).toEqual(['What', 'Bots', 'And ', 'No.'])
 })
 
-it('notifies users of an answer only while they have its conversation not open', async () => {
+it('notifies users of an answer unless they have its conversation open', async () => {
   const { world } = running.service
   const { data: talk } = await post<SupportConversation>('', { subject: 'Hours', message: 'Hello?' })
   const userId = world.conversations.find(({ id }) => id === talk.id)?.userId
@@ -106,7 +106,7 @@ it('shows the staff every conversation, tells them who has written, and has the 
   expect(opened.data.stats?.todo).toEqual({ percent: 0, completed: 0, total: 4 })
 })
 
-it('serves what was attached, and takes no file that could pass for a page', async () => {
+it('serves attached files, and takes no file that could pass for a page', async () => {
   const { data: talk } = await post<SupportConversation>('', {
     message: 'Look',
     'attachments[]': new File(['a,b'], 'A.CSV'),

@@ -19,7 +19,7 @@ const named = async (text: string) => (await listed()).find(({ name }) => name.i
 const read = (file: string | undefined, offset: number, lines: number) =>
   ask<LogLines & { lines: string[] }>('adminLogFileRead', { file, offset, lines })
 
-it('reads files of a million lines by windows, and empties them', async () => {
+it('reads any part of a file with a million lines, and empties the file', async () => {
   const feed = await named('market-feed')
   expect(feed?.totalLines).toBeGreaterThan(1_000_000)
   const end = Number(feed?.totalLines) - 3
@@ -42,7 +42,7 @@ interface Errors {
 }
 const errors = (filters: object = {}) => ask<Errors>('adminLogErrorsList', { page: 1, per_page: 100, ...filters })
 
-it('finds by a scan where a program was stopped, at its line of the file', async () => {
+it('finds the line at which a program was stopped, once the logs are scanned', async () => {
   await running.send('POST', '/api/v1/admin/supervisor/programs/worker-child-open/stop', token, {
     force: true,
     reason: 'Test',

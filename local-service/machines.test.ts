@@ -23,7 +23,7 @@ const ENTERPRISE = 'orvix-enterprise-1'
 const connections = async () =>
   (await running.send<ConnectionsAnswer>('GET', '/api/v1/admin/machine-connections', token)).body
 
-it('connects the machines of its list and the trader managers, and loses those that start anew or stop', async () => {
+it('connects the listed machines and the trader managers, and loses those that restart or stop', async () => {
   const { machines = [] } = await ask<MachineList>('listMachines', {}, 'machine')
   const statusOf = async (key?: string) =>
     (await connections()).connections?.find(({ machine_key }) => machine_key === key)?.status
@@ -82,4 +82,15 @@ it('starts stopped programs again when their supervisor is reloaded', async () =
   expect(await names()).toEqual([expect.stringContaining('worker-telegram')])
   await ask('adminMachineDashboardReloadSupervisor', { data: { source: 'hub' } })
   expect(await names()).toEqual([])
+})
+
+it('serves the pages that stand in for those of a machine', async () => {
+  const { machines = [] } = await ask<MachineList>('listMachines', {}, 'machine')
+  const pages = machines.flatMap(({ magicLoginUrl, aaPanelLoginUrl }) => [magicLoginUrl, aaPanelLoginUrl])
+  const addresses = pages.filter((page) => page != null)
+  expect(addresses).not.toEqual([])
+  for (const address of addresses) {
+    const { pathname, search } = new URL(address)
+    expect(await running.send('GET', pathname + search)).toMatchObject({ status: 200 })
+  }
 })

@@ -44,7 +44,7 @@ it('brings up an order manager, gives it an account and takes both away with its
   expect(await list()).toHaveLength(count)
 })
 
-it('takes the account away from an order manager only where it is told to', async () => {
+it('takes the account away from an order manager only if the request says so', async () => {
   const list = async () => (await ask<{ data: OrderManager[] }>('orderManager', 'list')).data
   const given = (await list()).find(({ demate_accounts_model_id }) => demate_accounts_model_id)
   const account = async () => (await list()).find(({ id }) => id === given?.id)?.demate_accounts_model_id

@@ -61,7 +61,7 @@ it('counts before it cleans, and records who did what', async () => {
   ])
 })
 
-it('keeps tokens without ever telling them', async () => {
+it('keeps tokens without ever sending them back', async () => {
   const secrets = { access_token: 'very-secret', api_key: 'key-secret', api_secret: 'api-secret' }
   await tell('/tokens', { name: 'New', provider_uid: '', is_active: true, ...secrets })
   const list = async () => (await ask<{ tokens: FeedAccessToken[] }>(`${FEED}/tokens`)).tokens

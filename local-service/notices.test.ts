@@ -17,7 +17,7 @@ afterEach(() => running.stop())
 
 const notice = { channel_type: 'market', title: 'Expiry', message: 'Today' }
 
-it('tells everybody at once, and keeps for each whether it was read', async () => {
+it('sends a notice to everybody at once, and remembers for each user whether it was read', async () => {
   const client = await connect(running, trader)
   client.tell('pusher:subscribe', { channel: 'notifications.market' })
   await client.next('pusher_internal:subscription_succeeded')
@@ -41,7 +41,7 @@ it('tells everybody at once, and keeps for each whether it was read', async () =
   expect(await listed(other)).toBe(false)
 })
 
-it('tells chosen users alone, and is refused to anybody but staff', async () => {
+it('sends a notice to the chosen users only, and lets nobody but staff send one', async () => {
   const path = '/api/v1/admin/notifications/users'
   expect(await running.send('POST', path, trader, { ...notice, user_ids: [12] })).toMatchObject({ status: 403 })
   expect(await running.send('POST', path, staff, { ...notice, user_ids: [] })).toMatchObject({ status: 422 })

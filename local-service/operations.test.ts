@@ -52,7 +52,7 @@ it('lets the queue of a stopped program grow, which stops trades, until it is st
   expect(tradesOf(running)).toBeGreaterThan(before)
 })
 
-it('leaves positions open while what closes them is stopped, but never overnight', async () => {
+it('leaves positions open while the program that closes them is stopped, but never overnight', async () => {
   const due = [...running.service.world.positions.values()].find(({ closedAt }) => closedAt === null)
   await steer('worker-child-close', 'stop', { force: true, reason: 'It hangs' })
   running.pass(3600)

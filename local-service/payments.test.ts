@@ -30,7 +30,7 @@ it.each([
   ['succeeded', 'succeeded', 1],
   ['refused', 'refused', 0],
   ['requires_action', 'requires_action', 1],
-])('charges a card that is %s, once', async (outcome, expected, bought) => {
+])('charges a card at most once: %s', async (outcome, expected, bought) => {
   const paid = async () => (await receipts()).filter(({ status }) => status === 'paid')
   const known = (await paid()).length
   const order = {
@@ -91,7 +91,7 @@ it('takes a claim from whoever has only wished for the plan, and tells of the cl
   expect(earlier.status).toBe('pending')
 })
 
-it('books a claim on the payment whose link was followed, also once a first one was declined', async () => {
+it('books a claim on the payment whose link was followed, also after a first claim was declined', async () => {
   const { world } = running.service
   const administrator = world.people.find(isStaff)
   if (!administrator) throw new Error('Nobody can decide')
@@ -107,7 +107,7 @@ it('books a claim on the payment whose link was followed, also once a first one 
   expect((await receipts())[0]).toMatchObject({ id: long.invoice_id, status: 'refused', paid_at: null })
 })
 
-it('pays by UPI to whom staff have named, while that is switched on', async () => {
+it('has users pay by UPI to the payee that staff have named, while UPI is switched on', async () => {
   const { upi } = running.service.world.providers
   upi.upi_id = 'other@example'
   const { data } = await ask<CheckoutStart>('startPlanCheckout', { plan_id: 3, provider: 'upi' })
@@ -118,7 +118,7 @@ it('pays by UPI to whom staff have named, while that is switched on', async () =
   expect((await ask('startPlanCheckout', { plan_id: 3, provider: 'upi' })).status).toBe(422)
 })
 
-it('adds a wallet up from the trades', async () => {
+it('works out a wallet from the trades', async () => {
   const wallet = (await ask<WalletBalances>('getWalletUsageAndBalances')).data
   const { usage, balance } = wallet.main_wallet
   expect(usage).toBeGreaterThan(0)

@@ -6,7 +6,7 @@ let running: RunningService
 beforeEach(async () => (running = await startService()))
 afterEach(() => running.stop())
 
-it('keeps a provider’s secrets as they were typed and answers masks of them, to staff alone', async () => {
+it('keeps a provider’s secrets as they were typed, and shows only masks of them, and only to staff', async () => {
   const ask = (method: string, data?: object, account: 'Administrator' | 'Trader' = 'Administrator') =>
     running.call<{ data?: Record<string, unknown> }>(running.tokenOf(account), 'admin', method, data && { data })
   await ask('adminProviderZelvoConfigUpdate', { api_key: ' zlv_live_brand-new ' })

@@ -10,7 +10,7 @@ interface Report {
   chartData: Record<string, Record<string, number>[]>
 }
 
-it('tells the same sums in all reports, on the dashboard, and to staff', async () => {
+it('gives the same sums in all reports, on the dashboard and to staff', async () => {
   const running = await startService()
   const trader = running.tokenOf('Trader')
   const admin = running.tokenOf('Administrator')
@@ -45,7 +45,7 @@ it('tells the same sums in all reports, on the dashboard, and to staff', async (
   await running.stop()
 })
 
-it('counts live trades alone for users, and all or the live ones for staff, by market, day and target', async () => {
+it('counts only live trades for users, and all or only live ones for staff, by market, day and target', async () => {
   const running = await startService({ size: { historyDays: 6 } })
   const trader = running.tokenOf('Trader')
   const admin = running.tokenOf('Administrator')
@@ -74,7 +74,7 @@ it('counts live trades alone for users, and all or the live ones for staff, by m
   await running.stop()
 })
 
-it('tells staff of the chosen days and markets alone, in sums that agree, and refuses more than 93 days', async () => {
+it('reports only the chosen days and markets to staff, in sums that agree, and refuses more than 93 days', async () => {
   const running = await startService({ size: { historyDays: 12 } })
   const admin = running.tokenOf('Administrator')
   const report = (query: string) =>
@@ -142,7 +142,7 @@ it('splits the same sum by bot, by month and by side', async () => {
   await running.stop()
 })
 
-it('tells of strategies in sums that agree with the trade report', async () => {
+it('gives the strategies sums that agree with the trade report', async () => {
   const running = await startService({ size: { historyDays: 6 } })
   const admin = running.tokenOf('Administrator')
   for (const period of [null, 'today', 'yesterday']) {

@@ -35,7 +35,7 @@ it('counts a payment once, and the same on every screen', async () => {
   expect(items?.[0]).toMatchObject({ customer: person.email, type: 'payment', status: 'paid' })
 })
 
-it('projects a business whose pool is used up when its draws are, and refuses what makes no sense', async () => {
+it('projects a business whose last draw empties the pool, and refuses terms that make no sense', async () => {
   const params = {
     botCount: 1,
     botAverageProfit: 5000,

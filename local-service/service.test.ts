@@ -29,7 +29,7 @@ const botList = async (args = {}) =>
   (await running.call<{ data: Bot[]; meta: { stats: BotListStats } }>(token, 'bot', 'botList', args)).body
 const snapshot = async () => (await running.call<{ data: AccountSnapshot }>(token, 'users', 'getDashboard')).body.data
 
-/** Compares today's result and the open positions, as each answer that holds them tells them. */
+/** Compares today's result and the open positions between all answers that hold them. */
 async function expectSumsToAgree() {
   const [open, bots, account, today, report] = await Promise.all([
     openTrades(),
@@ -90,7 +90,7 @@ describe('the world', () => {
     expect((await botList(period)).data[0]?.dataPeriodLabel).toBe(label)
   })
 
-  it('tells the same sums everywhere, whatever happens', async () => {
+  it('gives the same sums everywhere, whatever happens', async () => {
     const before = await expectSumsToAgree()
 
     running.pass(90)
@@ -117,7 +117,7 @@ describe('the world', () => {
     await expectSumsToAgree()
   })
 
-  it('tells the same sums to who has bots on the enterprise server', async () => {
+  it('gives the same sums to a user with bots on the enterprise server', async () => {
     token = running.tokenOf('Enterprise trader')
     expect((await expectSumsToAgree()).open.length).toBeGreaterThan(0)
     const enterprise = await running.call<{ data: Bot[] }>(token, 'enterprise-bot', 'botList')
@@ -152,13 +152,13 @@ describe('remote calls', () => {
     expect((await running.call(token, 'bot', 'botList', { data: { for: 'today' } })).status).toBe(400)
   })
 
-  it('name what is unknown, and know no inherited names', async () => {
+  it('name an unknown method, and take no inherited name for a method', async () => {
     const unknown = await running.call<{ message: string }>(token, 'bot', 'fly')
     expect(unknown).toMatchObject({ status: 404, body: { message: expect.stringContaining('"fly"') } })
     expect((await running.call(token, 'bot', 'constructor')).status).toBe(404)
   })
 
-  it('refuse bots beyond the plan, and what belongs to others', async () => {
+  it('refuse bots beyond the plan, and steps on what belongs to others', async () => {
     const newcomer = running.tokenOf('New user')
     const create = (name: string) =>
       running.call<{ code?: string }>(newcomer, 'bot', 'saveBot', { data: { name, enableMarkets: 'nifty_50' } })

@@ -24,9 +24,9 @@ export interface LocalService {
   /** Answers the service's own paths and leaves all others to `next`. */
   handle: (request: IncomingMessage, response: ServerResponse, next: () => void) => void
   upgrade: (request: IncomingMessage, socket: Duplex, head: Buffer) => void
-  /** Begins a new world, with nobody signed in and good behaviour. */
+  /** Begins a new world, in which nobody is signed in and the service behaves well. */
   reset: () => void
-  /** Replaces the behaviour. Without an argument it is good again. */
+  /** Makes the service slow or faulty. Without an argument it behaves well again. */
   behave: (behaviour?: Behaviour) => void
   /** Lets the world catch up with its clock and sends what has changed. Runs by itself once a second. */
   tick: () => void
@@ -44,6 +44,7 @@ const OWN_PATHS = [
   '/auth/pay',
   '/auth/cards',
   '/auth/seats',
+  '/auth/machines',
 ]
 /** Headers that whoever serves the client has to send with the page, since the page can't set them itself. */
 const PAGE_HEADERS = {

@@ -22,7 +22,7 @@ async function ask<Data>(method: string, args: object, resource = 'admin'): Prom
 }
 const view = (userId: number) => ask<UserViewData>('getUserViewData', { userId, for: 'today' })
 
-it('shows somebody among thousands with the figures that the list has told', async () => {
+it('shows one user of thousands with the same figures as the list', async () => {
   const [listed] = await ask<UserRecord[]>('userList', { sortBy: 'totalPnL', sortOrder: 'desc', per_page: 1 })
   const { user, bots, botsCount, overallReport } = await view(listed?.id ?? 0)
   expect(user).toMatchObject(listed ?? {})
@@ -35,7 +35,7 @@ it('shows somebody among thousands with the figures that the list has told', asy
   expect(await ask<UserRecord>('getUser', { userId: listed?.id })).toEqual(listed)
 })
 
-it('deletes the trades of the named bots and days alone', async () => {
+it('deletes only the trades of the named bots and days', async () => {
   const { bots, report, overallReport } = await view(11)
   const [first, second] = (bots ?? []).map(({ id }) => id)
   const ofBot = async (botId?: number) => {

@@ -47,7 +47,7 @@ it('counts the same visits on every screen', async () => {
   expect(counts(body.userActivities?.typeDistribution)).toBe(all.total)
 })
 
-it('takes what a client tells of itself into the journey of who has signed in', async () => {
+it('adds the pages that a client reports to the journey of its signed-in user', async () => {
   const trader = running.tokenOf('Trader')
   const path = '/reports/never-opened-before'
   const sent = { type: 'page_view', path, occurred_at: new Date(running.service.world.now()).toISOString() }
@@ -61,7 +61,7 @@ it('takes what a client tells of itself into the journey of who has signed in', 
   expect((await data<IpJourney>(`ip-journeys/${own?.id}`)).events?.at(-1)?.path).toBe(path)
 })
 
-it('narrows journeys down, and shows them to staff alone', async () => {
+it('narrows journeys down, and shows them only to staff', async () => {
   const { journeys: found } = await journeys('days=90&converted=false&search=198.18.2&per_page=200')
   expect(found?.data?.length).toBeGreaterThan(0)
   expect(found?.data?.every(({ ip, converted }) => ip?.includes('198.18.2') && !converted)).toBe(true)

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /**
- * Pictures and requests may go anywhere: the service's address is chosen at run time, and people link pictures from any
- * host.
+ * The text of the policy. It leaves pictures and requests free: the service's address is chosen at run time, and people
+ * link pictures from any host.
  */
 function policyOf(env: Record<string, string | undefined>): string {
   const script = env.VITE_CARD_TOKENISER_URL ?? ''

@@ -26,7 +26,10 @@ async function buildOpening(mode: string): Promise<{ code: string; style: string
   })
   const outputs = [result].flat().flatMap((built) => ('output' in built ? built.output : []))
   const textOf = (type: 'chunk' | 'asset') =>
-    outputs.map((file) => (file.type !== type ? '' : file.type === 'chunk' ? file.code : String(file.source))).join('')
+    outputs
+      .filter((file) => file.type === type)
+      .map((file) => (file.type === 'chunk' ? file.code : String(file.source)))
+      .join('')
   return { code: textOf('chunk').trim(), style: withoutKit(textOf('asset')) }
 }
 

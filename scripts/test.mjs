@@ -32,19 +32,12 @@ function check(name, command, ...args) {
   })
 }
 
-const browserTests = async () =>
-  (await check(
-    'build',
-    'vite',
-    'build',
-    '--mode',
-    'demo',
-    '--logLevel',
-    'warn',
-    '--emptyOutDir',
-    '--outDir',
-    '.cache/demo',
-  )) && (await check('browser tests', 'playwright', 'test'))
+/** The browser tests open the built client, so they only run if the build succeeds. */
+async function browserTests() {
+  const demo = ['--mode', 'demo', '--logLevel', 'warn', '--emptyOutDir', '--outDir', '.cache/demo']
+  const isBuilt = await check('build', 'vite', 'build', ...demo)
+  return isBuilt && check('browser tests', 'playwright', 'test')
+}
 
 /**
  * ESLint's cache doesn't notice changes in our own rules: each version of the configuration gets a cache of its own.

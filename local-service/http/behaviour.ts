@@ -12,9 +12,9 @@ export interface Behaviour {
 
 export function misbehaviourFor(behaviour: Behaviour, method: string | null, path: string) {
   const { delay = 0, fail = {} } = behaviour
-  const of = <Value>(named: Record<string, Value>) => {
+  const settingFor = <Value>(named: Record<string, Value>) => {
     const name = [method ?? '', path].find((name) => Object.hasOwn(named, name))
     return name === undefined ? undefined : named[name]
   }
-  return { delay: typeof delay === 'number' ? delay : (of(delay) ?? 0), failure: of(fail) }
+  return { delay: typeof delay === 'number' ? delay : (settingFor(delay) ?? 0), failure: settingFor(fail) }
 }

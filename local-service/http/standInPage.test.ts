@@ -7,6 +7,6 @@ it.each([
   ['//evil.example', false, '/login?a=1'],
   ['https://evil.example/', false, '/login?a=1'],
   ['signup', true, 'orvixbot://app/signup?a=1'],
-])('returns from another site to %s', (returnTo, isPhoneApp, address) => {
+])('leads back from another site only to a path of the client: %s', (returnTo, isPhoneApp, address) => {
   expect(returnAddress(returnTo, isPhoneApp, { a: '1' })).toBe(address)
 })

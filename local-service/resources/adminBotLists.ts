@@ -19,6 +19,7 @@ interface BotRow {
   own: Position[]
   /** The result of the closed positions, in rupees. */
   booked: number
+  /** The number of open positions. */
   open: number
   net: ReturnType<typeof bucketsOf>['net']
 }
@@ -49,7 +50,7 @@ const RULES: ListRules<BotRow> = {
 
 /**
  * The bots that pass the request's filters, with their figures of its period. With a period, only bots that traded in
- * it are listed.
+ * it are listed, unless the request filters by trades itself.
  */
 function found({ world, args }: Call): BotRow[] {
   const asked = world.person(args.number('userId'))

@@ -65,6 +65,7 @@ function edit(call: Call, plan: PlanRecord): void {
   const { world, args } = call
   const seatCost = args.number('seat_cost') ?? plan.seatCost
   const seatMode = args.has('total_budget') ? 'budget_derived' : 'explicit'
+  // The small addend makes up for rounding: 0.3 / 0.1 is a little less than 3.
   const asked = args.has('total_budget') ? Math.floor((args.number('total_budget') ?? 0) / seatCost + 1e-9) : null
   const totalSeats = asked ?? args.number('seat_count') ?? plan.totalSeats
   const filled = filledSeats(world, plan)
@@ -87,7 +88,7 @@ function edit(call: Call, plan: PlanRecord): void {
   } satisfies Partial<PlanRecord>)
 }
 
-/** Makes an answer of a step in a plan's life. The answer holds the plan as it is afterwards. */
+/** Makes the answer to a step in a plan's life: finds the plan, takes the step, and shows the plan as it is then. */
 const step = (take: (call: Call, plan: PlanRecord) => PlanRecord | void) => (call: Call & { at: { id: string } }) => {
   const plan = call.world.investments.plans.find(({ id }) => id === Number(call.at.id))
   if (!plan) throw notFound('Plan')

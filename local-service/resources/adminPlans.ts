@@ -26,7 +26,7 @@ function named({ world, args }: Call, key = 'id'): Plan {
   return plan
 }
 
-/** A request without limits removes the limits that the plan had. */
+/** Reads a plan's settings from the request. A request without limits removes the limits that the plan had. */
 function settingsIn({ args }: Call): PlanSettings {
   const name = args.text('name') ?? ''
   const cost = args.number('cost') ?? -1

@@ -16,7 +16,10 @@ const config =
     data: { ...toProviderConfig(world.providers[name]), webhook_url: `${origin}/api/webhooks/${name}` },
   })
 
-/** Saves a new secret as it was typed. All other fields are settings, saved under their own names. */
+/**
+ * Saves a provider's settings. Secrets are saved as they were typed; `settings` tells under which names the other
+ * fields are saved.
+ */
 const update =
   (name: Name, settings: Record<string, string> = {}) =>
   ({ world, args }: Call) => {

@@ -19,7 +19,7 @@ import { staffOnly } from './staffOnly'
 const LONGEST = 365
 const daysIn = ({ args }: Call<'days'>) => Math.min(LONGEST, Math.max(1, args.number('days') ?? 30))
 
-/** Makes a report on the trades of all users. */
+/** Answers with a report on the trades of all users. */
 const reportOf =
   <Report>(tell: (world: World, positions: Position[], days: number) => Report) =>
   (call: Call) => ({ data: tell(call.world, [...call.world.positions.values()], daysIn(call)) })

@@ -16,7 +16,7 @@ const RULES: ListRules<Person> = {
   },
 }
 
-/** Administrators first, users with beta features last. */
+/** Lists the staff, administrators first, and after them the users with beta features. */
 function staffList({ world, args }: Call) {
   const everybody = [...world.people, ...world.crowd()]
     .filter((person) => isStaff(person) || person.is_beta)

@@ -29,7 +29,7 @@ function orderTradeAnalysis(call: Call): void {
 function orderSessionAnalysis({ world, args }: Call): void {
   const today = dayNumber(world.time())
   const asked = parseDay(args.text('date') ?? '')
-  // While the market rests, its last session goes on in this service.
+  // The simulated market may stand at an earlier day than the calendar: a later date then means that day.
   const day = Number.isNaN(asked) ? today : Math.min(asked, today)
   check({ date: !isTradingDay(day) && 'The market was closed on this day.' })
   world.analyses.push({ id: world.nextId(), startedAt: world.time(), model: args.text('models') ?? '', day })

@@ -30,7 +30,7 @@ import { periodIn } from './lists'
 import { pageOfTrades } from './tradeLists'
 import type { Serves } from '../http/serves'
 
-/** All bots of the user. The enterprise lists show some of them apart, but summary and trades count them all. */
+/** Lists all bots of the user. The enterprise lists show some of them apart, but summary and trades count them all. */
 const botList = (call: Call) => listOf(call)
 
 export function botShow({ world, user, args }: Call): { data: Bot } {
@@ -71,12 +71,13 @@ function deleteBot({ world, user, args }: Call) {
 
 const showBot = ({ world }: Call, bot: BotRecord) => ({ data: toBot(world, bot, world.positionsOfBot(bot), EVER) })
 
-/** For each quick action, the trades that it closes or deletes, by their result in rupees. */
+/** For each quick action that closes trades, whether it closes an open trade with this result in rupees. */
 const CLOSES: Record<string, (pnl: number) => boolean> = {
   close_all_open_trades: () => true,
   close_all_profit_trades: (pnl) => pnl > 0,
   close_all_loss_trades: (pnl) => pnl < 0,
 }
+/** For each quick action that deletes trades, whether it deletes this one. */
 const DELETES: Record<string, (position: Position, today: number) => boolean> = {
   reset_open_trades: isOpen,
   reset_today_trades: ({ openedAt }, today) => dayNumber(openedAt) === today,

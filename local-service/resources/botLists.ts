@@ -20,7 +20,10 @@ const FILTERS: ListRules<Bot>['filters'] = {
   idFilter: (bot, value) => value.split(',').some((id) => id.trim() === String(bot.id)),
 }
 
-/** The signed-in user's bots that pass the filters, with their figures of the period, and the totals of these bots. */
+/**
+ * The user's bots that pass the filters, with their figures of the period. The totals count all bots that belong to the
+ * list, whatever the filters. If staff give a number of bots, the list takes that many from all users.
+ */
 export function listOf({ world, user, args }: Call, belongs: (bot: BotRecord) => boolean = () => true): BotList {
   const period = periodIn(world, args)
   const most = args.number('perPage')

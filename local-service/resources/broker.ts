@@ -51,6 +51,7 @@ export const brokerPage = new Hono<Env>()
     return context.redirect(returnAddress('dashboard', mobile_app === 'true', result))
   })
 
+/** Begins a session at the broker, during which the bots may trade. */
 function begin(world: World, account: BrokerAccount): void {
   account.sessionUntil = world.now() + SESSION
   account.providerId ||= `OB${account.userId}42`
@@ -72,7 +73,7 @@ function toggleSelection({ world, user, args }: Call) {
   return { success: true }
 }
 
-/** The texts among the entered values. */
+/** The entered values that are texts. */
 const textsIn = (value: unknown): Record<string, string> =>
   isRecord(value)
     ? Object.fromEntries(

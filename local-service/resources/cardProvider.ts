@@ -19,7 +19,7 @@ window.createCardTokeniser = () => ({
 })
 `
 
-/** The page of the card's bank, which asks the payer to confirm. */
+/** The provider's script, and the page on which the card's bank asks the payer to confirm. */
 export const cardProviderPages = new Hono<Env>()
   .get('/tokeniser.js', (context) => context.body(SCRIPT, 200, { 'content-type': 'text/javascript' }))
   .get('/bank', (context) => {

@@ -37,7 +37,10 @@ function executeCommand({ world, args }: Call<'command' | 'options'>) {
   return { data: runCommand(world, args.text('command') ?? '', Object.fromEntries(options)) }
 }
 
-/** Runs a command. By its whole line, only a command that is due or has failed can be run. */
+/**
+ * Runs a command by its whole line. Only `run:pending` is known: it runs scheduled commands again whose last run has
+ * failed.
+ */
 function run({ world, args }: Call) {
   check({ command: args.text('command') !== 'app:service-manager run:pending' && 'This command is not known.' })
   for (const { id, last_run_status } of scheduleDefinitions(world))

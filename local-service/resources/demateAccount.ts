@@ -8,10 +8,7 @@ import { allotOrderManager, staticIpsOf } from '../world/orderManagers'
 import type { World } from '../world/world'
 import { brokerPageFor } from './broker'
 
-/**
- * The broker accounts of one user, or of all. Of the stored secrets only the application's key travels; the tokens only
- * show that there are some.
- */
+/** A user's broker accounts. The access token itself never travels: the client only learns whether there is one. */
 export function accountsOf(world: World, owner: number | null, origin: string): DematAccount[] {
   return world.brokerAccountsOf(owner ?? 0).map((account) => ({
     id: account.id,

@@ -20,21 +20,18 @@ export interface ListRules<Row> {
 
 /** The rows that pass the request's filters and search, in its order. */
 export function selected<Row>(rows: readonly Row[], args: Args, rules: ListRules<Row>): Row[] {
-  const search = args.text('search')?.toLowerCase()
-  const passes = Object.entries(rules.filters ?? {}).flatMap(([key, passes]) => {
+  const search = args.text('search')?.toLowerCase() ?? ''
+  const isFound = (row: Row) =>
+    (rules.searched?.(row) ?? []).some((text) =>
+      String(text ?? '')
+        .toLowerCase()
+        .includes(search),
+    )
+  const checks = Object.entries(rules.filters ?? {}).flatMap(([key, passes]) => {
     const value = args.text(key)
     return value === null ? [] : [(row: Row) => passes(row, value)]
   })
-  const found = rows.filter(
-    (row) =>
-      passes.every((passes) => passes(row)) &&
-      (!search ||
-        (rules.searched?.(row) ?? []).some((text) =>
-          String(text ?? '')
-            .toLowerCase()
-            .includes(search),
-        )),
-  )
+  const found = rows.filter((row) => checks.every((passes) => passes(row)) && (!search || isFound(row)))
 
   const rank = rules.orders?.[args.text('sortBy') ?? args.text('sort_by') ?? '']
   if (!rank) return found

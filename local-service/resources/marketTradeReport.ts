@@ -13,8 +13,8 @@ const MOST_DAYS = 93
 const RECENT = 25
 
 /**
- * The days that staff ask for; without an end it is the first day alone. On a day without trading the report shows the
- * last trading day, which is then the latest.
+ * The days that staff ask for; without an end, the first day alone. The simulated market may stand at an earlier day
+ * than the calendar: later dates then mean that day.
  */
 function datesIn(world: World, args: Args): Period | null {
   const from = parseDay(args.text('tradeDateFrom') ?? '')
@@ -29,7 +29,7 @@ function datesIn(world: World, args: Args): Period | null {
   return { from: Math.min(from, latest), to: Math.min(to, latest) }
 }
 
-/** Makes a check whether a trade passes the filters of a staff report. */
+/** Returns a function that tells whether a trade passes the filters of a staff report. */
 export function isAskedIn(args: Args) {
   const markets = args.list('botTypes')
   const isLive = args.text('isLive') === '1'

@@ -38,9 +38,10 @@ function tradeCounts({ world, user }: Call): (contract: Contract) => number {
 function moversOf(call: Call, index: Index, limit: number): Required<MarketMovers> {
   const countOf = tradeCounts(call)
   const movers = contractsOf(call.world, index).map((contract) => toMover(call.world, contract, countOf(contract)))
-  const count = (type: string, sign = NaN) =>
+  /** Counts the contracts of a type: those that rise for a `sign` of 1, those that fall for -1, or all. */
+  const count = (type: string, sign?: 1 | -1) =>
     movers.filter(
-      ({ optionType, gain }) => optionType === type && (Number.isNaN(sign) || Math.sign(Number(gain)) === sign),
+      ({ optionType, gain }) => optionType === type && (sign === undefined || Math.sign(Number(gain)) === sign),
     ).length
   const first = (rank: (mover: MarketMover) => number) =>
     movers

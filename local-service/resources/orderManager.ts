@@ -98,7 +98,7 @@ function cloudDestroy(call: Call) {
 }
 
 export const orderManager: Serves<'orderManager'> = staffOnly({
-  // The newest first.
+  // The newest order manager comes first.
   list: {
     flat: ({ world }) => ({ data: world.orderManagers.map((manager) => toOrderManager(world, manager)).reverse() }),
   },

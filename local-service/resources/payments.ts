@@ -73,7 +73,7 @@ function submitUpiPaymentClaim({ world, user, args }: Call) {
   return { data: {} }
 }
 
-/** Tells about which UPI payment a return link is. Each link works once. */
+/** Tells which UPI payment a return link belongs to. Each link works once. */
 export const upiReturnPaths: ServesPaths<keyof UpiReturnPaths> = {
   'GET /upi/return/:reference': ({ world, user, at }) => {
     const payment = world.billing.payments.find(

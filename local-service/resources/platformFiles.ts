@@ -16,7 +16,7 @@ function find({ world }: Call, id: string): KeptFile {
   return file
 }
 
-/** The browser opens this address by itself. */
+/** The browser opens this address by itself, without a token: a cookie names the session. */
 export const platformFileDownload = new Hono<Env>().get('/:id/download', byCookie, forStaff, (context) => {
   const { name, bytes } = find(callOf(context), context.req.param('id'))
   // Any kind of file is saved, and never shown as a page of this origin.

@@ -25,12 +25,12 @@ import { isAskedIn, marketTradeReport } from './marketTradeReport'
 interface Scope {
   call: Call
   bots: BotRecord[]
-  /** The same users' trades of all time. */
+  /** All trades of these bots, whenever they were opened. */
   ever: Position[]
   period: Period
 }
 
-/** Makes each report from the trades that pass the request's filters. */
+/** For each report, the function that makes it. `positions` are the trades of the requested period. */
 type Told = {
   [Key in ReportKey]?: (world: World, positions: Position[], scope: Scope) => Reports[Key]
 }
@@ -45,7 +45,7 @@ const common = {
 
 const isLive = (position: Position) => position.isLive
 
-/** Reports for only one side, or with other contents for each side. */
+/** The users' reports. */
 const reports: Told = {
   ...common,
   'trade-analysis': tradeAnalysis,
@@ -58,6 +58,7 @@ const reports: Told = {
   'brenlo-dashboard': (world, _, { ever, period }) =>
     marketTrades(world, outcomesOf(world, ever.filter(isLive)), period),
 }
+/** The staff's reports. Some have the same key as a users' report, and other contents. */
 const staffReports: Told = {
   ...common,
   'trade-analysis': staffTradeAnalysis,

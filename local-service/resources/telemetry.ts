@@ -4,7 +4,7 @@ import type { ServesPaths } from '../http/pathRoutes'
 import { keepErrorReport, toErrorReport } from '../world/frontendErrors'
 import { pageOf, selected } from './lists'
 
-/** Taken from visitors as well as from signed-in users. */
+/** The client's reports on its use and its errors. Visitors send them, too. */
 export const telemetryPaths: ServesPaths<keyof TelemetryPaths> = {
   'POST /user-activities/batch': {
     open({ world, session, args }) {

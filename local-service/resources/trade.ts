@@ -11,8 +11,8 @@ import { pageOfTrades, pnlNow, statsOf } from './tradeLists'
 import type { Serves } from '../http/serves'
 
 /**
- * Lists the user's own trades, or those of another user's bot that this user may see, as a bot of a plan with own
- * seats.
+ * Lists the user's own trades, or those of another user's bot that this user may see, such as one that trades for a
+ * plan in which the user holds seats.
  */
 function tradeList(call: Call) {
   const { world, user, args } = call
@@ -33,7 +33,7 @@ function tradeView(call: Call): { data: Trade } {
   return { data: toTradeDetails(call.world, findPosition(call, 'id', viewedBot)) }
 }
 
-/** Finds a position. Whoever may see a bot, or steer it, may do so with its trades. */
+/** Finds a position whose bot the user may steer, or whose bot passes another check. */
 export function findPosition({ world, user, args }: Call, key: 'id' | 'tradeId', allowed = steeredBot): Position {
   const position = world.positions.get(args.number(key) ?? 0)
   if (!position) throw notFound('Trade')

@@ -8,6 +8,7 @@ import { toTrade } from '../world/tradeRecord'
 import type { World } from '../world/world'
 import { pageOf, periodIn, selected, type ListRules } from './lists'
 
+/** The least and the greatest holding time in minutes, by the filter's value. */
 const HOLDING: Record<string, [number, number]> = {
   lt_5: [0, 5],
   '5_10': [5, 10],
@@ -16,6 +17,7 @@ const HOLDING: Record<string, [number, number]> = {
   '30_60': [30, 60],
   gt_60: [60, Infinity],
 }
+/** The least and the greatest result in rupees, whether profit or loss, by the filter's value. */
 const PNL: Record<string, [number, number]> = {
   '0_500': [0, 500],
   '500_1000': [500, 1_000],

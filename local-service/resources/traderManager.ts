@@ -20,6 +20,7 @@ import { accountChoices } from './accountChoices'
 import { checkRented, drop, found, orderedServer } from './serverOrders'
 import { staffOnly } from './staffOnly'
 
+/** Milliseconds for which the program is silent while its server starts. */
 const BOOT = 8_000
 const SILENT = { success: false, message: 'The server does not answer.' }
 
@@ -80,7 +81,7 @@ function cloudDeploy(call: Call) {
   return { success: true }
 }
 
-/** A step on a rented server. Its program is silent for a while afterwards. */
+/** Makes a step on a server that has to be a rented one. */
 const onServer = (act: (manager: TraderManagerRecord, world: World) => unknown) => ({
   flat(call: Call) {
     const manager = named(call)
@@ -129,7 +130,7 @@ function deallocateEntity(call: Call) {
   return { success: true }
 }
 
-/** A question that the manager's own program has to answer. */
+/** Makes a request that the manager's own program has to answer. While the program is silent, the request fails. */
 const onProgram = <Answer>(ask: (manager: TraderManagerRecord, call: Call) => Answer) => ({
   flat(call: Call) {
     const manager = named(call)

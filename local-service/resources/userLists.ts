@@ -5,7 +5,8 @@ import { isInactive, toUserRecord, toUserRow, type UserRow } from '../world/user
 import type { World } from '../world/world'
 import { pageOf, selected, type ListRules } from './lists'
 
-const has = (count: number, value: string) => count > 0 === (value === 'has')
+/** Whether a count passes a filter that asks for users who have something ("has") or have nothing. */
+const has = (count: number, value: string) => (value === 'has' ? count > 0 : count === 0)
 
 const winRate = ({ figures: { trades } }: UserRow) => (trades.total ? (trades.profit / trades.total) * 100 : 0)
 

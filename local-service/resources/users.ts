@@ -68,7 +68,7 @@ function getPlan({ world, user }: Call): { data: PlanAnswer } {
 const marketQuotes = (world: World): MarketQuote[] =>
   INDICES.filter(({ key }) => world.markets.has(key)).map((index) => quoteOf(world, index))
 
-/** The smaller Nifty indices count as Nifty. */
+/** Open trades are counted by these groups of indices: the smaller Nifty indices count as Nifty. */
 const COUNTED_TOGETHER = [['nifty_50', 'nifty_fin_service', 'nifty_mid_select'], ['bank_nifty'], ['sensex']]
 
 function openByMarket(world: World, userId: number) {

@@ -23,6 +23,7 @@ const ANALYSED = INDICES.filter(({ key }) => MARKETS.includes(key))
 const DAYS = 40
 const BEFORE_OPENING = 30 * 60_000
 
+/** Milliseconds for which an analysis waits, and then runs. */
 const WAITS = 3_000
 const RUNS = 9_000
 const endOf = ({ startedAt }: { startedAt: number }) => startedAt + WAITS + RUNS
@@ -62,7 +63,9 @@ function forecastOf(world: World, index: Index, day: number) {
   const closing = world.prices.index(index, sessionEnd(day))
   const middle = (opening + closing) / 2
   const width = middle * between(guess(41), 0.003, 0.009)
-  const isRising = closing > opening === guess(42) < 0.65
+  const hasRisen = closing > opening
+  const isRight = guess(42) < 0.65
+  const isRising = isRight ? hasRisen : !hasRisen
   const confidence = Math.round(between(guess(43), 52, 88))
   return {
     bias: isRising ? 'CE' : 'PE',
@@ -90,7 +93,7 @@ function marketsOf(world: World, day: number, key: string | null): MarketForecas
     }))
 }
 
-/** Newest first. */
+/** The analyses of market days, newest first. */
 function sessionRuns(world: World): (Ordered & { day: number })[] {
   const usual = tradingDaysUpTo(dayNumber(world.time()), DAYS).map((day) => ({
     id: day,
@@ -136,7 +139,7 @@ export const liveIndices = (world: World): LiveIndex[] =>
     }
   })
 
-/** Newest first. */
+/** The analyses of trades, newest first. */
 export const tradeAnalyses = (world: World): TradeAnalysis[] =>
   world.analyses
     .flatMap(({ positions, ...run }) => (positions ? [{ ...run, positions }] : []))
@@ -199,6 +202,7 @@ export function analysedDays(world: World): Set<number> {
   return new Set(done.map(({ day }) => day))
 }
 
+/** Compares a trade with the forecast for its index on the day when it was opened. */
 export function checkedTrade(world: World, position: Position, days: ReadonlySet<number>) {
   const { id, bot, contract, openedAt } = position
   const day = dayNumber(openedAt)

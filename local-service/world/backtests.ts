@@ -51,6 +51,7 @@ export function startBacktest(world: World, userId: number, plan: Plan): Backtes
   return backtest
 }
 
+/** The trades that a bot makes when the day is replayed. */
 function tradesOn(world: World, bot: BotRecord, { day, every }: Plan, run: number): Position[] {
   const positions: Position[] = []
   const step = Math.max(1, Math.round(every / FRAMES_PER_SECOND)) * SECOND

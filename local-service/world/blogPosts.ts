@@ -14,7 +14,7 @@ const POSTS: readonly [title: string, category: string, excerpt: string][] = [
 ]
 const COPIES = 4
 
-/** Newest first. */
+/** The posts of a new world, newest first. */
 export const usualPosts = (now: number): BlogPost[] =>
   Array.from({ length: POSTS.length * COPIES }, (_, place) => {
     const [title = '', category = '', excerpt = ''] = POSTS[place % POSTS.length] ?? []

@@ -3,7 +3,7 @@ import { isoText } from './calendar'
 import type { Person } from './people'
 import type { World } from './world'
 
-/** Fields that follow from others or from the market. Nobody has changed them by hand. */
+/** Fields that follow from others or from the market. Nobody changes them by hand, so no change of theirs is noted. */
 const NO_SETTINGS = new Set<string>([
   'botTypeKey',
   'isInSafeMode',

@@ -35,7 +35,7 @@ const ownOf = (world: World, bot: BotRecord) => world.positionsOf(bot.userId).fi
 
 const daysKept = (world: World) => tradingDaysUpTo(dayNumber(world.time()), DAYS_KEPT)
 
-/** What happened to the bot's trades on the last days, by the pass that noticed it. */
+/** The events of the bot's trades on the last days, by the time of the pass that noticed them. */
 export function eventsOfBot(world: World, bot: BotRecord, isWanted: (position: Position) => boolean = () => true) {
   const since = sessionStart(daysKept(world)[0] ?? 0)
   return eventsOf(
@@ -44,7 +44,7 @@ export function eventsOfBot(world: World, bot: BotRecord, isWanted: (position: P
   )
 }
 
-/** What the bot has done on the last days, told from its trades; newest first. */
+/** The passes over the bot on the last days, worked out from its trades; newest first. */
 export function passesOf(world: World, bot: BotRecord): Pass[] {
   const events = eventsOfBot(world, bot)
   const moments = new Set(events.keys())
@@ -57,7 +57,7 @@ export function passesOf(world: World, bot: BotRecord): Pass[] {
   return [...moments].sort((one, other) => other - one).map((at) => passAt(world, bot, at, events.get(at)))
 }
 
-/** What the bot did at one moment, if it did anything. */
+/** The pass over the bot at this time, if there was one. */
 export function passOn(world: World, bot: BotRecord, at: number): Pass | undefined {
   const wasOpen = ({ openedAt, closedAt }: Position) => openedAt < at + GRID && (closedAt ?? Infinity) >= at
   const events = eventsOfBot(world, bot, wasOpen).get(at)

@@ -47,7 +47,7 @@ function figures(world: World, bot: BotRecord, own: Position[], period: Period) 
   const ever = period === EVER ? net : bucketOf(world, own)
   const scripts = resultsByScript(world, inPeriod)
   const run = todaysExtremes(world, bot, todays)
-  // Days before today only count with their results. Today's part is told as it went.
+  // Earlier days count with their results, today with the highest and the lowest result so far.
   const before = isWithin(period, today) ? net.totalPnL - day.totalPnL : net.totalPnL
   const ran = isWithin(period, today) ? run : { best: 0, bestAt: null, worst: 0, worstAt: null }
   const maxProfit = before + ran.best

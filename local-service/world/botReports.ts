@@ -8,7 +8,10 @@ import { money } from './random'
 import { runningPnl } from './runningPnl'
 import type { World } from './world'
 
-/** A bot's result split by day, by weekday and by market. Each split adds up to the bot's net P&L. */
+/**
+ * A bot's result on a day. The reports split these results by day, weekday and date, and each split adds up to the
+ * bot's net P&L.
+ */
 interface Day {
   day: number
   pnl: number

@@ -26,7 +26,7 @@ const totpSecret: Expected = {
   problem: 'Invalid TOTP. Enter the secret that you saved when you set up the authenticator, not a 6-digit code.',
 }
 
-/** By the broker's slug. */
+/** The credentials that each broker expects, by its slug. */
 export const EXPECTED: Partial<Record<string, readonly Expected[]>> = {
   upstox: [key('API Key'), apiSecret],
   zerodha: [key('API Key'), apiSecret],

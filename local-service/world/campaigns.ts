@@ -57,7 +57,7 @@ const STEPS: Partial<Record<CampaignForm['schedule_type'], number>> = {
   custom: DAY,
 }
 
-/** The times at which the campaign began to go out, latest last. */
+/** The times at which the campaign has begun to go out, oldest first. */
 function runsOf(campaign: CampaignRecord, now: number): number[] {
   if (campaign.status === 'draft') return []
   if (campaign.schedule_type === 'once') {
@@ -167,7 +167,7 @@ const usual = {
   delivered: [],
 } satisfies Partial<CampaignRecord>
 
-/** Newest first. */
+/** The campaigns of a new world, newest first. */
 export const usualCampaigns = (now: number): CampaignRecord[] => [
   {
     ...usual,

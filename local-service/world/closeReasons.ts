@@ -9,8 +9,10 @@ const MINUTE = 60_000
 interface Facts {
   byHand: boolean
   inSafeMode: boolean
+  /** Minutes until the market closes. */
   remaining: number
   pnl: number
+  /** The highest result so far, and the one at which the bot sells, in rupees. */
   best: number
   target: number
 }

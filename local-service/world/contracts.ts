@@ -9,7 +9,9 @@ export interface Contract {
   expiryDay: number
 }
 
+/** The number of 1 January 2020. No contract expires earlier. */
 const FIRST_DAY = 18_262
+/** The ids of a series leave room for this many strikes. */
 const STRIKES = 4_000
 
 /** Makes a contract. Its id follows from its terms, so contracts need no list. */

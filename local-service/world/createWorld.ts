@@ -276,7 +276,7 @@ function addBacktests(world: World): void {
   done.startedAt = world.now() - 90 * MINUTE
 }
 
-/** The trader's paused bot has reached its target, which has put it into safe mode. */
+/** Puts the trader's paused bot into safe mode, as if its target had been reached. */
 function finishDay(world: World): void {
   const bot = world.botsOf(TRADER).find((bot) => !bot.hasPauseNewLotAdd)
   if (!bot) return

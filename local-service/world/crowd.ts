@@ -16,13 +16,15 @@ const LAST_NAMES =
   'Agarwal Bhat Chopra Das Gupta Iyer Jain Kapoor Khan Malhotra Mehta Mishra Nair Patel Pillai Rao Reddy Shah Sharma Singh Verma Yadav'
 const COUNTRIES = ['India', 'India', 'India', 'India', 'India', 'India', 'IN', 'UAE', 'Singapore', 'United Kingdom']
 
-/** Ids of the plans that users who trade have. Some users pay and don't trade. */
+/** Ids of plans to draw from, for users who trade and for all others: repeated ones are drawn more often. */
 const TRADERS_PLANS = [1, 2, 2, 3]
 const IDLE_PLANS = [1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 2, 3]
 
 export const isOfCrowd = (id: number) => id >= FIRST_ID && id < FIRST_ID + SIZE
 
-/** How many days ago a user joined, by the place from the end. Some weeks bring more users than others. */
+/**
+ * How many days ago a user joined, by the place counted from the latest user. Some weeks bring more users than others.
+ */
 const joinedAgo = (place: number) => place * (728 / SIZE) + 1 - Math.cos(place / 13)
 
 /** Most of the crowd have connected a broker. Many of these try it out at first, and few go on trading. */

@@ -23,7 +23,8 @@ export function addEarlierChanges(world: World): void {
       field: pick(draw(place, 2) ** 1.7, FIELDS),
     }))
   })
-  /** The loop goes backwards, since the last change led to the present value. */
+  // The value that the next change found, by bot and field. The loop goes backwards in time, since only the value after
+  // the last change is known: it is the present one.
   const later = new Map<string, number>()
   for (const { bot, owner, at, field } of drawn.sort((one, other) => other.at - one.at)) {
     const key = `${bot.id} ${field}`

@@ -18,7 +18,7 @@ const WISHES: readonly [title: string, text: string, status: string, sync: strin
   ['Warn before a broker session ends', 'An hour before, by notice.', 'pending', 'pending_sync', 0],
 ]
 
-/** Newest first. */
+/** The feature requests of a new world, newest first. */
 export const usualRequests = (now: number): FeatureRequest[] =>
   WISHES.map(([title, raw_request_text, status, sync_status, tasks], place) => ({
     id: WISHES.length - place,

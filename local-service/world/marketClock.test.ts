@@ -7,7 +7,7 @@ it.each([
   ['the evening', '2026-03-10T20:00:00', '2026-03-10T11:00:00', true],
   ['a Sunday', '2026-03-15T12:00:00', '2026-03-13T11:00:00', true],
   ['a holiday', '2026-01-26T12:00:00', '2026-01-23T11:00:00', true],
-])('shows a market in %s', (_, now, market, isSimulated) => {
+])('shows an open market during %s', (_, now, market, isSimulated) => {
   const clock = createMarketClock(() => Date.parse(`${now}+05:30`))
   expect(isoText(clock.now())).toBe(`${market}.000+05:30`)
   expect(clock.isSimulated()).toBe(isSimulated)

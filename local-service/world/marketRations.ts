@@ -15,7 +15,7 @@ interface Look {
   at: number
 }
 
-/** Latest first. */
+/** The looks at all markets, latest first. */
 function looksOf(world: World): Look[] {
   let id = 0
   return tradingDaysUpTo(dayNumber(world.time()), DAYS)

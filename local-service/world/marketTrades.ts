@@ -46,7 +46,10 @@ export function outcomesOf(world: World, positions: Position[]): Outcome[] {
   return positions.map((position) => ({ position, pnl: pnlAt(position, world.prices, time) }))
 }
 
-/** The trades of a period in totals, by market and by day. Unless `isDated`, the days are the last ones of all time. */
+/**
+ * The trades of a period in totals, by market and by day. Unless `isDated`, the days shown are the last ones with
+ * trades, whatever the period.
+ */
 export function marketTrades(world: World, ever: Outcome[], period: Period, isDated = false): MarketTradeReport {
   const time = world.time()
   const asked = ever.filter(({ position }) => isWithin(period, dayNumber(position.openedAt)))

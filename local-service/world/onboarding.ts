@@ -13,7 +13,7 @@ interface StepDefinition {
   description: string
   icon: string
   route: string | null
-  /** Whether the user has done the step, on whichever way. */
+  /** Whether the user has done the step, in whatever way. */
   isDone: (world: World, userId: number, bots: readonly BotRecord[]) => boolean
 }
 
@@ -130,8 +130,8 @@ export function progressOf(world: World, person: Person): UserProgress {
     progress_percentage: percent,
     progress: steps.map(({ step: { id, key, name }, status }, place) => {
       const mark = world.steps.get(person.id)?.get(key)
-      const atOnce = Math.min(world.now(), since + (place + chance(person.id, id)) * HOURS_PER_STEP)
-      const at = isoText(mark?.at ?? atOnce)
+      const usualTime = Math.min(world.now(), since + (place + chance(person.id, id)) * HOURS_PER_STEP)
+      const at = isoText(mark?.at ?? usualTime)
       return {
         id,
         status,

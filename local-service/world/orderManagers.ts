@@ -57,7 +57,10 @@ export function addOwnOrderManagers(world: World): void {
   })
 }
 
-/** Begins to make the machines that place a user's orders, one of them in reserve, unless the user has some. */
+/**
+ * Makes the machines that place a user's orders, one of them in reserve, unless the user has some. They are ready after
+ * `takes` milliseconds.
+ */
 export function allotOrderManager(world: World, userId: number, takes = 0): void {
   if (world.orderManagers.some((manager) => manager.userId === userId)) return
   for (const place of ['main', 'reserve'])

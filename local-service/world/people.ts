@@ -103,7 +103,9 @@ export const OTHER_NAMES = [
   'Tara Pillai',
 ]
 
-/** Settings that nobody has saved are told, too: a form that is reset then shows them. */
+/**
+ * The settings of a new person. They are sent before anybody has saved any, so that a form that is reset shows them.
+ */
 const newSettings = (): StoredSettings => ({
   global: {
     language: 'en',

@@ -42,7 +42,7 @@ export const usualPlans = (): Plan[] =>
 
 export const planWith = ({ plans }: World, id: number | null) => plans.find((plan) => plan.id === id) ?? null
 
-/** A person's plan. Who has bought none is on the first one. */
+/** The plan with this id. A person who has bought none, so that the id is null, is on the first plan. */
 export const planOf = (world: World, id: number | null) => planWith(world, id ?? 1)
 
 const TERMS = [
@@ -97,7 +97,10 @@ export function addPlan(world: World, settings: PlanSettings, place = world.plan
   return plan
 }
 
-/** Changes a plan. Those who have it keep its price: at a new one, another plan takes its place. */
+/**
+ * Changes a plan and returns the one that is on offer then. Subscribers keep their price: with a new price, another
+ * plan takes the place of theirs.
+ */
 export function changePlan(world: World, plan: Plan, settings: PlanSettings): Plan {
   if (!plan.cost || plan.cost === settings.cost) return Object.assign(plan, settings)
   const by = addPlan(world, settings, world.plans.indexOf(plan) + 1)

@@ -25,7 +25,7 @@ import type { World } from './world'
 
 export const everybody = (world: World) => [...world.people, ...world.crowd()]
 
-/** Whether the person joined today, by the same day as in the growth chart. */
+/** Whether the person joined within the last seven days, today included. */
 export const isNew = (world: World, { created_at }: Person) =>
   dayNumber(Date.parse(created_at ?? '')) > dayNumber(world.now()) - 7
 
@@ -98,10 +98,7 @@ function best<Key>(
     totalTrades: own.length,
     totalPnl: sumOf(own.map(({ pnl }) => pnl)),
   }))
-  const top = groups.reduce<(typeof groups)[number] | undefined>(
-    (most, group) => (most && most.totalPnl >= group.totalPnl ? most : group),
-    undefined,
-  )
+  const [top] = groups.sort((one, other) => other.totalPnl - one.totalPnl)
   if (!top?.first) return null
   const { first, ...totals } = top
   return { name: nameOf(first.position) ?? '', ...totals }

@@ -6,7 +6,7 @@ import type { World } from './world'
 
 /** The orders and trades that staff have tried out. */
 export interface Playgrounds {
-  /** Latest first. */
+  /** The orders that were tried out, latest first. */
   attempts: PlaygroundOrderAttempt[]
   /** Ids of the trades that were opened in the playground. They stand among all others. */
   trades: Set<number>

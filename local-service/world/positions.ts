@@ -21,10 +21,13 @@ export interface Position {
   dueAt: number
   closedAt: number | null
   closedWithSafeMode: boolean
+  /** Null until somebody asks for the range. */
   range: PriceRange | null
 }
 
+/** The highest and the lowest price of a position so far, and their times. */
 interface PriceRange {
+  /** Prices up to this time have been looked at. */
   until: number
   high: number
   highAt: number

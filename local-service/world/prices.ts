@@ -26,6 +26,7 @@ export interface Prices {
  * same price.
  */
 export function createPrices(seed: number): Prices {
+  /** The prices of an index in each second of a day's session, by index and day; 0 where nobody has asked yet. */
   const sessions = new Map<string, Float64Array>()
   /** The phase at which each wave of each index begins. */
   const phases = INDICES.map((_, place) => WAVES.map((_, wave) => 2 * Math.PI * chance(seed, place, wave)))

@@ -21,6 +21,7 @@ export interface Attempt extends Outcome {
   target: number
   /** The best result that the trade has shown, in rupees. */
   best: number
+  /** Whether the service failed to mark that the trade came near its target. */
   isMissed: boolean
 }
 

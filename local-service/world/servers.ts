@@ -41,7 +41,7 @@ export interface Server {
   rented: { provider: string; region: string; size: string } | null
   /** The time at which the server was ready, as epoch milliseconds. */
   madeAt: number
-  /** From this time on the program reports. */
+  /** From this time on the program reports; Infinity while it is stopped. */
   runsFrom: number
   /** The time of the last report before `runsFrom`, if there was one. */
   seenAt: number | null
@@ -111,7 +111,8 @@ export function costOf(world: World, { id, rented, madeAt }: Server): ProviderCo
   const monthly = SIZES[rented?.size ?? '']?.dollars
   const today = dayNumber(world.now())
   if (!monthly || madeAt > startOfDay(today)) return null
-  const [, month = 1, day = 1] = dayText(today).split('-').map(Number)
+  const month = Number(dayText(today).slice(5, 7))
+  const day = Number(dayText(today).slice(8))
   const thisMonth = today - day + 1
   /** The costs of a range of days, both ends included, without days before there was a server. */
   const billed = (from: number, to: number) => (monthly / 30) * Math.max(0, to - Math.max(from, dayNumber(madeAt)) + 1)

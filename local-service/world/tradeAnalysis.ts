@@ -63,7 +63,7 @@ export function tradeAnalysis(world: World, positions: Position[]) {
   }
 }
 
-/** The same split as the staff get it. */
+/** Like `tradeAnalysis`, in the form that the staff get. */
 export function staffTradeAnalysis(world: World, positions: Position[]) {
   const { closed, types, sides, summary } = splitOf(positions)
   const { positiveTradeCount: wins, negativeTradeCount: losses } = bucketOf(world, closed)

@@ -218,24 +218,20 @@ function closesOf(world: World, trades: Logged[]): LogContentInsights['close_ana
 function suggestionsOf(closed: Logged[]): ConfigSuggestion[] {
   const reversed = closed.filter(({ pnl, types }) => pnl < 0 && types.has('HALF_PROFIT_CROSSED')).length
   const unlogged = closed.filter(({ hasClose }) => !hasClose).length
-  return [
-    ...(reversed
-      ? [
-          {
-            severity: reversed > closed.length / 20 ? 'high' : 'medium',
-            message: `${reversed} trades had half of their target and ended in a loss.`,
-            action: 'Let the bots secure a part of the profit once half of the target is reached.',
-          },
-        ]
-      : []),
-    ...(unlogged
-      ? [
-          {
-            severity: 'low',
-            message: `${unlogged} closed trades have no CLOSE log.`,
-            action: 'Look at the queue that writes trade logs at the time of these trades.',
-          },
-        ]
-      : []),
-  ]
+  const suggestions: ConfigSuggestion[] = []
+  if (reversed) {
+    suggestions.push({
+      severity: reversed > closed.length / 20 ? 'high' : 'medium',
+      message: `${reversed} trades had half of their target and ended in a loss.`,
+      action: 'Let the bots secure a part of the profit once half of the target is reached.',
+    })
+  }
+  if (unlogged) {
+    suggestions.push({
+      severity: 'low',
+      message: `${unlogged} closed trades have no CLOSE log.`,
+      action: 'Look at the queue that writes trade logs at the time of these trades.',
+    })
+  }
+  return suggestions
 }

@@ -10,7 +10,7 @@ const STEP = 30_000
 /** The profit that a bot aims for, as a share of the invested money. */
 export const TARGET = 0.1
 
-/** A position's present result, as multiples of its target. */
+/** A position's present result and its best one so far, as multiples of its target. */
 interface Standing {
   pnl: number
   best: number
@@ -38,7 +38,7 @@ interface Watched {
   moments: Moment[]
 }
 
-/** What is known of each position so far. It is kept, so that a position's history only grows. */
+/** The notes on each position so far. They are kept, so that a position's history only grows. */
 const watched = new WeakMap<Position, Watched>()
 
 function momentsOf(world: World, position: Position): Moment[] {
@@ -75,8 +75,10 @@ function opening(world: World, { contract, isManual, isSell, lots, openedAt }: P
   if (isManual) return { type: 'OPEN', at: openedAt, message: `${order} by hand.` }
   const { up, down } = trendAt((at) => world.prices.index(contract.index, at), openedAt)
   const willRise = (contract.type === 'CE') !== isSell
-  const [count, way] = up > down ? [up, 'risen'] : [down, 'fallen']
-  const hope = willRise === up > down ? `go on ${willRise ? 'rising' : 'falling'}` : 'turn'
+  const hasRisen = up > down
+  const count = hasRisen ? up : down
+  const way = hasRisen ? 'risen' : 'fallen'
+  const hope = willRise === hasRisen ? `go on ${willRise ? 'rising' : 'falling'}` : 'turn'
   return {
     type: 'OPEN',
     at: openedAt,

@@ -17,11 +17,12 @@ export function toTrade(world: World, position: Position): Trade {
   const pnl = pnlAtPrice(position, price)
   const invested = investedIn(position)
   const range = rangeOf(position, world.prices, time)
-  const [best, bestAt, worst, worstAt] = isSell
-    ? [range.low, range.lowAt, range.high, range.highAt]
-    : [range.high, range.highAt, range.low, range.lowAt]
-  const maxProfit = pnlAtPrice(position, best)
-  const minProfit = pnlAtPrice(position, worst)
+  const highest = { price: range.high, at: range.highAt }
+  const lowest = { price: range.low, at: range.lowAt }
+  const best = isSell ? lowest : highest
+  const worst = isSell ? highest : lowest
+  const maxProfit = pnlAtPrice(position, best.price)
+  const minProfit = pnlAtPrice(position, worst.price)
   return {
     id: position.id,
     botId: bot.id,
@@ -56,10 +57,10 @@ export function toTrade(world: World, position: Position): Trade {
     holdingInMinutes: money(((closedAt ?? time) - openedAt) / 60_000),
     maxProfit,
     maxProfitPercentage: percent(maxProfit, invested),
-    maxProfitAt: timeText(bestAt),
+    maxProfitAt: timeText(best.at),
     minProfit,
     minProfitPercentage: percent(minProfit, invested),
-    minProfitAt: timeText(worstAt),
+    minProfitAt: timeText(worst.at),
     maxPrice: range.high,
     maxPriceAt: timeText(range.highAt),
     minPrice: range.low,

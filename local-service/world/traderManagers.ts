@@ -95,14 +95,14 @@ export function addTraderManagers(world: World): void {
   for (const { id } of world.people.slice(-3)) allocate(second, { type: 'user', entityId: id, priority: 5 })
 }
 
-/** Assigns a bot, user or market to the machine. If it is assigned already, only its priority changes. */
+/** Assigns a bot, user, plan or broker account to the machine. If it is assigned already, only its priority changes. */
 export function allocate({ allocations }: TraderManagerRecord, entry: Omit<Allocation, 'id'>): void {
   const held = allocations.find(({ type, entityId }) => type === entry.type && entityId === entry.entityId)
   if (held) held.priority = entry.priority
   else allocations.push({ id: (allocations.at(-1)?.id ?? 0) + 1, ...entry })
 }
 
-/** For each kind of assignment, whether it covers a bot, and its name. */
+/** For each kind of assignment, whether it covers a bot, and the name of what is assigned. */
 const KINDS: Record<
   AllocatableType,
   {

@@ -62,7 +62,9 @@ export function planPosition(world: World, bot: BotRecord, at: number, id: numbe
   // Prices are known ahead, so a bot can be a little better than chance.
   const isRight = draw(3) < 0.53
   const willRise = world.prices.index(index, dueAt) > spot
-  const type = (isRight === willRise) !== isSell ? 'CE' : 'PE'
+  const expectsRise = isRight === willRise
+  // Calls gain when the index rises and puts when it falls, and the seller of an option has the opposite result.
+  const type = expectsRise !== isSell ? 'CE' : 'PE'
   const contract = createContract(index, strike, type, expiryFor(index, at))
   return {
     id,

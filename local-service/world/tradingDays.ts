@@ -36,7 +36,7 @@ export function tradingDaysOf(world: World, positions: Position[]): TradingDay[]
     })
 }
 
-/** Gains divided by losses; 999 if there are no losses. */
+/** Gains divided by losses; 999 if there are only gains, and 0 if there are neither. */
 export function profitFactorOf(results: number[]): number {
   const gains = sumOf(results.filter((pnl) => pnl > 0))
   const losses = -sumOf(results.filter((pnl) => pnl < 0))

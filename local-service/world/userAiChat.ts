@@ -11,6 +11,7 @@ export interface AiMessage {
   processed: boolean
 }
 
+/** Milliseconds until the assistant answers. */
 const THINKING = 2500
 
 const rupees = new Intl.NumberFormat('en-IN', { style: 'currency', currency: 'INR' })

@@ -61,6 +61,7 @@ export interface WorldEvent {
 export type OwnNotification = Notification & { userId: number }
 export type Conversation = SupportConversation & { userId: number; messages: SupportMessage[] }
 
+/** Milliseconds between two steps of the bots. */
 const STEP = 5_000
 
 /** The made-up world. All answers are worked out from it, and nothing is kept beside it. */
@@ -90,12 +91,12 @@ export class World {
   readonly surveyAnswers = new Map<number, Set<string>>()
   /** Page views and clicks that clients have reported. */
   readonly sentActivities: SentActivity[] = []
-  /** Latest first. */
+  /** Changes of bots' settings, latest first. */
   readonly botChanges: BotModification[] = []
   readonly notifications: OwnNotification[] = []
   /** Notices that staff have published to many users. */
   readonly publishedNotices: PublishedNotice[] = []
-  /** Latest first. */
+  /** Mails that staff have sent, latest first. */
   readonly sentMails: SentMail[] = []
   readonly conversations: Conversation[] = []
   /** Files attached to messages. */
@@ -132,6 +133,7 @@ export class World {
   isHeardTogether: (channels: string[]) => boolean = () => false
   private readonly listeners = new Set<(event: WorldEvent) => void>()
   private due: { at: number; happen: () => void }[] = []
+  /** The market time up to which the bots have traded. */
   private reached: number
   private lastId = 1_000
   private many?: Person[]
@@ -161,7 +163,7 @@ export class World {
   brokerAccountsOf = (userId: number) => this.brokerAccounts.filter((account) => account.userId === userId)
   /** The user's accounts at real brokers, without the paper account. */
   accountsAtBrokersOf = (userId: number) => this.brokerAccountsOf(userId).filter(({ isMock }) => !isMock)
-  /** Written for speed: lists ask for hundreds of users at once. */
+  /** The user's positions. The loop is written for speed, since lists ask for hundreds of users at once. */
   positionsOf = (userId: number) => {
     const own: Position[] = []
     for (const position of this.positions.values()) if (position.bot.userId === userId) own.push(position)

@@ -47,12 +47,12 @@ export async function measureOpenTrades(browser, openPositions) {
     await page.evaluate(() => Object.assign(window.bench, { frames: [], delays: [], events: 0 }))
     const usedBefore = await used()
     const started = Date.now()
-    const sender = setInterval(() => {
-      const due = ((Date.now() - started) / 1000) * UPDATES_PER_SECOND
-      for (const before = sent; sent - before < 5 && sentSince() < due;) sendOne()
-    }, 5)
     const first = sent
-    const sentSince = () => sent - first
+    const sender = setInterval(() => {
+      const due = first + ((Date.now() - started) / 1000) * UPDATES_PER_SECOND
+      // After a delay, the missing events are sent a few at a time.
+      for (let count = 0; count < 5 && sent < due; count++) sendOne()
+    }, 5)
     while (Date.now() - started < SECONDS * 1000) {
       if (doing === 'scrolling') await page.mouse.wheel(0, Date.now() - started < SECONDS * 500 ? 120 : -120)
       await page.waitForTimeout(30)

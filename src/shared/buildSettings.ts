@@ -40,7 +40,7 @@ export const buildSettings = {
       '.tunnel-five.example',
     ])
   },
-  /** Hosts, each with those below it, whose pages may take a payment. */
+  /** Hosts whose pages may take a payment. Their subdomains may, too. */
   get checkoutHosts() {
     return list(env.VITE_CHECKOUT_HOSTS, [
       'checkout.razorpay.com',
@@ -80,15 +80,15 @@ export const buildSettings = {
   get appDownloadUrl() {
     return env.VITE_APP_DOWNLOAD_URL || `${window.location.origin}/download/app`
   },
-  /** Where traders tell the broker which addresses their orders come from. */
+  /** The broker's page on which traders enter the addresses that their orders come from. */
   get brokerPortalUrl() {
     return env.VITE_BROKER_PORTAL_URL || 'https://broker.orvixbot.example/apps'
   },
-  /** The machine on which both parts of the service work their queues. */
+  /** The machine whose queues the machine dashboard shows. */
   get queueMachineKey() {
     return env.VITE_QUEUE_MACHINE_KEY || 'orvix-hub'
   },
-  /** Read by people who can't use the support chat. */
+  /** The address for people who can't use the support chat. */
   get supportEmail() {
     return env.VITE_SUPPORT_EMAIL || 'support@orvixbot.example'
   },

@@ -11,8 +11,9 @@ export interface Subscription {
 }
 
 /**
- * - open: the payer has yet to pay, or to say that they have
- * - pending: paid, as the payer says; the bank or staff have yet to confirm it
+ * - open: the payer has yet to pay, or to say that the money was sent
+ * - pending: the payer has sent the money or says so; the bank or staff have yet to confirm it
+ * - refused: by the payer's bank, or by staff who found no money
  */
 export type PaymentStatus = 'open' | 'pending' | 'paid' | 'refused' | 'cancelled' | 'expired'
 
@@ -57,7 +58,7 @@ export interface UpgradeRequest {
 
 /** Subscriptions, payments and requests for plans. */
 export interface Billing {
-  /** By user id. */
+  /** The subscriptions, by the user's id. */
   subscriptions: Map<number, Subscription>
   /** Oldest first. Payments of the crowd are among them once `world.crowd()` was called. */
   payments: Payment[]

@@ -9,7 +9,7 @@ interface Claim {
   userNote: string | null
 }
 
-/** What staff have yet to decide for somebody. A claim to have paid goes before a mere wish for a plan. */
+/** The request of a user on which staff have yet to decide. A claim to have paid goes before a mere wish for a plan. */
 export function pendingRequestOf({ billing }: World, userId: number): UpgradeRequest | undefined {
   const pending = billing.requests.filter((request) => request.userId === userId && request.status === 'pending')
   return pending.find(({ payment }) => payment) ?? pending[0]

@@ -14,7 +14,7 @@ const STATUSES: Record<PaymentStatus, string> = {
   expired: 'void',
 }
 
-/** The provider's record of a payment. It takes dollars and counts in cents. */
+/** The provider's record of a payment. This provider takes dollars and counts in cents. */
 function toTransaction(payment: Payment, customer: string | undefined, isRenewal: boolean): CreemTransaction {
   const { reference, plan, amount, status, startedAt } = payment
   const cents = Math.round((amount / RUPEES_PER_DOLLAR) * 100)

@@ -32,7 +32,7 @@ export function openPayment(world: World, person: Person, { plan, term, provider
   return payment
 }
 
-/** Confirms a payment and gives the payer the plan or seats. However often it is confirmed, a payment counts once. */
+/** Confirms a payment and gives the payer the plan. However often it is confirmed, a payment counts once. */
 export function settlePayment(world: World, payment: Payment): void {
   const person = world.person(payment.userId)
   if (payment.status === 'paid' || !person) return
@@ -42,7 +42,7 @@ export function settlePayment(world: World, payment: Payment): void {
   endWish(world, payment)
 }
 
-/** Who has paid for a plan needs nobody to grant it any more. */
+/** Approves the payer's open wishes for the paid plan: nobody has to grant it any more. */
 function endWish({ billing, now }: World, { userId, plan }: Payment): void {
   for (const request of billing.requests) {
     const isWish = request.status === 'pending' && request.payment === null

@@ -17,6 +17,7 @@ const purposeOf = (bots: number, missing: number) =>
  */
 export function projectionOf(terms: ProjectionTerms): ProjectionResult {
   const { botCount, botAverageProfit, botInvestment, serverCosting, salaryCosting, serverCostPer100Bots } = terms
+  // The number of bots whose profit covers the costs.
   const enough = botAverageProfit ? Math.ceil((serverCosting + salaryCosting) / botAverageProfit) + 1 : 0
   const months: ProjectionMonth[] = []
   const fundingMonths: ProjectionResult['fundingMonths'] = []

@@ -4,7 +4,7 @@ export interface ProviderRecord {
   /** The beginning of the names of the provider's settings. */
   prefix: string
   settings: ProviderConfig
-  /** Never sent: answers only hold masks of them. */
+  /** Secrets are never sent: answers only hold masks of them. */
   secrets: Record<ProviderSecret, string>
 }
 
@@ -52,7 +52,7 @@ export const toProviderConfig = ({ prefix, settings, secrets }: ProviderRecord):
   [`${prefix}_WEBHOOK_SECRET_masked`]: masked(secrets.webhook_secret),
 })
 
-/** Test or live mode, which the merchant key tells. */
+/** The mode that the merchant key is for. Without a key there is none. */
 export function zelvoMode({ secrets }: ProviderRecord): string {
   if (!secrets.api_key) return ''
   return secrets.api_key.trim().startsWith('zlv_test_') ? 'sandbox' : 'live'

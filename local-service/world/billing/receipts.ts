@@ -8,7 +8,7 @@ const isoTime = (time: number | null) => (time === null ? null : new Date(time).
 
 const LISTED: readonly PaymentStatus[] = ['paid', 'pending', 'refused']
 
-/** A user's receipts, latest first, with the payments that the bank refused. */
+/** A user's receipts, latest first. Payments that were refused or have yet to be confirmed are listed, too. */
 export function receiptsOf({ billing }: World, userId: number): PlanInvoice[] {
   return billing.payments
     .filter((payment) => payment.userId === userId && LISTED.includes(payment.status))

@@ -19,7 +19,7 @@ export function beginOf(world: World, person: Person, plan: Plan): number {
   return Math.max(world.now(), held?.expiresAt ?? 0)
 }
 
-/** Puts a user on a plan. Who leaves paper trading begins without open positions. */
+/** Puts a user on a plan. A user who leaves a free plan loses the bots that traded on paper, with their trades. */
 export function grantPlan(world: World, person: Person, plan: Plan, term?: PlanTerm): void {
   const { subscriptions } = world.billing
   const now = world.now()

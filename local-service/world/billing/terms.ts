@@ -6,7 +6,7 @@ export const RUPEES_PER_DOLLAR = 83.5
 
 const DAYS: Partial<Record<string, number>> = { month: 30, year: 365 }
 
-/** How many days a payment lasts; null for a plan without an end. */
+/** How many days a payment pays for; null for a plan without an end. */
 export function daysOf({ validityInDays }: Plan, term?: PlanTerm): number | null {
   if (!term) return validityInDays
   if (term.is_lifetime) return null

@@ -27,7 +27,7 @@ const rewardsOf = (plan: Plan | null): PerTrade => {
   return { profit: profit * SHARE, loss: loss * SHARE }
 }
 
-/** The user who referred each user, by user ids. */
+/** The id of the user who referred another one, by the other's id. */
 const REFERRERS: Partial<Record<number, number>> = { 11: 13, 22: 11, 23: 11, 26: 11 }
 
 /** The rupees of brokerage that a plan includes; null without a paid plan. */

@@ -100,7 +100,7 @@ export function buySeats(world: World, plan: PlanRecord, userId: number, seatCou
   return order
 }
 
-/** Takes an order off the list, if it is still waiting there. */
+/** Takes an order off the list. Null if it isn't there, or if its seats are no longer kept for the buyer. */
 export function endOrder({ investments, now }: World, reference?: string): SeatOrder | null {
   const place = investments.orders.findIndex((order) => order.reference === reference)
   const [order] = place < 0 ? [] : investments.orders.splice(place, 1)
@@ -153,7 +153,7 @@ export function deployPlan(world: World, plan: PlanRecord, { fill = false, at = 
   }
 }
 
-/** A bot that has just been deployed begins to trade at once. */
+/** Opens a first trade for each of the plan's bots, which begin to trade at once. */
 export function startTrading(world: World, plan: PlanRecord): void {
   for (const bot of plan.bots) openPosition(world, bot, world.time())
 }

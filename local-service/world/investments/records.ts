@@ -70,7 +70,7 @@ export interface PayoutRecord {
 
 export interface Investments {
   accounts: InvestmentAccount[]
-  /** Newest last. */
+  /** The plans, newest last. */
   plans: PlanRecord[]
   seats: SeatRecord[]
   orders: SeatOrder[]

@@ -59,9 +59,10 @@ export function filesOf({ operations }: World): LogFile[] {
 export const pathOf = ({ place }: LogFile) => FOLDER + place
 export const nameOf = ({ place }: LogFile) => place.slice(place.lastIndexOf('/') + 1)
 
-/** How many lines were written up to a moment, and how many of them were cleared. */
+/** How many lines were ever written to the file by a moment, including those that were cleared since. */
 const writtenIn = ({ from, until, every }: LogFile, at: number) =>
   Math.max(0, Math.floor((Math.min(at, until) - from) / every) + 1)
+/** How many of the first lines were cleared. */
 export const clearedIn = ({ clearedLines }: World, { id }: LogFile) => clearedLines.get(id) ?? 0
 
 const linesIn = (world: World, file: LogFile) => writtenIn(file, world.now()) - clearedIn(world, file)

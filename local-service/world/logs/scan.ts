@@ -36,7 +36,7 @@ export interface Finding {
   trouble: Trouble
 }
 
-/** Latest first. */
+/** The findings of all scans, latest first. */
 export const findingsOf = (world: World): Finding[] =>
   filesOf(world)
     .flatMap((file) =>

@@ -1,5 +1,6 @@
 import type { ConnectionsAnswer, ConnectionStats, PeerConnection } from '@/types/machineConnection'
 import { isoText } from '../calendar'
+import { groupBy } from '../groupBy'
 import { CURRENT_MACHINE, SPARE_MACHINE, startedAt, type Machine } from '../operations/machines'
 import { isRunning, lastReport } from '../servers'
 import type { TraderManagerRecord } from '../traderManagers'
@@ -83,7 +84,7 @@ function toConnection({ since, lastAt, ...peer }: Peer, place: number): PeerConn
 function statsOf(connections: PeerConnection[]): ConnectionStats {
   const count = (status: string) => connections.filter((connection) => connection.status === status).length
   const byType = (some: PeerConnection[]) =>
-    some.reduce<Record<string, number>>((counts, { type = '' }) => ({ ...counts, [type]: (counts[type] ?? 0) + 1 }), {})
+    Object.fromEntries(groupBy(some, ({ type = '' }) => type).map(([type, { length }]) => [type, length]))
   return {
     total: connections.length,
     connected: count('connected'),

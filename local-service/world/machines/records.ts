@@ -29,7 +29,7 @@ export const dutiesOf = ({ key }: Machine) => DUTIES[key]
 export const isEnterprise = (machine: Machine) => dutiesOf(machine).roles.includes('enterprise')
 export const ipOf = (machine: Machine) => `198.51.100.${10 + ALL_MACHINES.indexOf(machine)}`
 
-/** The machine's record. `origin` is where its own pages are played. */
+/** The machine's record. The pages at `origin` stand in for those of the machine itself. */
 export function toMachineRecord(world: World, machine: Machine, origin: string): MachineRecord {
   const { key, name, cores, memoryMb } = machine
   const isOn = machine !== SPARE_MACHINE

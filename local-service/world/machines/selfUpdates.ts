@@ -3,6 +3,7 @@ import { isoText } from '../calendar'
 import type { Machine } from '../operations/machines'
 import type { World } from '../world'
 
+/** Milliseconds that each step of an update takes. */
 const STEP = 4_000
 const STEPS = [
   'Fetching the latest code',

@@ -4,8 +4,9 @@ import type { RunningProgram } from './operations'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
-/** Jobs that arrive in each minute. One worker gets done as many, and some more. */
+/** Jobs that arrive in each minute. */
 const ARRIVALS = 300
+/** Waiting jobs that each worker gets done in a minute, beside the new ones. */
 const CAUGHT_UP = 150
 
 /** The number of jobs that wait while all goes well: a few, and many in the middle of a rare busy hour. */
@@ -32,7 +33,9 @@ export function pendingAt(world: World, program: RunningProgram, at: number): nu
   const minutes = Number.isFinite(from) ? (at - from) / MINUTE : 0
   if (!workers) return Math.floor(Math.max(0, usualAt(world, program, from) + extra + minutes * ARRIVALS))
   const left = extra > 0 ? extra - minutes * workers * CAUGHT_UP : extra + minutes * ARRIVALS
-  const isOver = left > 0 !== extra > 0
+  // In the end the surplus is worked off, or the emptied queue has filled up again: then the usual number of jobs
+  // waits.
+  const isOver = extra > 0 ? left <= 0 : left > 0
   return Math.floor(Math.max(0, usualAt(world, program, at) + (isOver ? 0 : left)))
 }
 
@@ -49,7 +52,7 @@ export function emptyQueue(world: World, program: RunningProgram): void {
   goOn(world, program, { pending: 0 })
 }
 
-/** From now on the program goes on with this many workers and waiting jobs. */
+/** Has the program go on with this many workers and waiting jobs, from now or from another time on. */
 export function goOn(
   world: World,
   program: RunningProgram,

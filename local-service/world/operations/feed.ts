@@ -13,7 +13,7 @@ export interface Feed {
   type: FeedType
   /** The time at which staff chose the type; null if it comes from the configuration. */
   chosenAt: number | null
-  /** Latest first. */
+  /** The staff's steps on the feed, latest first. */
   actions: FeedActionLog[]
   tokens: FeedToken[]
   /** Ids of expired instruments whose data were removed. */

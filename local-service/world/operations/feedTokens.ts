@@ -4,6 +4,7 @@ import { isoText } from '../calendar'
 const HOUR = 3_600_000
 /** Milliseconds for which a broker's token is valid: a day. */
 const TOKEN_LIFE = 24 * HOUR
+/** Calls that a token allows. */
 const CALLS = 500
 
 /** A broker's account by which the feed reads prices. Its secrets are not kept at all. */

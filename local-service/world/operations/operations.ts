@@ -13,7 +13,7 @@ interface Spell {
 }
 
 export interface RunningProgram extends Program {
-  /** Oldest first. The past of the program's queue follows from them. */
+  /** The program's spells, oldest first. The past of its queue follows from them. */
   spells: Spell[]
   /** Values that staff or the scaling have set in place of the configuration. */
   override: { instances: number; memory_mb: number } | null
@@ -30,7 +30,7 @@ export interface Operations {
   /** The time at which staff brought each user onto the enterprise machine, by user id. */
   allottedAt: Map<number, number>
   programs: RunningProgram[]
-  /** Latest first. */
+  /** The staff's steps on programs, latest first. */
   actions: SupervisorAction[]
   autoScale: AutoScaleConfig
   /** The time at which the scaling last changed each program, by the program's key. */

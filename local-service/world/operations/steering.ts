@@ -78,7 +78,8 @@ interface Request {
  */
 export function steer(world: World, program: RunningProgram, { wish, user, reason }: Request): string | null {
   const refusal = refusalOf(world, program, wish)
-  if (!refusal) (wish === 'start' ? startProgram : stopProgram)(world, program)
+  const act = wish === 'start' ? startProgram : stopProgram
+  if (!refusal) act(world, program)
   const action: SupervisorAction = {
     id: Number(world.operations.actions[0]?.id ?? 0) + 1,
     program: processPrefix(program),

@@ -4,7 +4,9 @@ import { money } from '../random'
 import { placesIn } from './counts'
 import type { Activity } from './visits'
 
+/** The share of the advertising income that is paid to the owner of the pages. */
 const SHARE = 0.68
+/** Dollars for a thousand page views, by how much advertisers pay in a country. */
 const RPM = { tier_1: 12, tier_2: 5, tier_3: 1.5 }
 const TIERS: Record<string, keyof typeof RPM> = { NP: 'tier_3', BD: 'tier_3', KE: 'tier_3', BR: 'tier_2', AE: 'tier_2' }
 

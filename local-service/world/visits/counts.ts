@@ -9,7 +9,7 @@ export const largest = <Item, Key>(items: readonly Item[], keyOf: (item: Item) =
     .sort(([, one], [, other]) => other.length - one.length)
     .slice(0, most)
 
-/** How many items fall on each of the last `days` days, oldest first. Today is the last one. */
+/** The items of each of the last `days` days, oldest first. Today is the last one. */
 export function byDay<Item>(world: World, items: readonly Item[], days: number, timeOf: (item: Item) => number) {
   const groups = new Map(groupBy(items, (item) => dayNumber(timeOf(item))))
   const today = dayNumber(world.now())
@@ -19,6 +19,7 @@ export function byDay<Item>(world: World, items: readonly Item[], days: number, 
   })
 }
 
+/** The visits from each country, most visits first. */
 export const placesIn = (visits: readonly Activity[]) => {
   const placed = visits.filter(({ visitor }) => visitor.place)
   return groupBy(placed, ({ visitor }) => visitor.place?.country_code ?? '')

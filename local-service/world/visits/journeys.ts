@@ -4,7 +4,7 @@ import type { Activity } from './visits'
 
 export interface Journey {
   visitor: Activity['visitor']
-  /** Latest first. */
+  /** The visitor's visits, latest first. */
   visits: Activity[]
 }
 

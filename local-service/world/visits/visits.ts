@@ -16,7 +16,7 @@ export interface Visitor {
   agent: string
 }
 
-/** What the client of a visitor has told. */
+/** A page view, click or scroll that a visitor's client has reported. */
 export interface Activity {
   id: number
   visitor: Visitor
@@ -26,7 +26,7 @@ export interface Activity {
   data: Record<string, unknown> | null
 }
 
-/** What a client has sent itself, before anybody asked where from. */
+/** An activity as a running client has sent it. The visitor is only looked up when somebody asks for activities. */
 export type SentActivity = Omit<Activity, 'id' | 'visitor'> & { person: Person | null }
 
 const HISTORY_DAYS = 90
@@ -113,15 +113,15 @@ function addVisits(world: World, visitor: Visitor, all: Activity[]): void {
 
 interface Known {
   visitors: Map<number, Visitor>
-  /** Latest first. */
+  /** All activities, latest first. */
   activities: Activity[]
-  /** How many of those sent by clients are among them. */
+  /** How many of the activities sent by running clients are among them. */
   taken: number
 }
 
 const knownIn = new WeakMap<World, Known>()
 
-/** Made when somebody first asks: the visits of everybody with an account, and of strangers. */
+/** Makes up the visits of everybody with an account, and of strangers. */
 function history(world: World): Known {
   const everybody = [...world.people, ...world.crowd()]
   const strangers = Array.from({ length: STRANGERS }, () => null)
@@ -137,7 +137,7 @@ function history(world: World): Known {
   return { visitors, activities: activities.reverse(), taken: 0 }
 }
 
-/** Somebody may have joined since. */
+/** Finds a person's visitor. A person who has joined since the history was made up gets a new one. */
 function visitorIn(world: World, { visitors }: Known, person: Person | null): Visitor {
   const key = person?.id ?? 0
   const visitor = visitors.get(key) ?? visitorFor(world.seed, STRANGERS + visitors.size, person)
@@ -145,7 +145,7 @@ function visitorIn(world: World, { visitors }: Known, person: Person | null): Vi
   return visitor
 }
 
-/** Everything that clients have told in the last months, latest first. */
+/** The activities of the last months, latest first. The history is made up when somebody first asks for it. */
 export function activitiesOf(world: World): readonly Activity[] {
   const known = knownIn.get(world) ?? history(world)
   knownIn.set(world, known)

@@ -50,8 +50,10 @@ export function hasUnknownOutcome(error: unknown): boolean {
   const { status, body, isOnceOnly } = error
   if (status === undefined) return true
   if (body?.success === false || body?.error) return false
-  // A service that broke may have carried out the request first, unless its message says what kept it from that.
-  return LOST.includes(status) || (isOnceOnly ? status >= 500 : status === 500 && !said(body?.message))
+  if (LOST.includes(status)) return true
+  // A service that broke may have carried out the request first. If doing it twice harms nobody, a message from the
+  // service is taken for the reason why it did not.
+  return isOnceOnly ? status >= 500 : status === 500 && !said(body?.message)
 }
 
 /** The service's message, unless it is the one for any fault: the caller's fallback at least tells what failed. */
@@ -72,7 +74,7 @@ export function apiErrorMessage(error: unknown, fallback = 'An error occurred'):
  */
 const FAULTS = [TypeError, RangeError, ReferenceError, SyntaxError, DOMException]
 
-/** The failure's own message, from the service or about the connection. */
+/** The message of the failure itself. The fallback takes the place of texts that tell users nothing. */
 export function messageOf(error: unknown, fallback: string): string {
   if (!(error instanceof Error) || FAULTS.some((Fault) => error instanceof Fault)) return fallback
   return said(error.message) || fallback
@@ -82,7 +84,8 @@ export function messageOf(error: unknown, fallback: string): string {
 export function firstErrorMessage(error: unknown, fallback: string): string {
   const { errors, message } = failureBody(error) ?? {}
   const messages = Object.values(errors ?? {})[0] ?? []
-  return messages.length ? messages[0] || fallback : said(message) || fallback
+  const text = messages.length ? messages[0] : said(message)
+  return text || fallback
 }
 
 /** Logs a failure, which also reports it to the service. Every store and screen logs its failures here. */
@@ -92,7 +95,7 @@ export function logFailure(error: unknown, label?: string): void {
   else console.error(label, failure)
 }
 
-/** The answer body, unless it says that the request did not succeed: then that is thrown as the failure it is. */
+/** Returns the answer's body. A body that says `success: false` is thrown as a failure. */
 export function accepted<T>(body: T): T {
   const answer = body as (ApiError & { success?: unknown }) | null | undefined
   if (answer?.success === false) {

@@ -19,7 +19,7 @@ it('makes numbers of ids, totals and counts that came as texts, and of nothing e
   })
 })
 
-it('drops what is no record from lists of records, and leaves gaps where a place has its meaning', () => {
+it('drops entries that are no records from lists of records, and keeps gaps in lists where each place has its meaning', () => {
   const answer = [
     null,
     { legs: [{ id: 1 }, null, 'leg', { id: '2' }, []] },

@@ -3,11 +3,11 @@ import { isRecord } from './rows'
 /** Names of members that screens compare or add up: ids of records, totals, counts and numbers of days. */
 const NUMBERS =
   /^(id|(bot|trade|user|derivative|plan|account|conversation)(Id|_id)|demate_accounts_model_id|strategies_id|total|total[A-Z_].*|.*(Count|_count|Days|_away|DaysRemaining))$/
-/** A number in a text. */
+/** A text that is a plain number. A text with leading zeros is a code and stays a text. */
 const WRITTEN = /^-?(0|[1-9]\d*)(\.\d+)?$/
 
 /**
- * Evens out an answer, in place: the service sends some numbers now as numbers and now as texts, and lists of records
+ * Puts an answer right, in place: the service sends some numbers now as numbers and now as texts, and lists of records
  * with entries that are no records.
  */
 export function readAnswer(value: unknown): void {

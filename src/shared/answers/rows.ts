@@ -4,7 +4,7 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
 /** The rows of a list that may be missing or, by a fault of the service, be no list. */
 export const rowsOf = <Row>(rows?: readonly Row[] | null): readonly Row[] => (Array.isArray(rows) ? rows : [])
 
-/** The records of a list, without entries that are none. */
+/** The entries of a list that are records. A missing list has none. */
 export const recordsOf = <Row>(rows?: readonly Row[] | null): Extract<Row, object>[] =>
   rowsOf(rows).filter((row): row is Extract<Row, object> => isRecord(row))
 

@@ -9,5 +9,5 @@ export const communityLinks = () => [
   { label: 'Discord', icon: 'forum', address: buildSettings.communityUrl },
 ]
 
-/** "@name", after the last part of an address. */
+/** The last part of an address as a handle, such as "@orvixbot". */
 export const handleOf = (address: string) => `@${address.split('/').at(-1)?.replace(/^@/, '') ?? ''}`

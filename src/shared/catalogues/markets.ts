@@ -9,7 +9,7 @@ export interface MarketIndex {
   label: string
   symbol: string
   icon: string
-  /** Advice for users who choose the index. */
+  /** A few facts for users who choose among the indices. */
   about: string
   /** The index's name on an outside chart site, where not every index has a page. */
   chartSymbol?: string

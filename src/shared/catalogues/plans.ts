@@ -12,5 +12,5 @@ export const costOf = ({ cost }: Pick<SubscriptionPlan, 'cost'>) => toNumber(cos
 
 export const isPaid = (plan: Pick<SubscriptionPlan, 'cost'>) => costOf(plan) > 0
 
-/** Whether the plan is on offer. A plan without a status is. */
+/** Whether the plan is on offer. A plan without a status counts as offered. */
 export const isActive = ({ status }: Pick<SubscriptionPlan, 'status'>) => Boolean(status ?? true)

@@ -10,6 +10,7 @@ const CODES: Record<string, string> = Object.fromEntries(
     .map((entry) => [entry.trim().slice(0, -3), entry.trim().slice(-2)]),
 )
 
+/** The code point of the first "regional indicator": two of these letters are shown as a flag. */
 const REGIONAL_A = 127462
 
 /** The two-letter code of a country that is given by its code or its English name; empty when unknown. */

@@ -14,7 +14,7 @@ it.each([
   ['1999-12-31', 'Check the year'],
   ['20266-03-10', 'Check the year'],
   ['+020266-03-10T04:30:00.000Z', 'Check the year'],
-])('takes %j for a day that was meant: %s', (day, expected) => {
+])('checks the year of %j: %s', (day, expected) => {
   expect(usualDay(day)).toBe(expected)
 })
 

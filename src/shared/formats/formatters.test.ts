@@ -78,7 +78,7 @@ describe('forms of an amount', () => {
     [null, { missing: '₹0.00' }, '₹0.00'],
   ])('%j with %j is %s', (value, options, text) => expect(formatMoney(value, options)).toBe(text))
 
-  it('shares them by name', () => {
+  it('has names for the forms that screens share', () => {
     expect([-250, '1500', null].map(money.wallet)).toEqual(['₹-250.00', '₹0.00', '₹0.00'])
     expect(money.signed('-640.25')).toBe('−₹640.25')
     expect(money.compact(-950)).toBe('-₹950')
@@ -86,7 +86,7 @@ describe('forms of an amount', () => {
   })
 })
 
-it('tells profit, loss and grades apart, also when they come as texts', () => {
+it('tells profit, loss and grades apart, also for numbers that come as texts', () => {
   expect(['12', -0.01, '0', null].map((value) => toneOf(value))).toEqual(['profit', 'loss', 'neutral', 'neutral'])
   expect(toneOf(0, { zero: 'profit' })).toBe('profit')
   const steps = [
@@ -97,7 +97,7 @@ it('tells profit, loss and grades apart, also when they come as texts', () => {
   expect([60, '59.9', -3, null].map((value) => gradeOf(value, steps))).toEqual(['good', 'fair', 'poor', undefined])
 })
 
-it('writes signed amounts, sizes and rates, a missing one as zero', () => {
+it('writes signed amounts, sizes and rates, and a missing value as zero', () => {
   const { signedFine, signedWhole, wholeAfter } = money
   expect([1250, -320.5, 1234567.8912, 0].map(signedFine)).toEqual(['+₹1,250', '−₹320.5', '+₹12,34,567.891', '+₹0'])
   expect([-234.6, null, '1250'].map(signedWhole)).toEqual(['−₹235', '+₹0', '+₹1,250'])

@@ -1,12 +1,15 @@
-/** Reads a number leniently: the service sends numbers and texts, some with grouping commas or a unit behind. */
+/**
+ * Reads a number leniently: the service sends numbers and texts, some with grouping commas or a unit behind. What can't
+ * be read is the fallback.
+ */
 export function toNumber(value: unknown, fallback = 0): number {
   const number = typeof value === 'string' ? parseFloat(value.replaceAll(',', '')) : value
   return typeof number === 'number' && Number.isFinite(number) ? number : fallback
 }
 
 /**
- * How many percent one amount is of another; 0 of nothing. The part is multiplied first: 23 of 40 is exactly 57.5 then,
- * and 57.49999999999999 otherwise, which rounds the wrong way.
+ * The percentage that `part` is of `whole`; 0 if `whole` is 0. The part is multiplied first: 23 of 40 is exactly 57.5
+ * then, and 57.49999999999999 otherwise, which rounds the wrong way.
  */
 export function percentOf(part: unknown, whole: unknown): number {
   const all = toNumber(whole)

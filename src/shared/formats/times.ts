@@ -16,15 +16,18 @@ export function parseServerTime(text?: string | null): Date | null {
   return Number.isNaN(date.getTime()) ? null : date
 }
 
+/** Makes a date of what `SERVER_TIME` has found; null for a day that doesn't exist, such as 31/2. */
 function ownForm([, hour = '12', minute = '0', second = '0', half = 'a', ...date]: string[]): Date | null {
-  const [day, month, year] = date.map(Number) as [number, number, number]
+  const day = Number(date[0])
+  const month = Number(date[1])
+  const year = Number(date[2])
   const hours = (Number(hour) % 12) + (half.toLowerCase() === 'p' ? 12 : 0)
   const shown = new Date(Date.UTC(year, month - 1, day, hours, Number(minute), Number(second)))
   const isThere = shown.getUTCMonth() === month - 1 && shown.getUTCDate() === day
   return isThere ? new Date(shown.getTime() - OFFSET) : null
 }
 
-/** When the Indian day of a moment began, in milliseconds. */
+/** The beginning of the Indian day that a moment falls on, in epoch milliseconds. */
 export const startOfDay = (time: Date): number => Math.floor((time.getTime() + OFFSET) / DAY) * DAY - OFFSET
 
 export type TimeLike = Date | string | number | null | undefined
@@ -93,7 +96,7 @@ export function formatTime(
   return format.format(date)
 }
 
-/** A calendar day, as the service writes one: alone, or as the time at which it began, in India or by UTC. */
+/** Writes a calendar day. The service sends a day alone, or as the time at which it began in India or in UTC. */
 export const formatDay = (day?: string | null, form: Intl.DateTimeFormatOptions = TIME_FORMS.day) =>
   formatTime(day, form)
 

@@ -32,16 +32,16 @@ function laidOver(present: unknown, edited: unknown, before: unknown): unknown {
  * else has made since the form was filled stay, in lists and maps too.
  */
 export function withChanges<Form extends object>(present: Form, edited: object, before: unknown): Form {
-  const by = new Map<string, unknown>(Object.entries(present))
+  const presentFields = new Map<string, unknown>(Object.entries(present))
   const changes = Object.entries(changedIn(edited, before)).map(([name, value]) => {
-    return [name, laidOver(by.get(name), value, isRecord(before) ? before[name] : undefined)]
+    return [name, laidOver(presentFields.get(name), value, isRecord(before) ? before[name] : undefined)]
   })
   return { ...present, ...Object.fromEntries(changes) }
 }
 
 /**
- * Reads a record before a change is sent. Without an answer the change has certainly failed, so the error is no longer
- * one of unknown outcome.
+ * Reads a record before a change to it is sent. If reading gets no answer, nothing was changed: the error thrown then
+ * is one of known outcome.
  */
 export async function readFirst<Answer>(reading: Answer | Promise<Answer>): Promise<Answer> {
   try {

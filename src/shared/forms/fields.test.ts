@@ -8,6 +8,6 @@ it.each([
   ['the number of a record that is not listed', [{ value: 1, label: 'Meera' }], 7, ['Meera', '#7']],
   ['a key before there is any option', [], 'sensex', ['sensex']],
   ['no choice', markets, null, ['Nifty 50']],
-])('keeps among the options %s', (_, options, chosen, labels) => {
+])('lists the options together with %s', (_, options, chosen, labels) => {
   expect(withChosen(options, chosen).map(({ label }) => label)).toEqual(labels)
 })

@@ -114,7 +114,10 @@ export const kindOf = ({ kind, options, search }: Field) => kind ?? (options || 
 export const isUnset = (value: unknown) =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
 
-/** Whether a number field holds a slip, as "50-". It would be sent as no number where no `QForm` holds it back. */
+/**
+ * Whether a number field holds a text that is no number, as "50-"; its value is NaN then. Where no `QForm` holds it
+ * back, the request would say "no number" instead.
+ */
 export const hasSlip = (values: object) => Object.values(values).some((value) => Number.isNaN(value))
 
 /** Whether a filter restricts nothing. A number that can't be read doesn't either: its field asks for another. */
@@ -141,7 +144,9 @@ export const visibleFields = <F extends Field>(fields: readonly F[], values: Fie
 export const setFilters = (fields: readonly FilterField[], values: FieldValues) =>
   visibleFields(fields, values).filter(({ name, counts }) => counts !== false && !isIdleFilter(values[name]))
 
-/** What a field's value reads as: the labels of its options, else the value with its signs. */
+/**
+ * The text that shows a field's value: the labels of the chosen options, or the value itself, with prefix and suffix.
+ */
 export function fieldText(field: Field, value: unknown): string {
   if (field.kind === 'switch') return value ? 'Yes' : 'No'
   const labels = (Array.isArray(value) ? value : [value]).map(

@@ -13,7 +13,7 @@ interface Kept {
 const isKept = (value: unknown): value is Kept =>
   isRecord(value) && isRecord(value.written) && Object.values(value.written).every(isRecord)
 
-/** Whose drafts these are. While nobody is known, none are kept. */
+/** The person whose drafts these are. While nobody is signed in, the text is empty, and no drafts are kept. */
 let owner = ''
 let written: Written = {}
 /** The drafts of an administrator who acts as a user. They are read again once the administrator is back. */
@@ -38,8 +38,9 @@ function store(): void {
 }
 
 /**
- * Called by the session store when somebody works here. Drafts outlast a session that ends by itself, and the time in
- * which an administrator acts as somebody else, but nobody else ever gets to see them.
+ * Called by the session store with the person who works here from now on, and with the administrator who acts as that
+ * person, if one does. Drafts outlast a session that ends by itself, and the time in which an administrator acts as
+ * somebody else, but nobody else ever gets to see them.
  */
 export function keepDraftsOf(person: string, administrator?: string): void {
   if (person === owner) return

@@ -1,7 +1,7 @@
 import { confirmAction } from '@/shared/steps/confirmAction'
 import type { Draft } from './useDraft'
 
-/** Something written that may be lost. */
+/** A text that would be lost, with what is known of its way to the service. */
 export type Unsaved = Pick<Draft, 'isWritten'> & Partial<Pick<Draft, 'isBack' | 'isSending' | 'isTried' | 'clear'>>
 
 /** Tells a user whether their text has reached the service. */

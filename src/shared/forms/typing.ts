@@ -3,9 +3,10 @@ import { isRecord } from '@/shared/answers/rows'
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
-/** The fields that somebody has typed into, with their text before, or the text that was last saved or sent. */
+/** Fields that somebody has typed into, each with its text before, or with the text that was last sent. */
 const typed = new Map<TextField, string>()
-let lastKey = 0
+/** In epoch milliseconds. */
+let lastTypedAt = 0
 
 const NO_TEXT = ['button', 'checkbox', 'file', 'radio', 'range', 'submit']
 const isTextField = (target: unknown): target is TextField =>
@@ -23,7 +24,7 @@ export function watchTyping(): void {
   })
   useEventListener(document, 'input', ({ target }) => {
     if (!isTextField(target)) return
-    lastKey = Date.now()
+    lastTypedAt = Date.now()
     if (!isSearch(target) && !typed.has(target)) typed.set(target, found.get(target) ?? '')
   })
 }
@@ -35,8 +36,11 @@ function textsIn(body: unknown): string[] {
   return isRecord(body) ? textsIn(Object.values(body)) : [String(body).trim()]
 }
 
-/** Characters. From this length on, a text that stands inside a sent one counts as sent: shorter ones stand in any. */
-const FEW = 8
+/**
+ * From this many characters on, a text that stands inside a sent one counts as sent: a shorter one stands inside many
+ * by chance.
+ */
+const ENOUGH = 8
 
 /** Marks texts as saved that a request has taken to the service, unless the service refused it. */
 export function noteSent(body: unknown, answer: unknown): void {
@@ -44,7 +48,7 @@ export function noteSent(body: unknown, answer: unknown): void {
   const sent = textsIn(body)
   for (const field of typed.keys()) {
     const text = field.value.trim()
-    if (sent.some((one) => one === text || (text.length >= FEW && one.includes(text)))) typed.set(field, field.value)
+    if (sent.some((one) => one === text || (text.length >= ENOUGH && one.includes(text)))) typed.set(field, field.value)
   }
 }
 
@@ -54,7 +58,8 @@ export function isAnythingTyped(): boolean {
   return [...typed].some(([{ value }, before]) => value.trim() !== '' && value !== before)
 }
 
+/** In milliseconds. */
 const PAUSE = 60_000
 
 /** Whether somebody is typing: the focus is in a field, and a key was pressed there less than a minute ago. */
-export const isTyping = (): boolean => isTextField(document.activeElement) && Date.now() - lastKey < PAUSE
+export const isTyping = (): boolean => isTextField(document.activeElement) && Date.now() - lastTypedAt < PAUSE

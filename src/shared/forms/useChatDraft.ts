@@ -3,7 +3,7 @@ import { accepted, hasUnknownOutcome } from '@/shared/answers/failures'
 import type { SupportMessage } from '@/types/support'
 import { useDraftOf } from './useDraft'
 
-/** The limits of a message. */
+/** The most that one message may hold. */
 export const MOST_CHARACTERS = 5000
 export const MOST_FILES = 5
 
@@ -43,11 +43,13 @@ interface Conversation<Message, Row> {
 /** With the line ends of a text field: texts come back from the service with others. */
 const withLines = (text?: string | null) => (text ?? '').replace(/\r\n?/g, '\n')
 
+/** Stands for the newest id while no messages have loaded: none then counts as a copy of the sent one. */
 const UNKNOWN = Number.MAX_SAFE_INTEGER
 
-/** Messages without an answer yet, by conversation. */
+/** Draft keys of the conversations whose last message has no answer yet. */
 const underway = new Set<string>()
 
+/** Puts a message that was sent back into the field, to be sent again. */
 function giveBack<Row>(form: ChatForm<Row>, isLost: boolean): void {
   const { sent } = form
   if (!sent) return
@@ -58,13 +60,13 @@ function giveBack<Row>(form: ChatForm<Row>, isLost: boolean): void {
   form.sent = isLost ? { ...sent, isLost } : null
 }
 
-/** Takes a message out of the field that seemed lost and has arrived after all. */
+/** A message that seemed lost was put back into the field. This takes it out again, since it has arrived after all. */
 function takeAway<Row>(form: ChatForm<Row>): void {
   if (!form.sent) return
   const { text, files, rows } = form.sent
   const arrived = new Set(rows.map((row) => JSON.stringify(row)))
   const rest = form.text.slice(text.length)
-  // A text whose last word goes on is no longer that message.
+  // Where somebody has gone on typing the last word, the text is no longer that message.
   if (form.text.startsWith(text) && !/^\S/.test(rest)) form.text = rest.trimStart()
   form.files = form.files.filter((file) => !files.includes(file))
   form.rows = form.rows.filter((row) => !arrived.has(JSON.stringify(row)))
@@ -92,7 +94,7 @@ export function useChatDraft<Message extends SupportMessage, Row = never>({
   watch(
     opened,
     ({ form }) => {
-      // The page was loaded anew before an answer came.
+      // If no request of this page has sent the message, the page was reloaded before an answer came.
       if (!form.value.sent?.isLost && !underway.has(key())) giveBack(form.value, true)
     },
     { immediate: true, flush: 'sync' },

@@ -23,7 +23,7 @@ function open(key = 'notice', begin = empty) {
   return { ...draft, leave: () => scope.stop() }
 }
 
-/** What a reload of the page leaves, which begins without knowing who it is for. */
+/** Leaves what a reload of the page leaves: the stored drafts, but not yet the person whom they belong to. */
 function reload(): void {
   const kept = sessionStorage.getItem(KEY)
   forgetDrafts()
@@ -60,7 +60,7 @@ it('keeps what was written over leaving, a reload and a new sign-in, for the sam
 it.each([
   ['a sign-out', () => forgetDrafts()],
   ['acting as somebody else', () => keepDraftsOf('9')],
-])('%s takes it away, also from the screen', async (_, change) => {
+])('%s takes away what was written, also from the screen', async (_, change) => {
   const { form } = open()
   form.value.title = 'Tonight'
   await nextTick()
@@ -81,7 +81,7 @@ it.each([
   [{ changes: 'text', before: 'text', tried: 'text' }, {}],
   [{ changes: { title: 4, pinned: null, ids: [{}], cost: {}, more: 1 } }, {}],
   [{ changes: { title: [], ids: [4], cost: '12' } }, { ids: [4], cost: '12' }],
-])('reads of %j what has the right form', (notice, read) => {
+])('takes from the stored draft %j only what has the right form', (notice, read) => {
   forgetDrafts()
   sessionStorage.setItem(KEY, typeof notice === 'string' ? notice : JSON.stringify({ owner: '7', written: { notice } }))
   keepDraftsOf('7')
@@ -123,7 +123,7 @@ it.each([
   expect(second.form.value.ids).toEqual([2, 3])
 })
 
-it('begins with what its own screen finds usual by now', () => {
+it('begins with the values that its own screen gives by now', () => {
   let ids = [1]
   open('notice', () => ({ ...empty(), ids: [7] })).leave()
   const second = open('notice', () => ({ ...empty(), ids }))
@@ -137,7 +137,7 @@ it.each([
   ['before there was an answer', () => new Promise<never>(() => undefined), true],
   ['after a lost answer', () => Promise.reject(new ServiceFailure('Lost')), true],
   ['after a refusal', () => Promise.reject(new ServiceFailure('No', { status: 422 })), false],
-])('knows after a reload %s whether it may have arrived', async (_, send, isTried) => {
+])('knows after a reload %s whether the text may have arrived', async (_, send, isTried) => {
   const { form, keptUntil } = open()
   form.value.title = 'Tonight'
   keptUntil(send()).catch(() => undefined)
@@ -151,7 +151,7 @@ it.each([
   expect(back.isTried.value).toBe(false)
 })
 
-it('keeps what was refused, and that an earlier try may have arrived', async () => {
+it('keeps a refused text, and remembers that an earlier try may have arrived', async () => {
   const { form, keptUntil, isTried } = open()
   form.value.title = 'Tonight'
   await expect(keptUntil(Promise.reject(new ServiceFailure('Lost')))).rejects.toThrow()
@@ -163,7 +163,7 @@ it('keeps what was refused, and that an earlier try may have arrived', async () 
 it.each([
   ['empties a form as a whole', {}, empty()],
   ['changes nothing in a form that somebody has gone on writing in', { title: 'Later' }, { title: 'Later', ids: [7] }],
-])('an answer that comes after going away and back %s', async (_, since, left) => {
+])('an answer that comes after the user has gone away and back %s', async (_, since, left) => {
   const { form, keptUntil, leave } = open()
   form.value.title = 'Tonight'
   form.value.ids = [7]
@@ -180,7 +180,7 @@ it.each([
   expect(back.isSending.value).toBe(false)
 })
 
-it('takes what is written in an emptied form for nothing that was sent before', async () => {
+it('does not mistake a new text in an emptied form for the one that was sent before', async () => {
   const { form, keptUntil, clear, isTried, isBack } = open()
   form.value.title = 'Tonight'
   const sent = keptUntil(Promise.reject(new ServiceFailure('Lost')))

@@ -3,7 +3,7 @@ import { onBeforeRouteLeave } from 'vue-router'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
 import { mayDiscard, type Unsaved } from './mayDiscard'
 
-/** A check for each open form: whether its text would be lost with it. */
+/** A function for each open form, which tells whether the form holds a text that would be lost with it. */
 const held = new Set<() => boolean>()
 
 export const isAnythingUnsaved = () => [...held].some((isHeld) => isHeld())

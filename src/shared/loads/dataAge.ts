@@ -2,7 +2,7 @@ import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, shallowReactive } from 'vue'
 import { isSeen, leftAt, returnedAt } from '@/shared/page/pageSight'
 
-/** Tells how old the figures of a screen are that refreshes by itself. Times are in epoch milliseconds. */
+/** The age of figures that refresh by themselves. Times are in epoch milliseconds. */
 export interface DataAge {
   /** null while no figures have come yet. */
   updatedAt: number | null
@@ -31,10 +31,13 @@ function sparingRest(age: DataAge): DataAge {
   return { ...age, lateAt: isSeen.value ? Math.max(age.lateAt, returnedAt.value + CATCH_UP) : Infinity }
 }
 
-/** Of all figures on the screen, the age of those that are late first. */
-export const oldestData = computed<DataAge | null>(() =>
-  [...readers]
-    .map((read) => read())
-    .map((age) => age && sparingRest(age))
-    .reduce((oldest, age) => (!oldest || (age && age.lateAt < oldest.lateAt) ? age : oldest), null),
-)
+/** The age of those figures on the screen that are late first. */
+export const oldestData = computed<DataAge | null>(() => {
+  let oldest: DataAge | null = null
+  for (const read of readers) {
+    const told = read()
+    const age = told && sparingRest(told)
+    if (age && (!oldest || age.lateAt < oldest.lateAt)) oldest = age
+  }
+  return oldest
+})

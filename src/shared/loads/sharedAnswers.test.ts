@@ -11,7 +11,7 @@ const open = () => {
   return { ask, answers, load: sharedAnswers(ask) }
 }
 
-it('answers all who ask the same while it is under way, and nobody with a former answer', async () => {
+it('gives one answer to all who ask the same while the request is under way, and asks anew afterwards', async () => {
   const { ask, answers, load } = open()
   const first = load('a')
   const second = load('a')
@@ -42,9 +42,9 @@ it.each<[what: string, happen: () => unknown, asked: number]>([
   ['a step by an address has ended', () => pathCall('POST /logout'), 2],
   ['the service has told of a change', noteChange, 2],
   ['the session has ended', endSession, 2],
-  ['it has waited so long that it may be lost', () => vi.setSystemTime(Date.now() + 3000), 2],
+  ['the request has waited so long that it may be lost', () => vi.setSystemTime(Date.now() + 3000), 2],
   ['other things were read', () => Promise.all([remoteCall('bot', 'botList'), pathCall('GET /user')]), 1],
-])('takes no answer that was asked for before: %s', async (_, happen, asked) => {
+])('asks again only if the former answer may be out of date: %s', async (_, happen, asked) => {
   vi.useFakeTimers({ toFake: ['Date'] })
   fakeService(({ body }) => (JSON.stringify(body ?? '').includes('bulkClose') ? new Refusal(504) : {}))
   const { ask, load } = open()

@@ -7,7 +7,8 @@ const RECENT = 3000
 let changes = 0
 
 /**
- * Called whenever something may have changed at the service: a request has ended, or the service has told of a change.
+ * Called whenever something may have changed at the service: a request that does more than read has ended, or the
+ * service has told of a change.
  */
 export function noteChange(): void {
   changes += 1

@@ -75,7 +75,7 @@ async function open(
   return { list, asked, router }
 }
 
-it('waits until typing rests, and for nothing else', async () => {
+it('waits until typing rests, but loads at once after any other choice', async () => {
   const { list, asked } = await open()
   for (const search of ['1', '12', '123']) list.filter({ search })
   vi.advanceTimersByTime(349)
@@ -93,7 +93,7 @@ it('waits until typing rests, and for nothing else', async () => {
   ])
 })
 
-it('begins at the first page with each filter but those that keep it, and holds back what waits for a load', async () => {
+it('goes to the first page unless a filter keeps the page, and holds back filters that wait for the next load', async () => {
   const { list, asked } = await open()
   const last = async (act: () => unknown) => {
     act()
@@ -128,7 +128,7 @@ it('writes to the address and follows it, each field as far as it may', async ()
   expect(asked).toHaveLength(3)
 })
 
-it('restricts nothing by a number that cannot be read', async () => {
+it('ignores a number that cannot be read', async () => {
   const { list, asked, router } = await open()
   list.filter({ least: 50 })
   await vi.runAllTimersAsync()
@@ -157,7 +157,7 @@ it('keeps page, size and order in the address, unless they are the usual ones', 
   expect(other.list.sorting).toEqual(usual.sorting)
 })
 
-it('owns an address that names its pages: what is foreign goes, and another one is followed as a whole', async () => {
+it('drops what it does not know from an address that names its pages, and follows a new address as a whole', async () => {
   const addressed = { sizes: [10, 25], orders: ['id'] }
   const { list, asked, router } = await open(undefined, '/list?search=abc&other=1&page=2', { addressed })
   expect(router.currentRoute.value.query).toEqual({ search: 'abc', page: '2' })
@@ -218,7 +218,7 @@ it.each<[string, Answer['meta'], object]>([
   expect({ page: shown, lastPage, perPage, total }).toEqual(paging)
 })
 
-it('counts no rows that are held elsewhere', async () => {
+it('gives no total for rows that are held elsewhere', async () => {
   const { list } = await open(() => ({}), '/list', { rows: ref([{ id: 1 }]) })
   expect(list.rows.length).toBe(1)
   expect(list.total).toBeUndefined()
@@ -238,7 +238,7 @@ it('goes to the last page when the chosen one has vanished', async () => {
   expect(asked.map((query) => 'page' in query && query.page)).toEqual([1, 3, 3, 2])
 })
 
-it('keeps the page before and its number after a failure, but not the rows of other filters', async () => {
+it('keeps the former page and its number after a failure, but not rows that the filters no longer want', async () => {
   let fails = false
   const { list } = await open(() => (fails ? Promise.reject(new Error('Network Error')) : page()))
   fails = true
@@ -261,7 +261,7 @@ it.each<[string, ListOptions<{ id: number }, Filters>]>([
   ['its own', {}],
   ['held elsewhere', { rows: ref([{ id: 1 }]) }],
 ])(
-  'shows no rows (%s) of former filters after a failure, whatever its page, until others have come',
+  'shows no rows of former filters (%s) after a failure, whatever the page, until others have come',
   async (_, held) => {
     let fails = false
     const { list } = await open(() => (fails ? Promise.reject(new Error('Network Error')) : page()), '/list', held)
@@ -278,7 +278,7 @@ it.each<[string, ListOptions<{ id: number }, Filters>]>([
     expect(await after(() => list.load({ silent: true }))).toEqual([3, 1])
     fails = true
     expect(await after(() => list.show({ page: 2 }))).toEqual([3, 1])
-    // It waits for the next load, and is that one's.
+    // This filter waits for the next load, so only that load's failure takes the rows away.
     expect(await after(() => list.filter({ severity: 'error' }))).toEqual([3, 1])
     expect(await after(() => list.load())).toEqual([3, 0])
   },
@@ -314,7 +314,7 @@ it('tries a failed page again, unless another was chosen or the shown one refres
 it.each<[string, () => Answer | Promise<Answer>]>([
   ['has come', () => page({ current_page: 3, last_page: 3 })],
   ['has failed', () => Promise.reject(new Error('Network Error'))],
-])('begins at the first page for what is typed, though the page before %s only then', async (_, outcome) => {
+])('begins at the first page for a typed text, even if the former page %s only afterwards', async (_, outcome) => {
   const late = deferred<Answer | Promise<Answer>>()
   let isLate = false
   const { list, asked } = await open(async ({ page: current_page }) =>
@@ -334,7 +334,7 @@ it.each<[string, () => Answer | Promise<Answer>]>([
 it.each([
   ['former ones', false, true],
   ['those of filters that outlast a visit', true, false],
-])('takes rows that are held elsewhere, before the first answer, for %s', async (_, keepsRows, isFormer) => {
+])('before the first answer, takes rows that are held elsewhere for %s', async (_, keepsRows, isFormer) => {
   const answer = deferred<Answer>()
   const { list } = await open(() => answer.promise, '/list', { rows: ref([{ id: 1 }]), keepsRows })
   expect(list.rows.length).toBe(1)
@@ -344,7 +344,7 @@ it.each([
   expect(list.isFormer).toBe(false)
 })
 
-it('finds a cleared list cleared, though its address still names a filter', async () => {
+it('opens a cleared list without filters, though its address still names one', async () => {
   const address = '/list?userId=7'
   history.replaceState({}, '')
   const left = await open(undefined, address)
@@ -360,7 +360,7 @@ it('finds a cleared list cleared, though its address still names a filter', asyn
 it.each<[unknown, object[]]>([
   [[null, { id: 1 }], [{ id: 1 }]],
   [{ 1: { id: 1 } }, []],
-])('shows the rows alone of %j', async (data, rows) => {
+])('shows only the entries of %j that are rows', async (data, rows) => {
   const { list } = await open(() => ({ ...page(), data }) as Answer)
   expect(list.rows).toEqual(rows)
 })

@@ -11,7 +11,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('rests while nobody sees the page, and catches up at once, except where its end is told by a notice', async () => {
+it('rests while nobody sees the page and then catches up at once, unless it is told to go on unseen', async () => {
   const seen = vi.fn()
   const unseen = vi.fn()
   const stopped = vi.fn()
@@ -37,7 +37,7 @@ it('rests while nobody sees the page, and catches up at once, except where its e
   expect(counts()).toEqual([4, 13, 0])
 })
 
-it('calls no figures late for their rest, before who comes back has given them time', async () => {
+it('does not call figures late because polling rested, until they have had time to catch up', async () => {
   const updatedAt = ref(Date.now())
   const isLate = () => Date.now() >= (oldestData.value?.lateAt ?? Infinity)
   effectScope().run(() => tellDataAge(() => ({ updatedAt: updatedAt.value, lateAt: updatedAt.value + 20_000 })))
@@ -49,7 +49,7 @@ it('calls no figures late for their rest, before who comes back has given them t
   await vi.advanceTimersByTimeAsync(15_000)
   expect(isLate()).toBe(true)
 
-  // They were late before the page was left.
+  // The figures were late before the page was left.
   showPage('hidden')
   showPage('visible')
   expect(isLate()).toBe(true)

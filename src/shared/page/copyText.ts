@@ -31,7 +31,10 @@ function copyByHand(text: string): boolean {
   return isCopied
 }
 
-/** A browser may have a clipboard and refuse it, as in a frame or without a permission. */
+/**
+ * Copies a text. A browser may have a clipboard and refuse it, as in a frame or without a permission: then the text is
+ * copied by hand.
+ */
 async function copy(text: string): Promise<void> {
   try {
     await navigator.clipboard.writeText(text)

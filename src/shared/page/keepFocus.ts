@@ -5,7 +5,10 @@ const CONTROLS =
 export function keepFocus(event: KeyboardEvent, layer: HTMLElement): void {
   if (event.key !== 'Tab') return
   const controls = [...layer.querySelectorAll<HTMLElement>(CONTROLS)].filter((control) => control.offsetParent)
-  const [leaving, entering] = event.shiftKey ? [controls[0], controls.at(-1)] : [controls.at(-1), controls[0]]
+  const first = controls[0]
+  const last = controls.at(-1)
+  const leaving = event.shiftKey ? first : last
+  const entering = event.shiftKey ? last : first
   const { activeElement } = document
   const isInside = activeElement !== layer && layer.contains(activeElement)
   if (isInside && activeElement !== leaving) return

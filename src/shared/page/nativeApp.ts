@@ -7,7 +7,7 @@ export function isNativeApp(): boolean {
   return hostname === '' && protocol !== 'http:' && protocol !== 'https:'
 }
 
-/** The bridge's web package leaves its object on every page, so its presence alone proves nothing. */
+/** Asks the phone app's bridge. Its web package leaves an object on every page, so the object alone proves nothing. */
 function bridgeIsNative(): boolean {
   const bridge = (window as { Capacitor?: { isNativePlatform?: () => boolean } }).Capacitor
   return bridge?.isNativePlatform?.() ?? true

@@ -14,7 +14,7 @@ const LONG_HIDDEN = 30_000
 /** Calls `refresh` when the page is seen again after a while, for as long as the screen is there. */
 export function onReturn(refresh: () => void): void {
   watch(isSeen, (seen) => {
-    // Absolute, since the clock may have been set back.
+    // The difference is taken without its sign, since the clock may have been set back.
     if (seen && Math.abs(Date.now() - leftAt.value) >= LONG_HIDDEN) refresh()
   })
 }

@@ -1,14 +1,14 @@
 import { useEventListener, useMutationObserver } from '@vueuse/core'
 
-/** The kit gives the focus back itself when one of these closes. */
+/** Layers that give the focus back themselves when they close. */
 const LAYERS = '.q-dialog, .q-menu'
 const ROWS = 'tr, li, article'
 const LISTS = 'table, ul'
 
 /**
  * A control that is disabled, inert or taken away loses the focus, and the keyboard would begin again at the top of the
- * page. This gives the focus back as soon as the control can take it. Where it can't any more, its row or its list stands
- * in for it.
+ * page. This gives the focus back as soon as the control can take it. Where it can't any more, its row or its list
+ * stands in for it.
  */
 export function useFocusReturn(): void {
   let control: HTMLElement | null = null
@@ -25,6 +25,7 @@ export function useFocusReturn(): void {
   // Who presses or scrolls elsewhere has left the control.
   useEventListener(document, ['pointerdown', 'wheel'], () => (control = null), { passive: true })
 
+  /** The control if it can take the focus, else what stands in for it. */
   function presentPlace(): HTMLElement | null | undefined {
     if (!control?.isConnected) return control && around.find(({ isConnected }) => isConnected)
     if (!control.matches(':disabled')) return control

@@ -1,6 +1,6 @@
 import { useRouter } from 'vue-router'
 
-/** Back to the page before; to `otherwise` where there is none, as in a new tab. */
+/** Returns a function that goes back to the page before, or to `otherwise` where there is none, as in a new tab. */
 export function useGoBack(otherwise = '/dashboard') {
   const router = useRouter()
   return (): void => {

@@ -7,4 +7,5 @@ let last: Click = { hasBegunStep: false }
 
 export const lastClick = (): Click => last
 
+/** Called at each click that is not the second half of a double click. */
 export const nextClick = (): void => void (last = { hasBegunStep: false })

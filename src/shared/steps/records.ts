@@ -21,18 +21,18 @@ interface Hold {
 /** A free record takes a step, a busy one none, and a stale one only loads at the next press. */
 type RecordState = 'free' | 'busy' | 'stale'
 
-/** The key among the kept drafts. */
+/** The key under which unknown outcomes are kept among the drafts. */
 const KEPT = 'unsure steps'
 /** Milliseconds for which a record waits for a load. */
 const PATIENCE = 15_000
 const NEW: Hold = { step: '', isRunning: false, isUnsure: false, loads: [], isLate: false, lasts: false }
 
-/** By the record's name. Holds outlive the dialog or screen that took the step, and end with the session. */
+/** The holds, by the record's name. They outlive the dialog or screen that took the step, and end with the session. */
 const holds = shallowReactive(new Map<string, Hold>())
 
 onSessionEnd(() => holds.clear())
 
-/** An entry keeps alive all that the record's screen had loaded: a free record's entry goes. */
+/** Drops the entries of free records: an entry keeps alive all that the record's screen had loaded. */
 effectScope(true).run(() => watch(() => [...holds.keys()].filter((record) => stateOf(record) === 'free'), release))
 
 const isTexts = (value: unknown): value is string[] =>

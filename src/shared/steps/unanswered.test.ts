@@ -16,7 +16,7 @@ beforeEach(() => {
 const LOST = new ServiceFailure('Network Error')
 const REFUSED = new ServiceFailure('', { status: 422, body: { message: 'No title' } })
 
-it('never sends again unasked what may have arrived', async () => {
+it('asks before it sends again what may have arrived', async () => {
   const send = vi.fn<(mail: object) => Promise<object>>().mockRejectedValueOnce(LOST)
   const look = vi.fn()
   const { run, isUnsure } = useAction(send, { failed: 'Not sent', unsure: SENDING, unanswered: look })
@@ -41,7 +41,7 @@ it('never sends again unasked what may have arrived', async () => {
   expect(vi.mocked(confirmAction).mock.calls.length).toBe(3)
 })
 
-it('asks for nothing once the screen has begun anew, nor for another row', async () => {
+it('asks no question for another row, nor once the screen has forgotten the lost try', async () => {
   const send = vi.fn<(row: { id: number }) => Promise<object>>().mockRejectedValueOnce(LOST).mockResolvedValue({})
   const { run, forget } = useAction(send, { failed: 'Not sent', unsure: SENDING })
   await run({ id: 1 })

@@ -83,9 +83,13 @@ it('runs once for a row at a time, but side by side for several', async () => {
 })
 
 it.each([
-  ['as here', { done: 'Closed' }, ['positive', 'Closed']],
-  ['in its own words', { done: '', away: () => ['warning', 'Closed late'] as const }, ['warning', 'Closed late']],
-])('tells the outcome after the screen has gone, %s, but changes nothing there', async (_, texts, notice) => {
+  ['with the usual notice', { done: 'Closed' }, ['positive', 'Closed']],
+  [
+    'with a notice for users who have left',
+    { done: '', away: () => ['warning', 'Closed late'] as const },
+    ['warning', 'Closed late'],
+  ],
+])('tells the outcome after the screen has gone, %s, but changes nothing on it', async (_, texts, notice) => {
   const scope = effectScope()
   const then = vi.fn()
   const action = scope.run(() => useAction(() => Promise.resolve(scope.stop()), { ...texts, then }))
@@ -106,7 +110,7 @@ it.each<[string, () => Promise<Answer>, string[]]>([
   ['no answer', () => Promise.reject(new ServiceFailure('', { timedOut: true })), ['unanswered', 'shows']],
   ['a fault without a reason', refuse(500, 'Server Error'), ['unanswered', 'shows']],
   ['a fault with its reason', refuse(500, 'The broker is down'), []],
-])('after %s come the steps that follow it', async (_, action, expected) => {
+])('after %s, calls what the screen wants to follow it', async (_, action, expected) => {
   const steps: string[] = []
   const note = (step: string) => () => void steps.push(step)
   const shows = () => Promise.resolve(steps.push('shows') > 0)
@@ -115,7 +119,7 @@ it.each<[string, () => Promise<Answer>, string[]]>([
   expect(steps).toEqual(expected)
 })
 
-it('asks about the record as it is by now, and sends nothing where that can not be read', async () => {
+it('asks about the record as it is by now, and sends nothing if the record can not be read', async () => {
   const resume = vi.fn(() => Promise.resolve())
   const read = vi.fn(() => Promise.resolve({ name: 'Renamed' }))
   const ask = async () => `Resume ${(await read()).name}?`
@@ -153,7 +157,7 @@ it('leaves a failure to the screen that shows it in place', async () => {
   expect(failure.value).toBeNull()
 })
 
-it('does nothing twice that may have been done: it loads first, and then waits for another press', async () => {
+it('repeats nothing that may have been done: the next press only loads, and the one after it acts', async () => {
   const buy = vi.fn(() => Promise.reject(new ServiceFailure('No answer', { timedOut: true })))
   const recheck = vi.fn(() => Promise.resolve(false))
   const { run } = useAction(buy, { ask: 'Buy?', recheck })
@@ -279,7 +283,7 @@ it('only loads at the next press when the list could not be loaded, unless it ha
   expect(stop).toHaveBeenCalledTimes(3)
 })
 
-it('leaves what a dialog has done, and goes with, to the list behind it', async () => {
+it('makes the list behind a dialog show the step before the next one, though the dialog has closed', async () => {
   const { stopping, stop, load, fetchRows } = screen()
   const dialog = effectScope()
   const options = { record: 'bot', shows: load, then: () => dialog.stop() }
@@ -292,7 +296,7 @@ it('leaves what a dialog has done, and goes with, to the list behind it', async 
   expect(fetchRows.mock.calls.length).toBe(2)
 })
 
-it('waits for a load that asks another one as for one', async () => {
+it('treats a load that calls another load as one', async () => {
   const inner = vi.fn(() => Promise.resolve(false))
   const { load: loadInner } = reloadable(inner, [])
   const { load } = useLoad(loadInner, { initial: false, immediate: false })
@@ -302,7 +306,7 @@ it('waits for a load that asks another one as for one', async () => {
   expect(await run()).toBe(true)
 })
 
-it('waits for a list that hangs only so long, and for nothing else that follows', async () => {
+it('waits only a while for a list that hangs, and not at all for a load beside the steps', async () => {
   vi.useFakeTimers()
   const { stopping, fetchRows } = screen()
   fetchRows.mockReturnValueOnce(new Promise(() => undefined))
@@ -352,7 +356,7 @@ it('remembers an unknown outcome after its dialog has gone, until what it change
   expect(pay).toHaveBeenCalledTimes(3)
 })
 
-it('keeps a payment in mind from when it is sent, should the page not live to see its answer', async () => {
+it('remembers a payment from the moment it is sent, in case the page is closed before the answer', async () => {
   const paid = deferred<Answer>()
   const pay = vi.fn<(row: typeof bot) => Promise<Answer>>(() => {
     tellOnceOnly()
@@ -367,7 +371,7 @@ it('keeps a payment in mind from when it is sent, should the page not live to se
   expect(sessionStorage.getItem('orvix_drafts')).toBeNull()
 })
 
-it('shows what was done where its person is by then, before the next step', async () => {
+it('loads the result on the screen where the user is by then, before the next step', async () => {
   const answer = deferred<Answer>()
   const withdraw = vi.fn<(row: typeof bot) => Promise<Answer>>(() => answer.promise)
   const open = () => {
@@ -399,7 +403,7 @@ it('shows what was done where its person is by then, before the next step', asyn
   second.scope.stop()
 })
 
-it('frees a payment of unknown outcome by no other load that recovers before its own', async () => {
+it('does not free a payment of unknown outcome because an unrelated load recovers', async () => {
   const fetchNews = vi.fn(() => Promise.resolve('news'))
   const news = useLoad(fetchNews, { initial: '', immediate: false })
   const pay = vi.fn<(row: typeof bot) => Promise<Answer>>(() => Promise.reject(new ServiceFailure('', { status: 504 })))
@@ -412,7 +416,7 @@ it('frees a payment of unknown outcome by no other load that recovers before its
   expect(pay).toHaveBeenCalledOnce()
 })
 
-it('frees a payment of unknown outcome by no load of another screen', async () => {
+it('does not free a payment of unknown outcome because another screen loads', async () => {
   const end = deferred<Error>()
   const pay = vi.fn<(id: number) => Promise<Answer>>(async () => {
     throw await end.promise

@@ -133,7 +133,9 @@ const loaded = (load: unknown) =>
 /** Rows are told apart by id, so a row stays busy when its list is refreshed meanwhile. */
 const idOf = (row: unknown) => String((isRecord(row) ? row.id : row) ?? '')
 
+/** The name of each component's records, for steps without a `record`. */
 const kinds = new WeakMap<object, string>()
+/** How many steps each open component has. */
 const stepsOf = new WeakMap<object, number>()
 let named = 0
 
@@ -153,8 +155,8 @@ function namesHere(): { step: string; kind: string } {
 
 /**
  * Makes a step of a request: question, request, notice, and the loads that show the result. The first argument is the
- * row that the step acts on, or a list of rows. From the press until the result is shown, no step of the screen is taken
- * on that row. `run` tells whether the step succeeded.
+ * row that the step acts on, or a list of rows. From the press until the result is shown, no step of the screen is
+ * taken on that row. `run` tells whether the step succeeded.
  *
  *     const { run: close } = useAction(closeTrade, {
  *       ask: ({ name }) => `Close ${name}?`,
@@ -190,6 +192,10 @@ export function useAction<Args extends unknown[], Answer>(
   tryOnScopeDispose(() => (gone = true))
   if (shows) showsRecords(() => (typeof record === 'function' ? [record()] : [record ?? kind, step]), shows)
 
+  /**
+   * Names the row's record. Without `record`, all steps of a screen share the names of its rows, but a step without a
+   * row, or one that only reads, has a name of its own and holds up no other.
+   */
   function recordOf(row: unknown): string {
     if (typeof record === 'function') return record()
     const id = idOf(row)
@@ -294,9 +300,9 @@ export function useAction<Args extends unknown[], Answer>(
 
   /** The load that shows the result of the last steps on these records, if there is one. */
   function wayToLoad(on: readonly string[]): (() => Promise<unknown>) | undefined {
-    const isUnsure = on.some((one) => holdOn(one)?.isUnsure)
+    if (recheck && on.some((one) => holdOn(one)?.isUnsure)) return recheck
     const shown = new Set(on.flatMap((one) => holdOn(one)?.loads ?? []).filter(({ reload }) => !reload.isGone))
-    return (isUnsure && recheck) || !shown.size ? recheck : () => loadAgain([...shown])
+    return shown.size ? () => loadAgain([...shown]) : recheck
   }
 
   async function fail(on: readonly string[], error: unknown, args: Args): Promise<void> {
@@ -307,6 +313,7 @@ export function useAction<Args extends unknown[], Answer>(
     if (!reads && status < 500) show(on)
   }
 
+  /** Takes the step. `isOpen` tells that the last step on one of the records has a result that was not shown yet. */
   async function take(on: readonly string[], isOpen: boolean, args: Args): Promise<boolean> {
     const sameSession = sessionGuard()
     const press = ++presses
@@ -355,7 +362,10 @@ export function useAction<Args extends unknown[], Answer>(
     }
   }
 
-  /** With `record` as a function, also a step that was begun on a screen that has gone since. */
+  /**
+   * The records that this action may have taken. With `record` as a function, the step may have been begun on a screen
+   * that has gone since.
+   */
   const taken = () => (typeof record === 'function' ? [...own, record()] : [...own])
   const isTaken = (on: string) => holdOn(on)?.step === step && stateOf(on) === 'busy'
   return {
