@@ -1,7 +1,9 @@
 import type { TraderManagerAllocation } from '@/types/traderManager'
 import { ALLOCATABLES } from '../widgets/allocatables'
 
-/** By kind, in the order in which the kinds first appear. One that is unknown here goes by its own name. */
+/**
+ * Groups allocations by kind, in the order in which the kinds first appear. An unknown kind goes by the service's name.
+ */
 export function groupsOf(allocations: readonly TraderManagerAllocation[]) {
   const known: Partial<Record<string, { label: string; icon: string }>> = ALLOCATABLES
   const types = [...new Set(allocations.map(({ allocatable_type }) => allocatable_type))]
