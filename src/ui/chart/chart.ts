@@ -132,8 +132,8 @@ export interface ChartProps {
   /** Whether areas fade out downwards. */
   gradient?: boolean
   /**
-   * Whether names stand below the chart (`top`: above it), which hide and show their series. Without it, they do so
-   * when there are several series.
+   * Whether the names of series or pieces stand below the chart (`top`: above it), where a press hides or shows each.
+   * Unless told, they do for pieces and for several series.
    */
   legend?: boolean | 'top'
   /** The file name under which the chart's picture is offered. Without it, there is no such button. */
