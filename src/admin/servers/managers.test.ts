@@ -62,7 +62,10 @@ async function open(page: Component, given: Record<string, unknown> = {}) {
     list: { data: [{ id: 7, name: 'one', cloud_instance: running }] },
     ...given,
   }
-  const sent = fakeService(({ body }) => answers[isRecord(body) ? String(body.method) : ''] ?? {})
+  const sent = fakeService(({ body }) => {
+    const method = isRecord(body) ? String(body.method) : ''
+    return answers[method] ?? {}
+  })
   const wrapper = mount(page, { global: { plugins: [createPinia()], stubs } })
   await flushPromises()
   const press = async (name: string, place = 0) => {

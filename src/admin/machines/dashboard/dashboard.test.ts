@@ -88,9 +88,11 @@ it('draws every queue at every time, and skips points without a value', () => {
  * Opens the screen's actions. `answer` gets the method and the data of each request and returns the service's reply.
  */
 function open(answer: (method: string, data: Record<string, unknown>) => unknown) {
-  const sent = fakeService(({ body }) =>
-    isRecord(body) ? answer(String(body.method), isRecord(body.data) ? body.data : {}) : null,
-  )
+  const sent = fakeService(({ body }) => {
+    if (!isRecord(body)) return null
+    const data = isRecord(body.data) ? body.data : {}
+    return answer(String(body.method), data)
+  })
   const load = vi.fn().mockResolvedValue(true)
   let actions: ReturnType<typeof useMachineActions> | undefined
   mount(

@@ -77,10 +77,13 @@ it.each([
   ['as shown', [{ id: 1, name: 'One', is_active: true }], 1, ['positive', 'Token deactivated']],
   ['off already', [{ id: 1, name: 'One', is_active: false }], 0, ['warning', expect.stringContaining('left as it is')]],
   ['gone', [], 0, ['warning', expect.stringContaining('left as it is')]],
-  ['not to be learned', new Refusal(500), 0, ['negative', 'Failed to toggle token']],
+  ['unknown, as its load failed', new Refusal(500), 0, ['negative', 'Failed to toggle token']],
 ])('switches a token off only where it still is on: it is %s', async (_, now, toggles, notice) => {
   const shown = { id: 1, name: 'One', is_active: true, is_valid: true, has_token: true }
-  const sent = fakeService(({ verb }) => (verb === 'post' || now instanceof Refusal ? now : { tokens: now }))
+  const sent = fakeService(({ verb }) => {
+    if (verb === 'post') return {}
+    return now instanceof Refusal ? now : { tokens: now }
+  })
   const { toggle } = inScope(() => useFeedTokens(vi.fn()))
   await flushPromises()
   await toggle.run(shown)
