@@ -1,6 +1,6 @@
 import { h, type FunctionalComponent } from 'vue'
 
-/** One sentence of several parts. Every second part is bold. */
+/** Writes a sentence of several parts. Every second part is bold. */
 export const BoldWords: FunctionalComponent<{ parts: readonly (string | undefined)[] }> = ({ parts }) =>
   parts.map((part, place) => (place % 2 ? h('strong', part) : part))
 BoldWords.props = ['parts']

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import FormDialog from './FormDialog.vue'
 
-it('can be left when what it asks about cannot be shown, and sends nothing then', async () => {
+it('can be closed when its content cannot be shown, and sends nothing then', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const dialog = mount(FormDialog, {
     props: { modelValue: true, title: 'Clean data', okLabel: 'Clean' },

@@ -5,7 +5,7 @@ import { deferred } from '@/testing/deferred'
 import SearchSelect from './SearchSelect.vue'
 import { marksOf } from './searchOptions'
 
-/** The kit's own control, as in a browser: what it writes into the field is half of the matter. */
+/** The tests use the kit's real control, since what it writes into the field matters as much as the choice. */
 const { Quasar, ...kit } = await vi.importActual<typeof import('quasar')>('quasar/dist/quasar.client.js')
 const { QSelect, QItem, QItemSection, QItemLabel, QIcon, QChip, QBtn, QSpinner } = kit
 const components = { QSelect, QItem, QItemSection, QItemLabel, QIcon, QChip, QBtn, QSpinner }

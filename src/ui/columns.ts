@@ -4,33 +4,44 @@ import { toNumber } from '@/shared/formats/formatters'
 import type { Tone } from '@/shared/formats/tones'
 import type { Sorting } from '@/shared/loads/usePagedList'
 
-/** One column of a table, told as data. */
+/** A column of a table, described as data. */
 export interface Column<Row> {
   name: string
   label: string
-  /** Default: the row's field of the column's name. */
+  /** Unless a function is given, the value is the row's field of the column's name. */
   value?: (row: Row) => unknown
   format?: (value: unknown, row: Row) => string
-  /** Its texts stay in one line, as those that are read as one. */
+  /** Whether texts stay in one line, for those that are read as one. */
   whole?: boolean
-  /** Right-aligned, tabular figures, sorted as numbers. */
+  /** Whether the column holds figures, which are aligned right and sorted as numbers. */
   num?: boolean
   align?: 'left' | 'center' | 'right'
-  /** What the row comes to, bold. */
+  /** Whether the column is bold, as for the row's result. */
   strong?: boolean
   tone?: (value: unknown, row: Row) => Tone | undefined
   to?: (row: Row) => RouteLocationRaw | undefined
-  /** By its own value, or by what has another name: a field of the row, or a key of the service's. */
+  /**
+   * Whether the table can be sorted by the column. A text names what to sort by instead: a field of the row, or a key
+   * of the service's.
+   */
   sortable?: boolean | string
-  /** Explains the head to who points at its mark. */
+  /** Explains the column to whoever hovers over the mark in its head. */
   hint?: string
-  /** A second line, smaller. */
+  /** A second, smaller line in the cell. */
   caption?: (row: Row) => string | null | undefined
-  /** Tells which row it is: heads the card on phones, stays in sight in a wide table. Without one the first does. */
+  /**
+   * Whether the column tells which row it is: it heads the card on phones and stays in sight in a wide table. If no
+   * column is marked so, the first one does this.
+   */
   isTitle?: boolean
-  /** What people look for first: on middle widths, where a wide table goes on out of sight, it stands right behind the title. */
+  /**
+   * Whether people look for the column first. On middle widths, where a wide table goes on out of sight, such columns
+   * stand right behind the title.
+   */
   decides?: boolean
-  /** `false` leaves it out of the cards on phones; long texts get a line of their own there. */
+  /**
+   * `false` leaves the column out of the cards on phones, and `line` gives its long texts a line of their own there.
+   */
   phone?: false | 'line'
 }
 
@@ -48,10 +59,10 @@ export function cellText<Row extends object>(column: Column<Row>, row: Row): str
 export const cellTone = <Row extends object>(column: Column<Row>, row: Row) =>
   column.tone?.(cellValue(column, row), row)
 
-/** The column that tells which row it is. */
+/** Finds the column that tells which row it is. */
 export const titleOf = <Row>(columns: readonly Column<Row>[]) => columns.find(({ isTitle }) => isTitle) ?? columns[0]
 
-/** The same columns in the order for middle widths. */
+/** Orders the columns for middle widths. */
 export function decidingFirst<Row>(columns: readonly Column<Row>[]): readonly Column<Row>[] {
   const title = titleOf(columns)
   const end = columns.findIndex((column) => column === title) + 1
@@ -63,7 +74,7 @@ export const sortKey = <Row>({ sortable, name }: Column<Row>) => (typeof sortabl
 
 export type SortStep = 'ascending' | 'descending' | 'none'
 
-/** What a press on the column's head leads to. Figures begin with the largest. */
+/** Finds what a press on the column's head leads to. Figures begin with the largest. */
 export function nextSorting<Row>(column: Column<Row>, present?: Sorting, steps?: readonly SortStep[]) {
   const cycle = steps ?? (column.num ? ['descending', 'ascending'] : ['ascending', 'descending'])
   const by = sortKey(column)
@@ -72,7 +83,7 @@ export function nextSorting<Row>(column: Column<Row>, present?: Sorting, steps?:
   return next === 'none' ? undefined : { by, descending: next === 'descending' }
 }
 
-/** How a column's head tells what its table is sorted by. */
+/** Tells screen readers whether and how the table is sorted by the column. */
 export function ariaSort<Row>(column: Column<Row>, sorting?: Sorting) {
   if (!column.sortable) return undefined
   if (sorting?.by !== sortKey(column)) return 'none'
@@ -81,7 +92,10 @@ export function ariaSort<Row>(column: Column<Row>, sorting?: Sorting) {
 
 const texts = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
 
-/** Sorted copies only; numbers that arrive as texts sort as numbers, and missing values stand last either way. */
+/**
+ * Returns the rows in order and leaves the given list as it is. Numbers that arrive as texts sort as numbers, and
+ * missing values stand last either way.
+ */
 export function sortedRows<Row extends object>(
   rows: readonly Row[],
   columns: readonly Column<Row>[],
@@ -104,30 +118,30 @@ export function sortedRows<Row extends object>(
   return keyed.map(({ row }) => row)
 }
 
-/** How a table draws its rows. */
+/** How a table shows its rows. */
 export interface TableLook<Row> {
-  /** None where the slot `rows` draws them. */
+  /** Not needed where the slot `rows` draws the rows. */
   columns?: readonly Column<Row>[]
   rowKey?: string | ((row: Row) => string | number)
-  /** It has room on phones too, and stays a table there, so that its rows compare. */
+  /** Whether the table has room on phones too. It stays a table there, so that its rows can be compared. */
   isNarrow?: boolean
   rowClass?: (row: Row) => string | undefined
-  /** Whether the slot `below` tells more of a row, under it. */
+  /** Whether the slot `below` tells more about a row, under it. */
   isUnfolded?: (row: Row) => boolean
-  /** What the last, unlabelled column is called for those who don't see it. */
+  /** The name of the last column for screen readers, as its head shows none. */
   actionsName?: string
-  /** What presses on one column's head lead to, one after the other. */
+  /** What presses on a column's head lead to, one after the other. */
   sortSteps?: readonly SortStep[]
-  /** The service doesn't sort: the rows of its page are sorted here. */
+  /** Whether the rows of the service's page are sorted here, since the service doesn't sort. */
   sortsPage?: boolean
   /** How pages are chosen, as in `Pager`. */
   pager?: 'numbers' | 'told' | 'few' | 'steps' | 'field'
-  /** Offered sizes, `Infinity` for all rows; without them the size is fixed. */
+  /** The page sizes to choose from, where `Infinity` stands for all rows. Without them, the size is fixed. */
   perPageOptions?: number[]
-  /** What stands there while there are no rows, as in `LoadState`. */
+  /** What is shown while there are no rows, as in `LoadState`. */
   emptyIcon?: string
   emptyTitle?: string
   emptyText?: string
-  /** Given as `@open`: what a click on a row does. */
+  /** Given as `@open`, and called with the row that was clicked. */
   onOpen?: (row: Row) => unknown
 }

@@ -2,9 +2,9 @@ import DOMPurify from 'dompurify'
 
 const purifier = DOMPurify(window)
 
-/** A whole page with the mail's markup and styles, but without scripts, forms and frames. */
+/** Makes a whole page of a mail, with its markup and styles, but without scripts, forms and frames. */
 export function mailMarkup(html: string): string {
-  // Where it can't work, the sanitiser would hand the markup back as it came.
+  // Where the sanitiser can't work, it would hand the markup back as it came.
   if (!purifier.isSupported) return ''
   return purifier.sanitize(html, {
     WHOLE_DOCUMENT: true,

@@ -2,11 +2,11 @@ import DOMPurify from 'dompurify'
 import { Marked } from 'marked'
 import { isWebAddress, linkAddress } from '@/shared/outside/links'
 
-/** Nothing that loads by itself: it would tell whoever wrote it who reads, when and from where. */
+/** No tag here loads anything by itself: a picture would tell its author who reads the text, when and from where. */
 const ALLOWED_TAGS =
   'a b blockquote br code dd del details div dl dt em h1 h2 h3 h4 h5 h6 hr i kbd li ol p pre s span strong sub summary sup table tbody td th thead tr u ul'
 
-/** A picture reads as a link to it. */
+/** Turns Markdown into markup. A picture becomes a link to it. */
 const reader = new Marked({
   gfm: true,
   breaks: true,
@@ -21,7 +21,7 @@ const reader = new Marked({
 const purifier = DOMPurify(window)
 
 purifier.addHook('afterSanitizeAttributes', (node) => {
-  // Where it is too wide it scrolls by itself, which has to be possible without a pointer too.
+  // A table or code that is too wide scrolls by itself, which has to be possible with the keyboard too.
   if (['PRE', 'TABLE'].includes(node.tagName)) node.setAttribute('tabindex', '0')
   if (node.tagName !== 'A') return
   const address = node.getAttribute('href')
@@ -32,13 +32,13 @@ purifier.addHook('afterSanitizeAttributes', (node) => {
 })
 
 export interface MarkdownOptions {
-  /** Gives the headings of the first four levels ids that follow their order and their texts. */
+  /** Whether the headings of the first four levels get ids, made of their order and their texts. */
   headingIds?: boolean
 }
 
-/** Markup that is safe to show: text, links, lists, tables and code. Outside links open in a new tab. */
+/** Makes markup that is safe to show: text, links, lists, tables and code. Links to other sites open in a new tab. */
 export function renderMarkdown(text: string, { headingIds = false }: MarkdownOptions = {}): string {
-  // Where it can't work, the sanitiser would hand the markup back as it came.
+  // Where the sanitiser can't work, it would hand the markup back as it came.
   if (!purifier.isSupported) return ''
   const html = reader.parse(text, { async: false })
   const clean = purifier.sanitize(html, {
@@ -50,7 +50,7 @@ export function renderMarkdown(text: string, { headingIds = false }: MarkdownOpt
   return headingIds ? withHeadingIds(clean) : clean
 }
 
-/** By elements, not by text: what looks like a heading inside an attribute is none. */
+/** Looks for headings among the elements, since text inside an attribute may look like one. */
 function withHeadingIds(html: string): string {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   const headings = [...body.querySelectorAll('h1, h2, h3, h4')].filter(({ attributes }) => !attributes.length)

@@ -15,7 +15,10 @@ async function load(): Promise<void> {
   }
 }
 
-/** What makes markup of Markdown. It is loaded with the first text; once there, every other text has it at once. */
+/**
+ * Returns what makes markup of Markdown. It is loaded with the first text; from then on, every other text has it at
+ * once.
+ */
 export function useMarkdownReader() {
   loading ??= load()
   return readonly(reader)

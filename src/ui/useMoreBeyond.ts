@@ -1,7 +1,7 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { ref, type Ref } from 'vue'
 
-/** Whether a table that scrolls sideways has more columns to the right than it shows. */
+/** Tells whether a table that scrolls sideways has more columns to the right than it shows. */
 export function useMoreBeyond(
   scroller: Ref<HTMLElement | null>,
   table: Ref<HTMLElement | null>,

@@ -3,7 +3,7 @@ import { computed, ref, type Ref } from 'vue'
 
 const STEP = 100
 
-/** A long list is drawn as far as it has been scrolled, so that opening and refreshing it stay quick. */
+/** Draws a long list only as far as it has been scrolled, so that opening and refreshing it stay quick. */
 export function useReachedRows<Row>(rows: () => readonly Row[], end: Readonly<Ref<HTMLElement | null>>) {
   const reached = ref(STEP)
   useIntersectionObserver(

@@ -1,22 +1,27 @@
 import { createSharedComposable, useEventListener, useResizeObserver, useWindowSize } from '@vueuse/core'
 import { computed, ref, type Ref } from 'vue'
 
-/** Rows drawn beyond the edges, so that a quick scroll or a step of the Tab key finds them. */
+/** How many rows are drawn beyond the edges, so that a quick scroll or a step of the Tab key finds them. */
 const MARGIN = 8
-/** Rows that were scrolled past stay until there are so many: to take away one costs nearly as much as all of them. */
+/**
+ * Rows that were scrolled past stay until there are so many: taking away one costs nearly as much as taking away all.
+ */
 const KEPT = 12
 
-/** A scroll by less pixels shows no row that isn't drawn yet. */
+/** In pixels. A shorter scroll shows no row that isn't drawn yet. */
 const NEAR = 240
 
-/** Read once for all lists: after one has drawn its rows, to ask again costs a layout. */
+/**
+ * How far the page has been scrolled, read once for all lists: after one has drawn its rows, reading it again costs a
+ * layout.
+ */
 const useScrolled = createSharedComposable(() => {
   const scrolled = ref(window.scrollY)
   let place = scrolled.value
   const update = () => (scrolled.value = place)
   const follow = () => {
     place = window.scrollY
-    // The frame that scrolls is painted first: the rows beyond its edges have time until the next one.
+    // The browser paints the scrolled page first: the rows beyond its edges have time until the next frame.
     if (Math.abs(place - scrolled.value) < NEAR) setTimeout(update)
     else update()
   }
@@ -24,14 +29,16 @@ const useScrolled = createSharedComposable(() => {
   return scrolled
 })
 
-/** Which rows of a list with rows of one height stand on the screen. The others are not drawn. */
+/** Finds which rows of a list stand on the screen, where all rows have the same height. The others are not drawn. */
 export function useRowWindow(list: Ref<HTMLElement | null>, options: () => { count: number; height: number }) {
   const { height: screenHeight } = useWindowSize()
   const scrolled = useScrolled()
-  /** Where the list begins on the page. Measured only when the page changes: to ask in each frame costs a layout. */
+  /**
+   * Where the list begins on the page. Measured only when the page changes: to measure it in each frame costs a layout.
+   */
   const start = ref(0)
 
-  // What stands above the list moves it without a scroll.
+  // A change above the list moves it without a scroll.
   useResizeObserver(
     () => [document.body, list.value],
     () => {

@@ -9,7 +9,7 @@ const KINDS: readonly (readonly [test: RegExp, icon: string, name: string])[] = 
   [/word|document/, 'article', 'Document'],
 ]
 
-/** What a file is, as its media type tells. */
+/** Tells by its media type what a file is. */
 export function kindOf(type?: string | null) {
   const [, icon = 'insert_drive_file', name = 'File'] = KINDS.find(([test]) => test.test(type ?? '')) ?? []
   return { icon, name }
@@ -17,7 +17,7 @@ export function kindOf(type?: string | null) {
 
 const UNITS = ['B', 'KB', 'MB', 'GB']
 
-/** 1.50 KB */
+/** Writes a size as "1.50 KB". */
 export function sizeText(bytes: number): string {
   let size = bytes
   let unit = 0

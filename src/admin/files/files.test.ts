@@ -34,7 +34,7 @@ const stubs = {
   UploadDialog: { name: 'UploadDialog', emits: ['uploaded'], template: '<i />' },
 }
 
-/** A store with so many files, the last of them first. */
+/** Opens the page over a store with so many files, the newest first. */
 async function open(count: number) {
   const state = { ids: Array.from({ length: count }, (_, place) => count - place), refuses: false, isDown: false }
   const sent = fakeService(({ verb, params, path }) => {
@@ -73,7 +73,7 @@ it('shows the page before when the last file of a page was deleted', async () =>
   expect(store.totalFiles).toBe(50)
 })
 
-it('keeps the files when they cannot be refreshed, but offers none of another search', async () => {
+it('keeps the files on screen when a refresh fails, but not after another search', async () => {
   const { list, state, store } = await open(2)
   state.isDown = true
   await list.load()
@@ -84,7 +84,7 @@ it('keeps the files when they cannot be refreshed, but offers none of another se
   expect(store.files.length).toBe(2)
 })
 
-it('shows an uploaded file: search and page are those of the rows again', async () => {
+it('clears the search and goes to the first page, where an uploaded file appears', async () => {
   const { page, list, sent } = await open(120)
   list.filter({ search: 'old' })
   await list.show({ page: 2 })
@@ -95,7 +95,7 @@ it('shows an uploaded file: search and page are those of the rows again', async 
   expect(sent.at(-1)?.params).toEqual({ page: 1, per_page: 50 })
 })
 
-it('takes only an answer that says so for a finished upload', async () => {
+it('counts an upload as finished only if the answer says so', async () => {
   const { store, sent } = await open(0)
   const file = new File(['1'], 'one.txt')
   await store.uploadFile(file)
@@ -105,7 +105,7 @@ it('takes only an answer that says so for a finished upload', async () => {
   expect(store.uploading).toBe(false)
 })
 
-it('tells what a file is and how large', () => {
+it('names the kind and the size of a file', () => {
   const types = ['image/png', 'application/x-tar', 'text/csv', 'application/vnd.ms-excel', 'application/msword', null]
   const names = ['Image', 'Archive', 'Text document', 'Spreadsheet', 'Document', 'File']
   expect(types.map((type) => kindOf(type).name)).toEqual(names)

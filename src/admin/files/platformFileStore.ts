@@ -11,10 +11,10 @@ import type { ActionAnswer, PageMeta } from '@/types/api'
 import type { PlatformFile } from '@/types/platformFile'
 import type { PageQuery } from '@/types/remote/answers'
 
-/** 100 MB take their time on a slow line. */
+/** In milliseconds: 100 MB take a while on a slow line. */
 const UPLOAD_TIMEOUT = 30 * 60_000
 
-/** Only an answer that says so is a success. */
+/** Only an answer that says `success: true` is a success. */
 const done = (answer: ActionAnswer) => accepted({ ...answer, success: answer.success === true })
 
 /** The files that staff keep on the service. The list outlasts a visit to its screen. */
@@ -29,7 +29,7 @@ export const usePlatformFileStore = defineStore('platformFileStore', () => {
   const whileLoading = busyFlag(loading)
   const whileUploading = busyFlag(uploading)
 
-  /** An answer without a list changes nothing. */
+  /** Loads a page of files. An answer without a list changes nothing. */
   const fetchFiles = (query: PageQuery & { search?: string }) =>
     whileLoading(async () => {
       const isNewest = begin()
@@ -54,7 +54,7 @@ export const usePlatformFileStore = defineStore('platformFileStore', () => {
     return answer
   }
 
-  /** For the browser to open by itself: its cookie says who asks. */
+  /** The browser opens this address by itself: its cookie tells the service who asks. */
   const getDownloadUrl = (id: PlatformFile['id']) => serviceAddress(`/api/v1/admin/platform-files/${id}/download`)
 
   holdsUserData(() => {

@@ -53,13 +53,19 @@ const stubs = {
 
 const running = { id: 70, name: 'vps', status: 'running' }
 
-/** Each method gets its answer by name, `list` the same machine all the time unless told. */
+/**
+ * Opens a page. `given` holds the service's answers by method; without one for `list`, there is always the same
+ * machine.
+ */
 async function open(page: Component, given: Record<string, unknown> = {}) {
   const answers: Record<string, unknown> = {
     list: { data: [{ id: 7, name: 'one', cloud_instance: running }] },
     ...given,
   }
-  const sent = fakeService(({ body }) => answers[isRecord(body) ? String(body.method) : ''] ?? {})
+  const sent = fakeService(({ body }) => {
+    const method = isRecord(body) ? String(body.method) : ''
+    return answers[method] ?? {}
+  })
   const wrapper = mount(page, { global: { plugins: [createPinia()], stubs } })
   await flushPromises()
   const press = async (name: string, place = 0) => {
@@ -78,7 +84,7 @@ const told = () => vi.mocked(notify).mock.calls.map(([, text]) => text)
 it.each([
   ['order managers', OrderManagersPage, { brokerId: 1, accountId: 0 }],
   ['trader managers', TraderManagersPage, { priority: 0, chosen: { bot: [], user: [], plan: [], demate_account: [] } }],
-])('does not buy a second server for %s while nobody knows of the first', async (_, page, more) => {
+])('buys no second server for %s while it is unknown whether the first was ordered', async (_, page, more) => {
   const { wrapper, answers, asked } = await open(page, { cloudDeploy: new Refusal(504) })
   await wrapper.get('button').trigger('click')
   const dialog = wrapper.getComponent(stubs.DeployDialog)
@@ -133,7 +139,7 @@ it('gives an edited order manager neither its former account nor its former toke
   ])
 })
 
-it('names both accounts before one goes that somebody else has linked meanwhile', async () => {
+it('names both accounts before it replaces one that somebody else has linked meanwhile', async () => {
   const manager = { id: 7, name: 'one', static_ip: '203.0.113.9', deployment_type: 'vps' }
   const linked = { demate_accounts_model_id: 5, demate_account: { name: 'Upstox', user: { name: 'Meera' } } }
   const accounts = { data: { data: [{ id: 6, name: 'Zerodha', user_name: 'Ravi' }] } }
@@ -158,7 +164,7 @@ it('names both accounts before one goes that somebody else has linked meanwhile'
   await submit()
   expect(asked('update')).toEqual([{ method: 'update', id: 7, demate_accounts_model_id: 6 }])
 
-  // The whole form asks as well, but only where the account was touched.
+  // The form for all of a machine's settings asks as well, but only where the account was changed in it.
   answers.list = { data: [manager] }
   const edited = await open(OrderManagersPage, { list: { data: [manager] } })
   await edited.press('Edit')
@@ -275,7 +281,7 @@ it.each<[string, unknown, boolean, string[]]>([
   expect(dialog.getComponent(stubs.QInput).attributes('modelvalue')).toBe('A=2')
 })
 
-it('knows an edited environment file as unsaved, and checks its token anew once it is saved', async () => {
+it('treats an edited environment file as unsaved, and forgets the checked token once it is saved', async () => {
   const synced = { synced: true, expected_token: 'abcd1234wxyz', env_token: 'abcd1234wxyz' }
   const { wrapper, press } = await open(TraderManagersPage, { checkAuthTokenSync: synced, viewEnv: { content: 'A=1' } })
   await press('Check auth token sync')
@@ -291,7 +297,7 @@ it('knows an edited environment file as unsaved, and checks its token anew once 
   await press('Check auth token sync')
 })
 
-it('offers for a trader manager what its server can do, and reloads once that shows', async () => {
+it("offers what a trader manager's server can do, and reloads once the list can show the effect", async () => {
   const { wrapper, press, asked, answers } = await open(TraderManagersPage, { cloudRestart: new Refusal(503) })
   await press('Reboot')
   expect(told()).toEqual(['Reboot failed.'])

@@ -22,7 +22,7 @@ test.each<[string, { name: string; places: Box[] }[], Box[], Record<string, [x: 
   expect(Object.fromEntries(placed)).toEqual(expected)
 })
 
-it('lays a label that stays over bars, but over no other label', () => {
+it('draws a label that `stays` over bars, but never over another label', () => {
   const bars = [{ x: 0, y: 0, width: 100, height: 100 }]
   const places = [beside(40, 50, 'above', size), beside(40, 50, 'below', size)]
   const placed = placeLabels([{ places, stays: true }, { places, stays: true }, { places }], bars, room)
@@ -43,8 +43,9 @@ it('draws the zeros of two axes at one height, and keeps all values inside', () 
     [0, 0],
   ] as const
   const ranges = rangesOnOneZero(extents, 5)
+  const zeros = ranges.map(({ min, max }) => -min / (max - min))
   for (const [at, { min, max }] of ranges.entries()) {
-    expect(-min / (max - min)).toBeCloseTo(-(ranges[0]?.min ?? 0) / ((ranges[0]?.max ?? 0) - (ranges[0]?.min ?? 0)))
+    expect(zeros[at]).toBeCloseTo(zeros[0] ?? NaN)
     expect(min <= (extents[at]?.[0] ?? 0)).toBe(true)
     expect(max >= (extents[at]?.[1] ?? 0)).toBe(true)
   }

@@ -1,9 +1,9 @@
 import type { Tone } from '@/shared/formats/tones'
 
-/** A tone or a theme variable (`--ink-2`) follows light and dark; any other text is a CSS colour. */
+/** A tone or a theme variable (`--ink-2`), which follow light and dark, or any other CSS colour. */
 export type ChartColor = Tone | (string & {})
 
-/** A point of a scatter: its mark grows with `size`, and `name` heads its tooltip. */
+/** A point of a scatter. Its mark grows with `size`, and `name` heads its tooltip. */
 export interface ChartSpot {
   x: number | string
   y: number | null
@@ -15,25 +15,25 @@ export type ChartPoint = number | null | readonly [x: number | string, y: number
 
 export interface ChartSeries {
   name: string
-  /** One value for each category, or pairs or spots where the x axis is one of times or values. */
+  /** One value for each category; pairs or spots where the x axis shows times or values. */
   data: readonly ChartPoint[]
-  /** Left out, it is the chart's; bars and lines may stand in one chart. */
+  /** Unless a kind is given, the series has the chart's. Bars and lines may stand in one chart. */
   kind?: 'line' | 'area' | 'bar' | 'scatter'
   /** One colour, or one for each value, as for profit and loss. */
   color?: ChartColor | ((value: number, index: number) => ChartColor)
   smooth?: boolean
-  /** A line that holds its value until the next point. */
+  /** Whether the line holds its value until the next point. */
   step?: boolean
   dashed?: boolean
-  /** Marks every point of a line. A point that stands alone is marked anyway. */
+  /** Whether every point of a line is marked. A point that stands alone is marked anyway. */
   points?: boolean
   /** Line width in pixels. */
   width?: number
-  /** How dense the area below it is, from 0 to 1. */
+  /** How dense the area below the line is, from 0 to 1. */
   fill?: number
-  /** Series of the same stack stand on each other; they carry no value labels. */
+  /** Series of the same stack stand on each other. They carry no value labels. */
   stack?: string
-  /** 1: measured on the second value axis, at the right. */
+  /** 1 for a series that is measured on the second value axis, at the right. */
   axis?: 0 | 1
   format?: (value: number) => string
 }
@@ -43,13 +43,13 @@ export interface ChartAxis {
   format?: (value: number) => string
   min?: number
   max?: number
-  /** Into how many parts the axis is divided, about. */
+  /** About how many parts the axis is divided into. */
   parts?: number
-  /** Counts have no labels between whole numbers. */
+  /** Whether only whole numbers get a label, as for counts. */
   whole?: boolean
 }
 
-/** A line across the chart at a value, or down it at a category, time or x value. */
+/** A line across the chart at a value (`y`), or down it at a category, time or x value (`x`). */
 export interface ChartLine {
   y?: number
   x?: number | string
@@ -82,58 +82,67 @@ export interface ChartPick {
 }
 
 export interface ChartProps {
-  /** `pie` and `donut` draw the first series, one piece for each category. */
+  /** `pie` and `donut` draw only the first series, with one piece for each category. */
   kind?: 'line' | 'area' | 'bar' | 'scatter' | 'pie' | 'donut'
   series: readonly ChartSeries[]
   categories?: readonly string[]
-  /** `time` takes milliseconds. A scatter has values unless told otherwise. */
+  /**
+   * What the x axis shows. `time` takes milliseconds. Without it, a scatter shows values and other charts show
+   * categories.
+   */
   x?: 'category' | 'time' | 'value'
   xTitle?: string
-  /** Labels of the x axis and the head of the tooltip. */
+  /** Writes the labels of the x axis and the heads of the tooltips. */
   formatX?: (value: number | string) => string
-  /** The tooltip's head, where it tells more than the axis. */
+  /** Writes the heads of the tooltips, where they tell more than the axis. */
   formatHead?: (value: number | string) => string
-  /** At most so many labels along the x axis; without it, as many as fit. */
+  /** The highest number of labels along the x axis. Without it, there are as many as fit. */
   xLabels?: number
-  /** Degrees by which the category labels are turned. */
+  /** By how many degrees the category labels are turned. */
   rotate?: number
-  /** Turns them only where they would not fit side by side. */
+  /** Like `rotate`, but only where the labels would not fit side by side. */
   rotateCrowded?: number
-  /** Values on the axis, in tooltips and in labels, where a series or an axis has no format of its own. */
+  /** Writes values on the axis, in tooltips and in labels, where a series or an axis has no format of its own. */
   format?: (value: number) => string
   /** The value axes; a second one stands at the right. */
   axes?: readonly ChartAxis[]
-  /** Bars run from left to right, and the chart grows until each has room for its name. */
+  /** Whether bars run from left to right. The chart then grows until each has room for its name. */
   horizontal?: boolean
   /** How much of its place a bar, or a group of bars, takes, in percent. */
   barWidth?: number
   lines?: readonly ChartLine[]
   marks?: readonly ChartMark[]
-  /** Buttons, two fingers or a drag with the mouse show a part of the x axis; of a scatter, of both. */
+  /** Whether buttons, two fingers or a drag with the mouse show a part of the x axis. A scatter zooms on both axes. */
   zoom?: boolean
-  /** Names what is shown, as a period or a user. Another one begins with all of it; the same one stays as zoomed. */
+  /** Names what is shown, as a period or a user. After a change, all of it is in view; otherwise the zoom stays. */
   view?: string
-  /** Writes values beside bars and points, names beside spots, as many as have room; `share`: percents on pieces. */
+  /**
+   * Writes values beside bars and points, and names beside spots, as many as have room. `share` writes percents on
+   * pieces.
+   */
   valueLabels?: boolean | 'share'
-  /** These values, where they are written otherwise than in tooltips. A line break begins a second line. */
+  /** Writes the value labels, where they differ from the tooltips. A line break begins a second line. */
   formatLabel?: (value: number, index: number) => string
   /** The heads of the tooltips, one for each category, where they tell more than the axis. */
   heads?: readonly string[]
-  /** Takes the place of the values in a point's tooltip. */
+  /** The lines of a point's tooltip, which take the place of its values. */
   details?: (index: number, series: number) => readonly ChartDetail[]
-  /** Written in a donut while no piece is pointed at. */
+  /** Written in the middle of a donut while the pointer is on no piece. */
   middle?: { label: string; value: string }
-  /** Areas fade out downwards. */
+  /** Whether areas fade out downwards. */
   gradient?: boolean
-  /** Its names show and hide their series. Left open, it shows when there is more than one. */
+  /**
+   * Whether the names of series or pieces stand below the chart (`top`: above it), where a press hides or shows each.
+   * Unless told, they do for pieces and for several series.
+   */
   legend?: boolean | 'top'
-  /** Offers the picture under this file name. */
+  /** The file name under which the chart's picture is offered. Without it, there is no such button. */
   download?: string
-  /** Other colours for tones, where a chart has its own. */
+  /** Other colours for tones, for a chart that has its own. */
   tones?: Partial<Record<Tone, string>>
   /** The colours of pieces and of series without their own. */
   palette?: readonly ChartColor[]
-  /** A click on a point, or on a bar's row or column. */
+  /** Called for a click on a point, or in the row or column of a bar. */
   onPick?: (point: ChartPick) => void
 }
 
@@ -148,7 +157,7 @@ export const isScatter = (chart: ChartProps) => chart.series.every((series) => k
 
 export const xKind = (chart: ChartProps) => chart.x ?? (isScatter(chart) ? 'value' : 'category')
 
-/** Where a point stands; the x of a plain value is its place in the list. */
+/** Finds where a point stands. The x of a plain value is its place in the list. */
 export function spotOf(point: ChartPoint | undefined, index: number): ChartSpot {
   if (point === null || point === undefined || typeof point === 'number') return { x: index, y: point ?? null }
   return 'x' in point ? point : { x: point[0], y: point[1] }
@@ -161,7 +170,7 @@ function colorAt({ palette = PALETTE }: ChartProps, index: number): ChartColor {
 const toned = ({ tones }: ChartProps, color: ChartColor): ChartColor =>
   Object.entries(tones ?? {}).find(([tone]) => tone === color)?.[1] ?? color
 
-/** The colour of a series' point, or of a donut's piece. */
+/** Finds the colour of a series' point, or of a donut's piece. */
 export function pointColor(chart: ChartProps, series: number, index: number): ChartColor {
   const one = chart.series[series]
   const color = typeof one?.color === 'function' ? one.color(spotOf(one.data[index], index).y ?? 0, index) : one?.color
@@ -174,7 +183,7 @@ export function formatOf(chart: ChartProps, series?: ChartSeries): (value: numbe
   return series?.format ?? chart.axes?.[series?.axis ?? 0]?.format ?? chart.format ?? plain
 }
 
-/** What the legend names. A series whose colour follows its values shows that of a gain and of a loss. */
+/** Lists what the legend names. A series whose colour follows its values shows the colours of a gain and of a loss. */
 export function namedParts(chart: ChartProps): { name: string; colors: [ChartColor, ChartColor] }[] {
   const names = isRound(chart) ? (chart.categories ?? []) : chart.series.map(({ name }) => name)
   return names.map((name, index) => {

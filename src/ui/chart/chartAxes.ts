@@ -5,13 +5,15 @@ import type { ChartLook } from './chartLook'
 import { LABEL_SIZE, TOP_LABEL } from './labelLayer'
 import { leastStep, rangesOnOneZero, roundedRange, type ValueRange } from './valueRanges'
 
+/** The share of a chart's width that the names of horizontal bars take at most. */
 const NAMES_SHARE = 0.4
+/** The share that wide figures leave to the names in any case. */
 const LEAST_NAMES_SHARE = 0.2
-/** Left and right of horizontal bars and their names, in pixels. */
+/** The room left and right of horizontal bars and their names, in pixels. */
 const AROUND_BARS = 34
-/** The longest a tilted name gets, in pixels. */
+/** The greatest length of a tilted name, in pixels. */
 const TILTED = 104
-/** Between the names and the axis. */
+/** The gap between the names and the axis, in pixels. */
 const NAMES_GAP = 8
 
 export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: ChartLook): EChartsOption {
@@ -29,13 +31,13 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
   const shown = chart.series.filter((_, index) => !hidden.has(index))
   const figures = chart.valueLabels ? shown.flatMap(writtenFigures) : []
   const figureWidth = horizontal && figures.length ? Math.max(...figures.map(widthOf)) + 8 : 0
-  // A name that is cut can still be told from the others, a figure can't.
+  // Figures come before names: a name that is cut off can still be told from the others, a figure can't.
   const namesWidth = Math.min(
     widest,
     look.width * NAMES_SHARE,
     Math.max(look.width * LEAST_NAMES_SHARE, look.width - AROUND_BARS - 1.3 * figureWidth),
   )
-  /** Each has the same room, whatever the others need. */
+  /** Whether the names don't fit side by side. All get the same room, so that the widest one decides. */
   const isCrowded = (widest + 12) * names.length + 60 > look.width
   const rotate = chart.rotate ?? (isCrowded ? chart.rotateCrowded : 0) ?? 0
   const isTiny = !horizontal && !rotate && look.width < 200
@@ -59,7 +61,8 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
       ...(formatX && { formatter: (value: number | string) => formatX(value) }),
       ...(horizontal ? { interval: 0, width: namesWidth + 1, overflow: 'truncate' as const } : { hideOverlap: true }),
       ...(rotate && { width: Math.min(TILTED, widest + 1), overflow: 'truncate' as const }),
-      // Half of the outer labels would stand over the edge of a tiny chart. Told in any case: it may grow.
+      // Half of the outer labels would stand over the edge of a tiny chart. The keys are always set, since the chart
+      // may grow.
       alignMinLabel: isTiny ? ('left' as const) : undefined,
       alignMaxLabel: isTiny ? ('right' as const) : undefined,
       ...(xLabels && { interval: Math.ceil(categories.length / xLabels) - 1 }),
@@ -78,7 +81,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
     id: `values${index}`,
     type: 'value' as const,
     name: axis.title,
-    // Beside a horizontal axis there is no room for its title.
+    // The title of an axis that runs across stands below it, since there is no room beside it.
     ...(horizontal
       ? { nameLocation: 'middle' as const, nameGap: 26, nameTextStyle: text }
       : {
@@ -106,7 +109,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
   return {
     grid: {
       left: 4,
-      // Where the axis ends at a fixed value, the longest bar's value stands outside.
+      // Where the axis ends at a fixed value, the figure of the longest bar stands outside.
       right: horizontal && chart.valueLabels && axes[0]?.max !== undefined ? 48 : 12,
       top,
       bottom,
@@ -118,7 +121,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
 
   function leastStepOf(axis: ChartAxis, index: number): number {
     const [low, high] = extentOf(chart.series.filter((series, at) => !hidden.has(at) && (series.axis ?? 0) === index))
-    // The library may divide it into a few parts more.
+    // The chart library may divide the axis into a few parts more.
     return leastStepIn(axis.min ?? low, axis.max ?? high, 2 * (axis.parts ?? mostParts), index)
   }
 
@@ -127,8 +130,9 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
   }
 
   function valueRanges(): { range?: Partial<ValueRange>; ticks?: number[] }[] {
-    if (isScatter(chart) || shown.some(({ stack }) => stack) || axes.some(({ min, max }) => (min ?? max) !== undefined))
-      return []
+    const isStacked = shown.some(({ stack }) => stack)
+    const hasFixedEnd = axes.some(({ min, max }) => (min ?? max) !== undefined)
+    if (isScatter(chart) || isStacked || hasFixedEnd) return []
     if (axes.length > 1) {
       const extents = axes.map((_, axis) => extentOf(shown.filter((series) => (series.axis ?? 0) === axis)))
       return shown.some(isFromZero)
@@ -143,7 +147,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
     return series.data.map((point, index) => write(spotOf(point, index).y ?? 0, index))
   }
 
-  /** Of series that stand on each other, as far as they reach together. */
+  /** Finds the least and the greatest value. Series that stand on each other count as far as they reach together. */
   function extentOf(shown: readonly ChartSeries[]): [low: number, high: number] {
     const reached = new Map<string, number>()
     const amounts = shown.flatMap(({ data, stack }) =>
@@ -160,7 +164,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
     return [Math.min(...known), Math.max(...known)]
   }
 
-  /** Extends the value axis so far that the longest bar's value still stands beside it. */
+  /** Extends the value axis so far that the figure of the longest bar has room beside it. */
   function withRoom() {
     const [low, high] = extentOf(shown)
     // Half of the outer amounts on the axis stands beyond its ends.
@@ -173,7 +177,7 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
       : (LABEL_SIZE + 3) * Math.max(1, ...figures.map((figure) => figure.split('\n').length)) + 6
     const isBased = shown.some(isFromZero)
     const above = isBased && high === 0 && low < 0 ? 0 : room
-    // Where it is too narrow for figures at both ends, those of losses stand on the other side of zero.
+    // Where there is no room for figures at both ends, those of losses stand on the other side of zero.
     const isNarrow = horizontal && above > 0 && length < 2.5 * room
     const below = (isBased && low === 0) || isNarrow ? 0 : room
     const pixel = (high - low || Math.abs(high) || 1) / Math.max(length - below - above, length / 8)
@@ -182,11 +186,11 @@ export function chartAxes(chart: ChartProps, hidden: ReadonlySet<number>, look: 
     if (!horizontal) {
       const least = leastStepIn(min, max, mostParts)
       const range = roundedRange(min, max, mostParts, least)
-      // Round ends leave less room for each value than was reckoned with.
+      // An axis that ends at round numbers is longer, which leaves less room for the figures than was reckoned with.
       const coarser = (range.max - range.min) / length
       return { range: roundedRange(low - below * coarser, high + above * coarser, mostParts, least) }
     }
-    // Every pixel counts here: the axis ends where the room is needed, also between two round numbers.
+    // Horizontal bars need every pixel: the axis ends where the room is needed, also between two round numbers.
     const { min: first, interval } = roundedRange(min, max, Math.min(6, Math.floor(length / 80)))
     const ticks = Array.from({ length: 9 }, (_, at) => first + at * interval)
     return { range: { min, max }, ticks: ticks.filter((tick) => tick >= min && tick <= max) }

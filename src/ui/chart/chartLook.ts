@@ -1,6 +1,6 @@
 import type { ChartColor } from './chart'
 
-/** Profit and loss as all charts draw them, in light and dark. Their texts keep the theme's tones, which read better. */
+/** The colours of profit and loss in all charts, in light and dark. Texts keep the theme's tones, which read better. */
 export const GREEN = '#22c55e'
 export const RED = '#ef4444'
 const DRAWN: Partial<Record<ChartColor, string>> = { profit: GREEN, loss: RED }
@@ -9,10 +9,11 @@ const TONES = new Set<string>(['profit', 'loss', 'warn', 'info', 'accent'])
 
 function variableOf(color: ChartColor): string | undefined {
   if (color === 'neutral') return '--ink-3'
-  return TONES.has(color) ? `--${color}` : color.startsWith('--') ? color : undefined
+  if (TONES.has(color)) return `--${color}`
+  return color.startsWith('--') ? color : undefined
 }
 
-/** For styles, which follow the theme by themselves. */
+/** Writes a colour for styles, which follow the theme by themselves. */
 export function cssTextColor(color: ChartColor): string {
   const variable = variableOf(color)
   return variable ? `var(${variable})` : color
@@ -20,7 +21,7 @@ export function cssTextColor(color: ChartColor): string {
 
 export const cssColor = (color: ChartColor) => DRAWN[color] ?? cssTextColor(color)
 
-/** What a drawing needs to know of the page, as it is now. */
+/** The page's colours, font and sizes at the moment of drawing. */
 export interface ChartLook {
   color: (color: ChartColor) => string
   textColor: (color: ChartColor) => string

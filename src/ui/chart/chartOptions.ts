@@ -6,7 +6,10 @@ import { pieces, seriesOptions } from './chartSeries'
 import { tooltipContent, type TooltipEntry } from './chartTooltip'
 import { labelLayer } from './labelLayer'
 
-/** Everything has an id: an update then changes what is drawn in place and keeps the zoom. */
+/**
+ * Describes a chart to the chart library. Everything has an id: an update then changes the drawing in place and keeps
+ * the zoom.
+ */
 export function chartOptions(chart: ChartProps, hidden: ReadonlySet<number>, look: ChartLook): EChartsOption {
   const { color } = look
   const hasBars = chart.series.some((series) => kindOf(chart, series) === 'bar')
@@ -30,7 +33,7 @@ export function chartOptions(chart: ChartProps, hidden: ReadonlySet<number>, loo
     const zoomed = isScatter(chart) ? (['xAxisIndex', 'yAxisIndex'] as const) : (['xAxisIndex'] as const)
     return {
       ...chartAxes(chart, hidden, look),
-      // Ctrl and wheel, or two fingers, zoom. `useZoomGestures` settles when the page scrolls and when it stays still.
+      // Ctrl and wheel, or two fingers, zoom. `useZoomGestures` decides when the page scrolls and when it stays still.
       dataZoom: chart.zoom
         ? zoomed.map((axis) => ({
             type: 'inside',
@@ -42,7 +45,7 @@ export function chartOptions(chart: ChartProps, hidden: ReadonlySet<number>, loo
             preventDefaultMouseMove: false,
           }))
         : [],
-      // Lends the selection of a part with the mouse; its own buttons stay out of sight.
+      // The toolbox lets people select a part with the mouse. Its own buttons stay out of sight.
       toolbox: {
         show: Boolean(chart.zoom),
         top: -100,

@@ -1,9 +1,13 @@
 import type { ECharts } from 'echarts/core'
 import { isRound, kindOf, spotOf, xKind, type ChartPick, type ChartProps } from './chart'
 
+/** How far from a line a click may be, in pixels. */
 const REACH = 16
 
-/** What a click close to a line or beside a short bar means: the nearest line's point, or the only bar of that place. */
+/**
+ * Finds what a click close to a line or beside a short bar means: the nearest line's point, or the only bar of that
+ * place.
+ */
 export function nearestPoint(
   drawn: ECharts,
   chart: ChartProps,

@@ -5,7 +5,7 @@ import { lookOf } from './chartLook'
 const LINE = 20
 const MARGIN = 12
 
-/** Saves the drawing under its title and, where it shows more than one thing, their names. */
+/** Saves the drawing as a picture, below its title and, where it shows more than one thing, their names. */
 export function savePicture(drawn: ECharts, chart: ChartProps, hidden: ReadonlySet<number>, title: string): void {
   const { color, font } = lookOf(drawn.getDom())
   const parts = namedParts(chart)

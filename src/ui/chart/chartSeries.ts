@@ -27,7 +27,7 @@ export function pieces(chart: ChartProps, hidden: ReadonlySet<number>, { color }
     },
     data: (series?.data ?? []).map((point, index) => ({
       name: chart.categories?.[index] ?? String(index + 1),
-      // A loss takes its share of the circle too; its texts keep the minus.
+      // A loss takes its share of the circle too. Its texts keep the minus.
       value: hidden.has(index) ? 0 : Math.abs(spotOf(point, index).y ?? 0),
       itemStyle: { color: color(pointColor(chart, 0, index)) },
     })),
@@ -68,18 +68,18 @@ function seriesOption(
       symbolSize: (_, { dataIndex }) => 2 * radiusOf(dataIndex),
     }
   }
-  // Between two gaps there is no line to see.
+  // Points without neighbours: no line leads to them, so that only a dot can show them.
   const alone = new Set(
     series.data.flatMap((_, index) => {
       const neighbours = [series.data[index - 1], series.data[index + 1]]
       return neighbours.every((point) => spotOf(point, 0).y === null) ? [index] : []
     }),
   )
-  // Side by side they would only thicken the line.
+  // Dots that stand too close would only thicken the line.
   const points = series.points && series.data.length * 8 < width
   function dotSize(index: number): number {
     if (alone.has(index)) return 8
-    // Where only lone points have a dot, the others have none.
+    // Where only lone points need a dot, the others have none.
     const isHidden = !points && alone.size > 0
     return isHidden ? 0 : 5
   }

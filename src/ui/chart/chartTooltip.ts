@@ -1,7 +1,7 @@
 import { formatOf, isRound, spotOf, type ChartProps } from './chart'
 import { cssTextColor } from './chartLook'
 
-/** What the chart tells of a point under the pointer. */
+/** A point under the pointer, as the chart library describes it. */
 export interface TooltipEntry {
   name?: string
   seriesId?: string
@@ -23,7 +23,7 @@ function row(label: HTMLElement, value: string, color = ''): HTMLElement {
   return made
 }
 
-/** The tooltip as elements, not markup: names in it come from the service and from users. */
+/** Builds the tooltip from elements, not from markup, since its names come from the service and from users. */
 export function tooltipContent(entries: TooltipEntry[], chart: ChartProps): HTMLElement {
   const box = element('div', '', 'max-width:260px;white-space:normal;overflow-wrap:anywhere')
   const points = entries.flatMap(({ seriesId, dataIndex: index = 0, color }) => {

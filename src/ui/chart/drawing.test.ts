@@ -84,11 +84,11 @@ test.each<[string, ChartProps, string[]]>([
     },
     ['₹0', '₹1k', '₹2k', '₹3k', '0', '5', '10', '15'],
   ],
-])('writes an amount on the axis at its own height alone: %s', (_, chart, expected) => {
+])('labels an axis only where the written amount is exact: %s', (_, chart, expected) => {
   expect(drawn(chart, 400, 260).filter((text) => /^₹?\d/.test(text ?? ''))).toEqual(expected)
 })
 
-it('reaches as far as the marks within its times', () => {
+it('extends the axis to the marks within the drawn times, and draws no later ones', () => {
   const data = [400, 420, 410].map((price, at) => [at * 1000, price] as const)
   const marks = [
     { x: 500, y: 460, label: 'OPEN' },

@@ -6,12 +6,12 @@ import { beside, placeLabels, type Box, type Side } from './labelPlaces'
 import { barPlaces, linePath, pointPlaces, type DrawnPoint } from './pointPlaces'
 
 export const LABEL_SIZE = 11
-/** The strip above the chart for the labels of lines that run down. */
+/** The height of the strip above the chart for the labels of vertical lines, in pixels. */
 export const TOP_LABEL = LABEL_SIZE + 5
 
-/** More values than this never find room; trying them all would make long series slow. */
+/** More values than this never find room, and trying them all would make long series slow. */
 const MOST_VALUES = 150
-/** How far the label of a mark may stand from it, where lines are in its way. */
+/** How far the label of a mark may stand from it where lines are in the way, in pixels. */
 const AWAY = [0, 12, 24, 40, 60, 80]
 
 interface Label {
@@ -22,7 +22,7 @@ interface Label {
   stays?: boolean
 }
 
-/** The values of the marks within the drawn times. */
+/** The values of the marks that lie within the drawn times. */
 function markedValues({ series, marks = [] }: ChartProps): number[] {
   if (!marks.length) return []
   const places = series.flatMap(({ data }) => data.map((point, index) => Number(spotOf(point, index).x)))
@@ -32,8 +32,9 @@ function markedValues({ series, marks = [] }: ChartProps): number[] {
 }
 
 /**
- * All texts in the chart's area, drawn together: only so can one give way to another. It draws them as its first item,
- * which the chart asks for again whenever its axes change; the others only make the axis reach as far as the marks.
+ * Draws all texts in the chart's area together: only so can one give way to another. The first item of this series
+ * draws them, since the chart library asks for it again whenever the axes change. The other items only make the axis
+ * reach as far as the marks.
  */
 export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look: ChartLook): CustomSeriesOption {
   const font = `${LABEL_SIZE}px ${look.font}`
@@ -92,12 +93,15 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
 
       function barLabels(series: ChartSeries, ends: DrawnPoint[]): Label[] {
         if (series.stack) return []
-        const [up, down]: [Side, Side] = chart.horizontal ? ['right', 'left'] : ['above', 'below']
+        function sideOf(value: number): Side {
+          if (chart.horizontal) return value < 0 ? 'left' : 'right'
+          return value < 0 ? 'below' : 'above'
+        }
         return ends
           .filter(within)
           .sort((one, other) => Math.abs(other.value) - Math.abs(one.value))
           .slice(0, MOST_VALUES)
-          .map((end) => valueLabel(series, end, [end.value < 0 ? down : up]))
+          .map((end) => valueLabel(series, end, [sideOf(end.value)]))
       }
 
       function pointLabels(series: ChartSeries): Label[] {
@@ -150,7 +154,8 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
     return (chart.lines ?? []).flatMap(({ x, y, color = '--ink-3', dashed = true }) => {
       const [left = 0, top = 0] = api.coord([x ?? NaN, y ?? NaN])
       const isDown = y === undefined
-      if (isDown ? left < plot.x || left > right : top < plot.y || top > bottom) return []
+      const isOutside = isDown ? left < plot.x || left > right : top < plot.y || top > bottom
+      if (isOutside) return []
       return {
         type: 'line' as const,
         shape: isDown ? { x1: left, x2: left, y1: plot.y, y2: bottom } : { x1: plot.x, x2: right, y1: top, y2: top },
@@ -170,7 +175,7 @@ export function labelLayer(chart: ChartProps, hidden: ReadonlySet<number>, look:
     })
   }
 
-  /** A line that runs down has its label at its top, one that runs across has it at an end. */
+  /** A vertical line has its label at its top, and a horizontal one at an end. */
   function lineLabels(plot: Box, api: CustomSeriesRenderItemAPI): Label[] {
     return (chart.lines ?? []).flatMap(({ x, y, label, color = '--ink-2' }) => {
       if (!label) return []

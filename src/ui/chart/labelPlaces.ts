@@ -7,7 +7,7 @@ export interface Box {
 
 export type Side = 'above' | 'below' | 'left' | 'right'
 
-/** The box of a text beside a point. */
+/** Finds the box of a text beside a point. */
 export function beside(x: number, y: number, side: Side, { width, height }: { width: number; height: number }): Box {
   const gap = 4
   const size = { width, height }
@@ -22,7 +22,7 @@ const touch = (one: Box, other: Box) =>
   one.y < other.y + other.height &&
   other.y < one.y + one.height
 
-/** Moves a box along the chart's edge back inside. */
+/** Moves a box along the chart's edge back inside. Undefined if it doesn't fit there. */
 function inside(box: Box, room: Box): Box | undefined {
   const x = Math.max(room.x, Math.min(box.x, room.x + room.width - box.width))
   const fits = x >= room.x && box.y >= room.y && box.y + box.height <= room.y + room.height
@@ -30,8 +30,9 @@ function inside(box: Box, room: Box): Box | undefined {
 }
 
 /**
- * Gives each label the first of its places that is inside the room and free of bars, lines and earlier labels.
- * The most important come first; one that finds no place is left out, unless it stays: then it lies over bars and lines.
+ * Gives each label the first of its places that is inside the room and free of bars, lines and earlier labels. The most
+ * important labels come first. A label without a free place is left out, unless it `stays`: then it lies over bars and
+ * lines.
  */
 export function placeLabels<Label extends { places: Box[]; stays?: boolean }>(
   labels: Label[],

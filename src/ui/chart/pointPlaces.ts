@@ -2,25 +2,25 @@ import type { CustomSeriesRenderItemAPI } from 'echarts'
 import { kindOf, spotOf, type ChartProps, type ChartSeries } from './chart'
 import type { Box } from './labelPlaces'
 
-/** A point where it is drawn; a bar's is its end. */
+/** A point where it is drawn. The point of a bar is its end. */
 export interface DrawnPoint {
   x: number
   y: number
   value: number
   index: number
   radius: number
-  /** Where a bar that runs to the left or right begins. */
+  /** Where a horizontal bar begins. */
   from?: number
 }
 
-/** How the bars share their places; drawing and labels must agree on it. */
+/** How the bars share their places. The drawing and the labels both use this, since they must agree. */
 export const barSpacing = ({ barWidth }: ChartProps) => ({
   barMaxWidth: barWidth ? 64 : 32,
   barGap: '10%',
   barCategoryGap: `${100 - (barWidth ?? 70)}%`,
 })
 
-/** The area of a spot grows with its size; many spots are smaller. */
+/** Finds the radius of each spot. Its area grows with its size, and many spots are drawn smaller. */
 export function spotRadius(series: ChartSeries): (index: number) => number {
   const sizes = series.data.map((point, index) => spotOf(point, index).size ?? 0)
   const largest = Math.max(...sizes)
@@ -28,7 +28,7 @@ export function spotRadius(series: ChartSeries): (index: number) => number {
   return (index) => (largest ? 3 + most * Math.sqrt((sizes[index] ?? 0) / largest) : 4.5)
 }
 
-/** Where the points of a line or a scatter are drawn. */
+/** Finds where the points of a line or a scatter are drawn. */
 export function pointPlaces(chart: ChartProps, series: ChartSeries, api: CustomSeriesRenderItemAPI): DrawnPoint[] {
   const radiusOf = kindOf(chart, series) === 'scatter' ? spotRadius(series) : () => 0
   return series.data.flatMap((point, index) => {
@@ -39,7 +39,7 @@ export function pointPlaces(chart: ChartProps, series: ChartSeries, api: CustomS
   })
 }
 
-/** The way of a line as small boxes, so that labels keep off it. */
+/** Covers the way of a line with small boxes, so that labels keep off it. */
 export function linePath(chart: ChartProps, series: ChartSeries, api: CustomSeriesRenderItemAPI): Box[] {
   const points = pointPlaces(chart, series, api)
   const dot = (x: number, y: number) => ({ x: x - 1, y: y - 1, width: 2, height: 2 })
@@ -56,7 +56,7 @@ export function linePath(chart: ChartProps, series: ChartSeries, api: CustomSeri
   })
 }
 
-/** Where each bar is drawn, and where it ends. */
+/** Finds where each bar is drawn, and where it ends. */
 export function barPlaces(chart: ChartProps, shown: readonly ChartSeries[], api: CustomSeriesRenderItemAPI) {
   const bars = shown.filter((series) => kindOf(chart, series) === 'bar')
   const columns = [...new Set(bars.map((series) => series.stack ?? series))]
@@ -72,9 +72,9 @@ export function barPlaces(chart: ChartProps, shown: readonly ChartSeries[], api:
       const key = `${series.stack}:${at}:${value < 0}`
       const from = series.stack ? (reached.get(key) ?? 0) : 0
       reached.set(key, from + value)
-      const [[fromX = 0, fromY = 0], [toX = 0, toY = 0]] = chart.horizontal
-        ? [api.coord([from, at]), api.coord([from + value, at])]
-        : [api.coord([at, from]), api.coord([at, from + value])]
+      const coordOf = (amount: number) => api.coord(chart.horizontal ? [amount, at] : [at, amount])
+      const [fromX = 0, fromY = 0] = coordOf(from)
+      const [toX = 0, toY = 0] = coordOf(from + value)
       if (chart.horizontal) {
         const y = toY + offsetCenter
         boxes.push({ x: Math.min(fromX, toX), y: y - width / 2, width: Math.abs(toX - fromX), height: width })

@@ -9,14 +9,14 @@ function roundStep(least: number): number {
   return power * ([1, 2, 2.5, 5].find((step) => step * power >= least) ?? 10)
 }
 
-/** Whether a rounder amount is written the same, as 2,000 and 1,500 both are "₹2k". */
+/** Whether a rounder amount is written in the same way, as 2,000 and 1,500 both are "₹2k". */
 const isWrittenRounded = (amount: number, write: (amount: number) => string) =>
   [1, 2, 3].some((digits) => {
     const rounder = Number(amount.toPrecision(digits))
     return rounder !== amount && write(rounder) === write(amount)
   })
 
-/** The least step between amounts of an axis at which each is written as what it is. None where there is no such step. */
+/** Finds the least step between the amounts of an axis at which each is written exactly; 0 if there is no such step. */
 export function leastStep(low: number, high: number, parts: number, write: (amount: number) => string): number {
   for (let step = roundStep((high - low) / parts); step < high - low; step = roundStep(step * 1.01)) {
     const first = Math.floor(low / step)
@@ -28,24 +28,24 @@ export function leastStep(low: number, high: number, parts: number, write: (amou
   return 0
 }
 
-/** The range that holds both values and is divided at round numbers into at most so many parts, or one more. */
+/** Finds the range that holds both values and is divided at round numbers into at most so many parts, or one more. */
 export function roundedRange(low: number, high: number, parts: number, least = 0): ValueRange {
   const interval = Math.max(least, roundStep((high - low) / Math.max(2, parts)))
-  // Adding 0 makes a plain zero of -0, which would be written with its sign.
+  // Adding 0 turns -0 into a plain zero, which is written without a sign.
   return { min: Math.floor(low / interval) * interval, max: Math.ceil(high / interval) * interval + 0, interval }
 }
 
 type Extents = readonly (readonly [low: number, high: number])[]
-/** The least step that an axis may have in a range. */
+/** Finds the least step that an axis may have in a range. */
 type LeastStep = (low: number, high: number, parts: number, axis: number) => number
 
 /**
- * Ranges for two axes side by side whose zeros lie at one height: a profit must not stand beside another's loss. Of all
- * places for the zero, the one that leaves least of either axis empty.
+ * Finds ranges for two axes side by side whose zeros lie at one height: a profit must not stand beside another's loss.
+ * Of all places for the zero, the one that leaves least of either axis empty is taken.
  */
 export function rangesOnOneZero(extents: Extents, parts: number, leastStepIn: LeastStep = () => 0): ValueRange[] {
   let best = zeroPlaced(extents, parts, leastStepIn)
-  // Steps wider than so many parts ask for leave room above the values: fewer of them may fit better.
+  // Widened steps leave room above the values: fewer parts may fit better.
   for (let fewer = parts - 1; best.isWidened && fewer > 1; fewer--) {
     const place = zeroPlaced(extents, fewer, leastStepIn)
     if (place.emptiness < best.emptiness) best = place

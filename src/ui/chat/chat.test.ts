@@ -60,7 +60,7 @@ it('sends on Enter alone, and only what can be sent', async () => {
   expect(composer.emitted('send')).toHaveLength(1)
 })
 
-it('heads messages with their days, in the order in which they first come', () => {
+it('groups messages below their days, in the order in which the days first occur', () => {
   const now = new Date('2026-03-10T12:00:00')
   const times = ['2026-03-10T09:00:00', '2026-03-09T23:59:00', '', '2026-03-10T10:00:00', '2025-12-31T10:00:00']
   const days = messageDays(

@@ -1,7 +1,7 @@
 import { toDate } from '@/shared/formats/times'
 
 interface Day<Message> {
-  /** Tells one day from another; empty where a time can't be read. */
+  /** Identifies the day. Empty for messages whose time can't be read. */
   key: string
   label: string
   messages: Message[]
@@ -16,7 +16,7 @@ function labelOf(date: Date, now: Date): string {
   return date.toDateString() === yesterday.toDateString() ? 'Yesterday' : date.toLocaleDateString([], FORM)
 }
 
-/** Messages by the day they were written on, in the order in which the days first come up. */
+/** Groups messages by the day on which they were written. The days come in the order in which they first occur. */
 export function messageDays<Message extends { created_at: string }>(messages: Message[], now: Date): Day<Message>[] {
   const days = new Map<string, Day<Message>>()
   for (const message of messages) {

@@ -2,7 +2,7 @@ import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
 
 const STEP = 60
 
-/** The end of a long conversation, and more of it each time the reader comes to its beginning. */
+/** Returns the end of a long conversation, and more of it each time the reader comes to its beginning. */
 export function useLatest<Message>(messages: MaybeRefOrGetter<Message[]>) {
   const count = ref(STEP)
   return {

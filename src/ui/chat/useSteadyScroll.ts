@@ -1,12 +1,16 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { readonly, ref, type Ref } from 'vue'
 
-/** Nearer than this to the end, the reader follows what comes; as near to the beginning, more is wanted there. */
+/**
+ * In pixels. A reader who is nearer than this to the end follows new messages; near the beginning, earlier ones are
+ * asked for.
+ */
 const NEAR = 60
 
 /**
- * Keeps a conversation still under its reader. At the end it follows what is added there; further up the message at the
- * upper edge stays in its place, whatever comes above or below it, or how much room the keyboard leaves.
+ * Keeps a conversation still under its reader. At the end, the view follows what is added there. Further up, the
+ * message at the upper edge stays in its place, whatever comes above or below it and however much room the keyboard
+ * leaves.
  */
 export function useSteadyScroll(
   scroller: Ref<HTMLElement | null>,
@@ -14,7 +18,7 @@ export function useSteadyScroll(
   reachTop: () => void,
 ) {
   const atEnd = ref(true)
-  /** Heights of the content and of the room for it, as last seen. */
+  /** The heights of the content and of the room for it, as last seen. */
   let seen = ''
   let held: { message: HTMLElement; top: number } | null = null
 
@@ -32,19 +36,19 @@ export function useSteadyScroll(
   function remember(): void {
     const box = scroller.value
     if (!box) return
-    // Then it wasn't the reader who has left the end: more has come, or the room has changed.
+    // If the heights have changed, the reader hasn't left the end: more has come, or the room has changed.
     if (atEnd.value && seen !== heights()) return
     atEnd.value = box.scrollHeight - box.scrollTop - box.clientHeight < NEAR
     const messages = [...box.querySelectorAll<HTMLElement>('article')]
     const message = messages.find((one) => topOf(one) + one.offsetHeight > 0)
     held = message ? { message, top: topOf(message) } : null
-    // Last: what it adds must find the place remembered.
+    // This comes last, since the messages that it adds must find the place remembered.
     if (box.scrollTop <= NEAR) reachTop()
   }
 
   function hold(): void {
     seen = heights()
-    // A welcome is read from its beginning.
+    // Without messages there is only a welcome, which is read from its beginning.
     if (!scroller.value?.querySelector('article')) return
     if (atEnd.value) scrollToEnd()
     else if (held?.message.isConnected) {

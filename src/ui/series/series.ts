@@ -11,7 +11,7 @@ export interface TooltipRow {
 export interface ChartPoint {
   time: ChartTime
   value: number
-  /** The bar's own colour. An area has one for all points. */
+  /** The colour of a bar. An area has one colour for all points. */
   color?: string
   tooltipRows?: readonly TooltipRow[]
 }
@@ -23,9 +23,9 @@ export interface ChartMarker {
   color: string
   size?: number
   text?: string
-  /** A marker with one shows its rows while it is pointed at; the others when the pointer comes near. */
+  /** A marker with an id shows its rows while the pointer is on it, and one without when the pointer comes near. */
   id?: string
-  /** The price at which it stands, where its position is one "at price". */
+  /** The price at which the marker stands, where its position is one "at price". */
   value?: number
   tooltipRows?: readonly TooltipRow[]
 }
@@ -34,21 +34,24 @@ export interface ChartSeries {
   /** Anything but "Histogram" is drawn as an area. */
   type: string
   data: readonly ChartPoint[]
-  /** Laid over the series' usual style. */
+  /** Takes the place of the series' usual style, option by option. */
   options?: Readonly<Record<string, unknown>>
   markers?: readonly ChartMarker[]
 }
 
 export interface SeriesProps {
-  /** What the chart shows, for those who don't see it. */
+  /** The chart's name for screen readers. */
   label: string
   series: readonly ChartSeries[]
   height?: number
   dark?: boolean
-  /** The time of day stands on the time scale. */
+  /** Whether the time scale shows times of day. */
   timeVisible?: boolean
   secondsVisible?: boolean
   priceFormatter?: (value: number) => string
-  /** Names what is shown, as a range or a period. Another one begins with all of it; the same one stays as scrolled. */
+  /**
+   * Names what is shown, as a range or a period. After a change, all of it is in view; otherwise the chart stays as
+   * scrolled.
+   */
   view?: string | number
 }

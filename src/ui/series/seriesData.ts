@@ -6,7 +6,7 @@ const wholeSeconds = <Entry extends { time: ChartTime }>(entry: Entry): Entry =>
 
 const byTime = (one: { time: ChartTime }, other: { time: ChartTime }) => secondOf(one.time) - secondOf(other.time)
 
-/** In order of time, one for each moment: the last one that was given. The library draws nothing else. */
+/** Sorts points by time and keeps only the last one for each second, since the library draws nothing else. */
 export function drawablePoints(points: readonly ChartPoint[]): ChartPoint[] {
   const found = new Map<number, ChartPoint>()
   for (const point of points) {
@@ -16,7 +16,7 @@ export function drawablePoints(points: readonly ChartPoint[]): ChartPoint[] {
   return [...found.values()].sort(byTime)
 }
 
-/** In order of time. Those outside the series are left out: the library would pile them up at its edge. */
+/** Sorts markers by time. Those outside the series are left out: the library would pile them up at its edge. */
 export function drawableMarkers(markers: readonly ChartMarker[], points: readonly ChartPoint[]): ChartMarker[] {
   const first = points[0]
   const last = points.at(-1)

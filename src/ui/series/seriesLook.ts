@@ -35,7 +35,7 @@ export function chartLook(dark: boolean): DeepPartial<ChartOptions> {
     },
     grid: { vertLines: gridLine, horzLines: gridLine },
     crosshair: { mode: CrosshairMode.Normal, vertLine: cross, horzLine: cross },
-    // With fixed edges the first and last labels stay whole: they move inwards, for which the others leave room.
+    // With fixed edges, the first and last labels stay whole: they move inwards, and the others leave room for that.
     timeScale: {
       borderColor: border,
       fixLeftEdge: true,

@@ -17,7 +17,7 @@ export interface Tooltip extends Spot {
   offset: number
 }
 
-/** Above and to the right of its spot, unless it would leave the chart there. */
+/** Places a tooltip above and to the right of its spot, unless it would leave the chart there. */
 export function tooltipPlace({ x, y, offset }: Tooltip, box: Size, chart: Size): { left: number; top: number } {
   const isTooWide = x + offset + box.width + 14 > chart.width
   const left = isTooWide ? x - box.width - offset : x + offset
@@ -27,11 +27,11 @@ export function tooltipPlace({ x, y, offset }: Tooltip, box: Size, chart: Size):
   return { left: left < 0 ? 4 : left, top: isTooHigh ? Math.max(4, chart.height - box.height - 8) : top }
 }
 
-/** Where a marker stands; null off the scale. */
+/** A marker with its place in the chart, which is null off the scale. */
 export interface PlacedMarker {
   marker: ChartMarker
   x: number | null
-  /** The height of its price, where it tells one. */
+  /** The height of the marker's price; null if it has none. */
   y: number | null
 }
 
@@ -44,13 +44,16 @@ const SIDE: Partial<Record<ChartMarker['position'], number>> = {
 
 export const MARKER_SIZE = 2
 
-/** The library draws markers by the room that a point has: between 12 and 30 pixels high, times their size. */
+/**
+ * The library draws markers by the room that a point has, between 12 and 30 pixels high, times their size. This makes
+ * up for it.
+ */
 export const markerScaleAt = (pointWidth = 0) => 12 / Math.min(30, Math.max(12, pointWidth))
 
-/** So far from the middle of a marker may a finger come down. */
+/** How far from the middle of a marker a finger may come down, in pixels. */
 const FINGER = 24
 
-/** The marker that a tap means: nothing can be pointed at before a finger comes down. */
+/** Finds the marker that a tap means, since nothing can be pointed at before a finger comes down. */
 export function tappedMarker(markers: readonly PlacedMarker[], finger: Spot) {
   const near = markers.flatMap(({ marker, x, y: price }) => {
     if (x === null || price === null) return []
@@ -61,7 +64,7 @@ export function tappedMarker(markers: readonly PlacedMarker[], finger: Spot) {
   return near.sort((one, other) => one.distance - other.distance)[0]
 }
 
-/** The marker that the pointer is near enough to mean. */
+/** Finds the marker that the pointer is near enough to mean. */
 export function nearestMarker(markers: readonly PlacedMarker[], pointer: Spot) {
   const near = markers.flatMap(({ marker, x, y: price }) => {
     const { size = MARKER_SIZE, position } = marker

@@ -1,30 +1,30 @@
-/** Places along the time scale: 0 is the first point. */
+/** Places along the time scale, where 0 is the first point. */
 export interface VisibleRange {
   from: number
   to: number
 }
 
-/** A mouse tells 100 for each notch of its wheel, a pad a few for each step of a pinch. */
+/** A mouse reports 100 for each notch of its wheel, and a pad a few for each step of a pinch. */
 const WHEEL_STEP = 100
-/** The part of the view that one event adds or takes away at most. */
+/** The share of the view that one event adds or takes away at most. */
 const MOST_ZOOM = 0.2
 
 /**
- * The range after a turn of the wheel by `delta`: its place under the pointer, told as a share of the width, stays where
- * it is.
+ * Finds the range after a turn of the wheel by `delta`. The place under the pointer, given as a share of the width,
+ * stays where it is.
  */
 export function zoomedRange({ from, to }: VisibleRange, delta: number, share: number): VisibleRange {
   const growth = Math.max(-MOST_ZOOM, Math.min(MOST_ZOOM, delta / WHEEL_STEP)) * (to - from)
   return { from: from - growth * share, to: to + growth * (1 - share) }
 }
 
-/** Edges are told in fractions. */
+/** A range rarely ends exactly at a point: this near to the first or last one, it counts as ending there. */
 const NEAR = 0.5
 
 /**
- * What to show of new points (their times, in seconds) when a part of the former ones was in view: all of them again,
- * the newest again, or the same part of time, although the window has moved on. null: all, as
- * when that part has gone.
+ * Finds what to show of new points (given by their times, in seconds) when only a part of the former ones was in view.
+ * If that was the newest part, the newest is shown again; otherwise the same part of time, although the window has
+ * moved on. Null stands for all points: all were in view before, or that part has gone.
  */
 export function keptRange(
   { from, to }: VisibleRange,
@@ -42,7 +42,7 @@ export function keptRange(
   return kept.to < 1 || kept.from > now.length - 2 ? null : kept
 }
 
-/** Places between two points count in part, those beyond the ends as if the points went on. */
+/** Finds the time at a place. Between two points, and beyond the ends, time runs on evenly. */
 function timeAt(place: number, times: readonly number[]): number {
   const left = Math.max(0, Math.min(times.length - 2, Math.floor(place)))
   const [start = 0, end = 0] = times.slice(left, left + 2)

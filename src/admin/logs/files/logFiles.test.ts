@@ -19,13 +19,13 @@ const tabs = (open: number[], shown: number | null): Tabs => ({
 
 it.each<[string, Tabs, { isFirst?: boolean; search?: string }, Tabs]>([
   ['the first file at first', tabs([], null), { isFirst: true }, tabs([0], 0)],
-  ['nothing later', tabs([], null), {}, tabs([], null)],
-  ['what was', tabs([2, 0], 0), {}, tabs([2, 0], 0)],
-  ['the first tab left when the shown one is gone', tabs([9, 2, 0], 9), {}, tabs([2, 0], 2)],
+  ['no file in later lists', tabs([], null), {}, tabs([], null)],
+  ['the same tabs as before', tabs([2, 0], 0), {}, tabs([2, 0], 0)],
+  ['the first remaining tab when the shown file is gone', tabs([9, 2, 0], 9), {}, tabs([2, 0], 2)],
   ['all that fit a search, and shows the first', tabs([2], 2), { search: 'OPEN' }, tabs([2, 1, 3], 1)],
-  ['a search after the first file', tabs([], null), { isFirst: true, search: 'close' }, tabs([0, 2], 2)],
-  ['no search that fits nothing', tabs([2], 2), { search: 'none' }, tabs([2], 2)],
-  ['no blank search', tabs([2], 2), { search: '  ' }, tabs([2], 2)],
+  ['the first file, and then what fits a search', tabs([], null), { isFirst: true, search: 'close' }, tabs([0, 2], 2)],
+  ['no other file when nothing fits the search', tabs([2], 2), { search: 'none' }, tabs([2], 2)],
+  ['no other file for a blank search', tabs([2], 2), { search: '  ' }, tabs([2], 2)],
 ])('opens %s', (_, before, context, after) => {
   expect(tabsAfterList(FILES, before, context)).toEqual(after)
 })

@@ -1,27 +1,27 @@
 import type { LogFileEntry } from '@/types/logFile'
 
-/** Whether it stands elsewhere than in the folder of the logs itself. */
+/** Whether a file lies in a folder below that of the logs. */
 export const isInFolder = ({ name, relativePath }: LogFileEntry) => Boolean(relativePath) && relativePath !== name
 
-/** The folder below that of the logs. */
+/** The file's folder below that of the logs. Empty for a file that isn't in one. */
 export const folderOf = (file: LogFileEntry) =>
   isInFolder(file) ? (file.relativePath?.replace(file.name, '').replace(/\/$/, '') ?? '') : ''
 
-/** The files whose name or place holds the text. */
+/** Finds the files whose name or path holds the text. */
 function found(files: readonly LogFileEntry[], text: string): LogFileEntry[] {
   const wanted = text.toLowerCase()
   return files.filter((file) => [file.name, file.relativePath].some((own) => own?.toLowerCase().includes(wanted)))
 }
 
-/** The files that are open, by their paths, and the one that is shown. */
+/** The paths of the open files, and of the file that is shown. */
 export interface Tabs {
   open: readonly string[]
   shown: string | null
 }
 
 /**
- * What is open once the files have been listed: what was and still exists. What the address searches for comes on top
- * and is shown. Without either, the first list opens its first file.
+ * Tells what is open once the files have been listed: what was open before and still exists. If that is nothing, the
+ * first list opens its first file. Files that the address searches for are added, and the first of them is shown.
  */
 export function tabsAfterList(
   files: readonly LogFileEntry[],
@@ -36,8 +36,10 @@ export function tabsAfterList(
   return { open: [...new Set([...open, ...matches])], shown: matches[0] ?? shown }
 }
 
-/** Without this tab. When it was shown, the one that takes its place is. */
+/** Closes a tab. If its file was shown, the tab that takes its place is shown. */
 export function withoutTab({ open, shown }: Tabs, path: string): Tabs {
   const rest = open.filter((one) => one !== path)
-  return { open: rest, shown: shown === path ? (rest[open.indexOf(path)] ?? rest.at(-1) ?? null) : shown }
+  if (shown !== path) return { open: rest, shown }
+  const next = rest[open.indexOf(path)] ?? rest.at(-1)
+  return { open: rest, shown: next ?? null }
 }

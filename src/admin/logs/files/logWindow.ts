@@ -3,13 +3,13 @@ import { rowsOf } from '@/shared/answers/rows'
 import { toNumber } from '@/shared/formats/formatters'
 import type { LogLines } from '@/types/logFile'
 
-/** Lines of a file that are shown together. */
+/** The lines of a file that are shown together. */
 export interface LogWindow {
   lines: readonly string[]
-  /** How many come before them. */
+  /** How many lines of the file come before these. */
   offset: number
   hasMore: boolean
-  /** How many the file has, where the service tells it. */
+  /** How many lines the file has, where the service tells it. */
   totalLines?: number
 }
 
@@ -34,7 +34,7 @@ async function read(wanted: Wanted): Promise<LogWindow> {
 
 const endOf = ({ offset, lines }: LogWindow) => offset + lines.length
 
-/** A file that has become shorter meanwhile shows its end. */
+/** Reads lines of a file. If the file has become shorter than the place asked for, its last lines are read instead. */
 export async function readWindow(wanted: Wanted): Promise<LogWindow> {
   const window = await read(wanted)
   const { totalLines = 0, lines } = window
@@ -43,8 +43,8 @@ export async function readWindow(wanted: Wanted): Promise<LogWindow> {
 }
 
 /**
- * The last lines of a file. It grows while it is read, so the window moves on until it holds what was there when the
- * service first answered; where the service doesn't count the lines, until none are left.
+ * Reads the last lines of a file. The file may grow meanwhile, so the window moves on until it holds all lines that
+ * existed when the service first answered. Where the service doesn't count the lines, it moves on until none are left.
  */
 export async function readEnd(wanted: Wanted, isWanted: () => boolean): Promise<LogWindow> {
   let window = await readWindow(wanted)

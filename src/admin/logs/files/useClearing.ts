@@ -6,7 +6,7 @@ import type { LogFiles } from './useLogFiles'
 
 export const countOf = (count: number, what = 'log file') => `${count} ${what}${count === 1 ? '' : 's'}`
 
-/** Empties one log file, all that are no archives, or all archives. */
+/** Empties one log file, all files that are no archives, or all archives. */
 export function useClearing(logs: LogFiles) {
   const one = useAction(
     async ({ id }: { id: string; name: string }) =>

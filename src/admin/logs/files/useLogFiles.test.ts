@@ -28,9 +28,12 @@ interface Asked {
   lines: number
 }
 
-/** A service with files of so many lines, each line its own number; `most` are handed out at once. */
+/**
+ * Plays a service with files of so many lines, where each line holds its own number. An answer has at most `most`
+ * lines.
+ */
 function serve(files: Record<string, number>, most = Infinity) {
-  /** `meanwhile` runs before an answer, and may give another one. */
+  /** `meanwhile` runs before an answer is sent, and may return another answer. */
   const state: { files: Record<string, number>; meanwhile?: (asked: Asked) => unknown } = { files }
   const sent = fakeService(async ({ body }) => {
     const asked = body as Asked
@@ -93,14 +96,12 @@ it('reads on in large steps where the service counts no lines', async () => {
   const { state, reads } = serve({ app: 900 })
   const logs = await open()
   await logs.resize(50)
-  state.meanwhile = ({ method, offset, lines }) =>
-    method === 'adminLogFileRead' && {
-      data: {
-        lines: Array.from({ length: Math.min(lines, 900 - offset) }, (_, place) => String(offset + place + 1)),
-        offset,
-        hasMore: offset + lines < 900,
-      },
-    }
+  state.meanwhile = ({ method, offset, lines: most }) => {
+    if (method !== 'adminLogFileRead') return undefined
+    const count = Math.min(most, 900 - offset)
+    const lines = Array.from({ length: count }, (_, place) => String(offset + place + 1))
+    return { data: { lines, offset, hasMore: offset + most < 900 } }
+  }
   logs.files = logs.files.map((file) => ({ ...file, totalLines: undefined }))
   const before = reads().length
   await logs.read('end')
@@ -141,7 +142,7 @@ it('says that lines could not be read, and tries the same place again', async ()
   expect([logs.unread, ...ends(logs)]).toEqual([null, '501', '1000'])
 })
 
-it('clears the file that the question named, though another is shown by then', async () => {
+it('clears the file that the question named, even if another is shown by then', async () => {
   const { state, reads } = serve({ one: 1, two: 2 })
   const logs = await open()
   const clearing = scope.run(() => useClearing(logs))
@@ -164,7 +165,7 @@ it('clears the file that the question named, though another is shown by then', a
   expect(logs.current?.path).toBe('two')
 })
 
-it('goes on with the chosen file when the screen begins anew, whatever the address searches for', async () => {
+it('keeps the chosen file when the screen is made anew, whatever the address searches for', async () => {
   serve({ one: 1, two: 2 })
   const logs = await open('two')
   await logs.show('one')

@@ -13,19 +13,19 @@ async function fetchFiles(): Promise<LogFileEntry[]> {
   return recordsOf(files).filter(({ size }) => Number(size) > 0)
 }
 
-/** Where a window begins: after so many lines, or as late as it can. */
+/** Where a window of lines begins: after so many lines, or so late that it holds the last ones. */
 type Start = number | 'end'
 
-/** The server's log files, those that are open in tabs, and the lines that are shown of one. */
+/** Loads the server's log files, and holds which are open in tabs and which lines of the shown one are on screen. */
 export function useLogFiles(search: () => string) {
   const tabs = shallowRef<Tabs>({ open: [], shown: null })
-  /** Lines that are read at once. */
+  /** How many lines are read at once. */
   const size = ref(500)
   useKeptChoice('open log files', tabs)
   useKeptChoice('lines of log files', size)
   const isKept = tabs.value.open.length > 0
   let start: Start = 0
-  /** Whether they have been listed once. */
+  /** Whether the files have been listed at least once. */
   const isKnown = ref(false)
 
   const list = useLoad(fetchFiles, {
@@ -52,7 +52,7 @@ export function useLogFiles(search: () => string) {
   )
   const window = reading.data
 
-  /** The same place again, unless another is named. Tells whether its lines are shown now. */
+  /** Reads the place that is on screen, unless another is named. Tells whether its lines are shown now. */
   async function read(from: Start = window.value.offset): Promise<boolean> {
     start = from
     const path = tabs.value.shown
@@ -60,7 +60,7 @@ export function useLogFiles(search: () => string) {
     const { totalLines } = window.value
     if (isRead && totalLines !== undefined)
       files.value = files.value.map((file) => (file.path === path ? { ...file, totalLines } : file))
-    // An answer that came too late is no failure.
+    // An answer that was overtaken by a newer request is no failure.
     if (!isRead && reading.failed.value) window.value = { ...window.value, lines: [] }
     return isRead
   }
@@ -74,7 +74,7 @@ export function useLogFiles(search: () => string) {
   async function load(): Promise<boolean> {
     if (!(await list.load())) return false
     const isFirst = !isKnown.value
-    // Who has chosen another file since the search goes on with that.
+    // On a screen that was made anew, the kept tabs count: somebody may have chosen another file since the search.
     const found = isFirst && isKept ? '' : search()
     const next = tabsAfterList(files.value, tabs.value, { isFirst, search: found })
     isKnown.value = true
@@ -99,7 +99,7 @@ export function useLogFiles(search: () => string) {
     current,
     show: (path: string) => show({ open: [...new Set([...tabs.value.open, path])], shown: path }),
     close,
-    /** No file is shown until the next list. */
+    /** Shows no file until the next list has loaded. */
     leave: () => void show({ ...tabs.value, shown: null }),
     window,
     reading: reading.loading,

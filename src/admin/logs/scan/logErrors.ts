@@ -17,7 +17,7 @@ export interface LogErrorFilters {
   search: string
 }
 
-/** The page stands in the answer's `data`, or is the answer itself. */
+/** Whether the page of findings stands in the answer's `data`. Otherwise the answer itself is the page. */
 const isNested = (answer: LogErrorPage | { data: LogErrorPage }): answer is { data: LogErrorPage } =>
   isRecord(answer.data)
 
@@ -29,12 +29,12 @@ export async function fetchErrors({ filters, page, perPage }: ListQuery<LogError
   return { data: recordsOf(data), meta: { total: 0, ...meta }, counts }
 }
 
-/** All logs are read, and a model may think long. */
+/** A scan reads all logs, and an analysis waits for a language model. */
 const PATIENCE = { timeout: 10 * 60_000 }
 
 export const scanLogs = async () => doneOf(await remoteCall('admin', 'adminLogErrorsScan', {}, PATIENCE))
 
-/** The finding as it is now, where the service tells it. */
+/** The finding as it is after the step, where the answer tells it. */
 const changed = ({ error }: FindingAnswer) => (typeof error === 'object' ? (error ?? undefined) : undefined)
 
 export const analyse = async ({ id }: ScannedLogError) => ({

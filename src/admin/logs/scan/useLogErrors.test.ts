@@ -48,7 +48,7 @@ it.each([true, false])('reads a page with its counts, nested: %s', async (isNest
   expect(errors.counts.value).toMatchObject({ unresolved: 7, critical: 0 })
 })
 
-it('has the choices wait, searches at once, and stays on its page', async () => {
+it('searches at once and on the same page, but sends a chosen filter only with the next search', async () => {
   const { errors, lists } = await open()
   await errors.list.show({ page: 3 })
   errors.list.filter({ resolved: 'true' })

@@ -31,7 +31,7 @@ const fields: FilterField<LogErrorFilters>[] = [
   { name: 'search', label: 'Search', kind: 'search', placeholder: 'Search', wait: 0, keepsPage: true },
 ]
 
-/** What scans of the logs have found, and what staff do about it. */
+/** Lists what scans of the logs have found, and has findings analysed and resolved. */
 export function useLogErrors() {
   const list = useList(fetchErrors, { fields, failureText: reasonOr('Failed to load errors') })
 
@@ -42,7 +42,7 @@ export function useLogErrors() {
     shows: () => list.load(),
   })
 
-  /** The finding that is read in detail, as the list has it by now. */
+  /** The finding that is shown in detail. It changes with the list. */
   const opened = shallowRef<ScannedLogError | null>(null)
   watch(
     () => list.rows,

@@ -24,7 +24,9 @@ const machines = [
 ]
 const user = (id: number): AllottedUser => ({ id, user_id: id * 10 })
 
-/** The list of the machines is answered at once unless told. */
+/**
+ * Opens the screen's logic. `answers` holds the replies that come at once, by method; other requests wait for `answer`.
+ */
 async function open(answers: Record<string, unknown> = {}) {
   const service = fakeMethods({ listMachines: { data: { machines, currentMachineKey: 'hub' } }, ...answers })
   let allotment: ReturnType<typeof useAllotment> | undefined
@@ -36,7 +38,7 @@ async function open(answers: Record<string, unknown> = {}) {
   )
   await flushPromises()
   if (!allotment) throw new Error('The screen did not open')
-  /** What was sent by this method, and its last request. */
+  /** The bodies of all requests with this method, in the order in which they were sent. */
   const bodies = (method: string) => service.requests.map(({ body }) => body).filter((body) => body.method === method)
   const answer = async (method: string, reply: unknown) => {
     service.requests.findLast(({ body }) => body.method === method)?.answer(reply)
@@ -66,7 +68,7 @@ it('shows only users of the chosen machine, and removes a user from the machine 
   expect(bodies('enterpriseDisAllotUser')).toEqual([{ method: 'enterpriseDisAllotUser', machine: 'hub', user_id: 10 }])
 })
 
-it('allots by e-mail, by id or by both, and says in the words of the service why not', async () => {
+it("allots by e-mail, by id or by both, and shows the service's reason for a refusal", async () => {
   const { wanted, allotUser, bodies, answer } = await open()
   wanted.value = { email: '  ', userId: null }
   allotUser()
@@ -110,7 +112,7 @@ it('asks before it allots to a machine that only a refresh has chosen', async ()
   expect(confirmAction).toHaveBeenCalledOnce()
 })
 
-it('keeps a machine that is chosen while the list loads, also the one that was chosen before', async () => {
+it('keeps a machine that is chosen while the list loads, even the one that was chosen before', async () => {
   const { machine, loadTargetMachines } = await open()
   machine.value = 'box'
   const loading = loadTargetMachines()
@@ -120,16 +122,16 @@ it('keeps a machine that is chosen while the list loads, also the one that was c
   expect(machine.value).toBe('box')
 })
 
-it('comes back to the chosen machine with a new day', async () => {
-  const yesterday = await open()
-  yesterday.machine.value = 'box'
-  remakeScreen(() => yesterday.screen.unmount())
+it('keeps the chosen machine when the screen is made anew', async () => {
+  const former = await open()
+  former.machine.value = 'box'
+  remakeScreen(() => former.screen.unmount())
   const { machine, bodies } = await open()
   expect(machine.value).toBe('box')
   expect(bodies(LIST)).toEqual([{ method: LIST, machine: 'box' }])
 })
 
-it('asks before another user is sent after one who may still be on the way', async () => {
+it('asks before it allots another user while the last one may still be on the way', async () => {
   const { wanted, allotUser, bodies, answer } = await open()
   const allot = async (userId: number) => {
     wanted.value = { email: '', userId }

@@ -10,10 +10,10 @@ import type { AllottedUser, AllottedUsers } from '@/types/allotment'
 import type { ActionAnswer } from '@/types/api'
 import { fetchMachines } from '../fetchMachines'
 
-/** A user's bots, trades and logs take a while to copy or to remove. */
+/** The service takes a while to copy or remove a user's bots, trades and logs. */
 const PATIENCE = { timeout: 180_000 }
 
-/** The list is loaded too early to tell. */
+/** After an allotment without an answer, the list loads too early to tell whether the user has arrived. */
 const UNSURE = {
   text: UNKNOWN_OUTCOME,
   again: {
@@ -26,13 +26,13 @@ const UNSURE = {
 }
 
 interface Allotted {
-  /** For which they were loaded: what is done to them happens there. */
+  /** The key of the machine that these users were loaded for. Removing one of them goes to this machine. */
   machine: string
   users: readonly AllottedUser[]
   bots: AllottedUsers['total_bots']
 }
 
-/** Of a machine only its name stays here: the list brings every panel's password. */
+/** Keeps only the names of the machines: the list that the service sends holds every panel's password. */
 async function fetchTargets() {
   const { machines, current } = await fetchMachines()
   const options = machines.map(({ key, name, isCurrent }) => ({
@@ -42,7 +42,7 @@ async function fetchTargets() {
   return { options, current }
 }
 
-/** Which users have a place on the chosen machine, and how they come and go. */
+/** Loads the users who have a place on the chosen machine, gives others a place there and takes it away again. */
 export function useAllotment() {
   const machine = ref('')
   useKeptChoice('machine to allot onto', machine)
@@ -63,14 +63,16 @@ export function useAllotment() {
     },
     { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to load allotted users' },
   )
-  /** null: not known yet. */
+  /** The users of the chosen machine; null until they have loaded. */
   const shown = computed(() => (allotted.data.value?.machine === machine.value ? allotted.data.value : null))
 
-  /** The machine that a refresh has put in the place of the chosen one, until another is chosen. */
-  let unchosen = ''
+  /**
+   * The machine that a refresh, and not a person, has put in the place of the chosen one. Empty once a person chooses.
+   */
+  let machineFromRefresh = ''
   let choices = 0
   const choose = () => {
-    unchosen = ''
+    machineFromRefresh = ''
     choices += 1
     void allotted.load()
   }
@@ -79,17 +81,18 @@ export function useAllotment() {
   async function loadTargetMachines(): Promise<boolean> {
     const choicesBefore = choices
     const isLoaded = await targets.load()
-    // A machine that was chosen while the list loaded stays.
+    // A machine that somebody chose while the list loaded stays chosen.
     if (!isLoaded || choices !== choicesBefore) return isLoaded
     const chosen = machine.value
     machine.value = targets.data.value.current ?? chosen
-    if (chosen && machine.value !== chosen) unchosen = machine.value
+    if (chosen && machine.value !== chosen) machineFromRefresh = machine.value
     return true
   }
   onMounted(async () => {
     const isSettled = (await targets.load()) || targets.failed.value !== null
     const kept = machine.value
     machine.value ||= targets.data.value.current ?? ''
+    // A machine that has just changed loads its users through the watcher.
     if (isSettled && machine.value === kept) void allotted.load()
   })
 
@@ -100,14 +103,14 @@ export function useAllotment() {
       ask(key) {
         const name = targets.data.value.options.find(({ value }) => value === key)?.label ?? key
         const message = `The refresh has chosen another machine. Allot the user to ${name}?`
-        return key === unchosen ? { title: 'Allot user?', message, ok: 'Allot' } : ''
+        return key === machineFromRefresh ? { title: 'Allot user?', message, ok: 'Allot' } : ''
       },
       done: ({ message }) => message || 'User allotted.',
       failed: (error) => failureBody(error)?.errors?.user?.[0] ?? apiErrorMessage(error, 'Allot failed'),
       unsure: UNSURE,
       shows: allotted.load,
       then() {
-        unchosen = ''
+        machineFromRefresh = ''
         wanted.value = { email: '', userId: null }
       },
     },

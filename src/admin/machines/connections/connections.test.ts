@@ -22,7 +22,7 @@ it.each([
   expect(texts).toEqual([ago, short, duration, inactive])
 })
 
-it('has no words for a time that is missing, to come, or of a lost connection', () => {
+it('writes a dash for a missing time, a time to come and the silence of a lost connection', () => {
   expect(agoText(null, NOW)).toBe('—')
   expect(shortAgoText(undefined, NOW)).toBe('—')
   expect(durationText(before(-60), NOW)).toBe('—')
@@ -39,7 +39,7 @@ it.each([
   expect(healthOf('market', stats)).toMatchObject({ percent, tone })
 })
 
-it('adds up messages by type, whatever they came as', () => {
+it('adds up messages by type, whether the counts are numbers, texts or missing', () => {
   const connections: PeerConnection[] = [
     { type: 'trader', status: 'connected', messages_sent: '10', messages_received: 5 },
     { messages_sent: 1 },
@@ -56,7 +56,7 @@ it('adds up messages by type, whatever they came as', () => {
   })
 })
 
-it('stands markets at the left and traders at the right, and draws nobody else', () => {
+it('places markets at the left and traders at the right, and draws no other machines', () => {
   const markets = Array.from({ length: 4 }, () => ({ type: 'market', machine_key: 'twelve-chars' }))
   const nodes = mapNodes([{ type: 'hub_market' }, ...markets, { type: 'trader', machine_key: 'thirteen-char' }])
   expect(nodes.map(({ x, y, name }) => [x, y, name])).toEqual([

@@ -24,7 +24,9 @@ export const statusTone = (status = ''): Tone => STATUS_TONES[status] ?? 'neutra
 export const messagesOf = ({ messages_sent, messages_received }: PeerConnection) =>
   toNumber(messages_sent) + toNumber(messages_received)
 
-/** What the connections have carried, in all and by type, in the order in which the types first occur. */
+/**
+ * Adds up the messages of all connections, in total and by type. The types come in the order in which they first occur.
+ */
 export function activityOf(connections: readonly PeerConnection[]) {
   const sums = new Map<string, { sent: number; received: number }>()
   const total = { sent: 0, received: 0 }
@@ -40,7 +42,7 @@ export function activityOf(connections: readonly PeerConnection[]) {
   return { ...total, active: connections.filter(({ status }) => status === 'connected').length, byType: [...sums] }
 }
 
-/** How many machines of a type are connected, as the service counts them. */
+/** Tells how many machines of a type are connected, by the service's own counts. */
 export function healthOf(type: string, { by_type, connected_by_type }: Partial<ConnectionStats>) {
   const connected = connected_by_type?.[type] ?? 0
   const total = by_type?.[type] ?? 0
@@ -70,11 +72,11 @@ function ageOf(time: TimeLike, now: number): Age | null {
 }
 
 const TWO = '2-digit'
-/** 14/03, 09:05:07 pm */
+/** Writes a moment as "14/03, 09:05:07 pm". */
 export const momentText = (time: TimeLike) =>
   formatTime(time, { day: TWO, month: TWO, hour: TWO, minute: TWO, second: TWO }, { own: true })
 
-/** "just now", "12s ago", "5m ago", "3h ago", "6d ago" */
+/** Tells how long ago a time was: "just now", "12s ago", "5m ago", "3h ago" or "6d ago". */
 export function agoText(time: TimeLike, now: number): string {
   const age = ageOf(time, now)
   if (!age) return '—'
@@ -85,14 +87,14 @@ export function agoText(time: TimeLike, now: number): string {
   return hours < 24 ? `${hours}h ago` : `${days}d ago`
 }
 
-/** The same for narrow columns; what is a day old shows its date. */
+/** Like `agoText`, for narrow columns: "now", "12s". A time that is a day old or older is written as a date. */
 export function shortAgoText(time: TimeLike, now: number): string {
   const age = ageOf(time, now)
   if (age && age.hours >= 24) return momentText(time)
   return agoText(time, now).replace('just ', '').replace(' ago', '')
 }
 
-/** "1d 0h", "2h 5m", "3m 20s", "45s" */
+/** Tells how long something has lasted: "1d 0h", "2h 5m", "3m 20s" or "45s". */
 export function durationText(since: TimeLike, now: number): string {
   const age = ageOf(since, now)
   if (!age || age.seconds < 0) return '—'
@@ -102,7 +104,7 @@ export function durationText(since: TimeLike, now: number): string {
   return minutes ? `${minutes}m ${seconds % 60}s` : `${seconds}s`
 }
 
-/** For how long a connection that stands has been silent. */
+/** Tells for how long a connection has been silent. A lost connection has no such time. */
 export function inactiveText({ status, last_activity_at }: PeerConnection, now: number): string {
   const age = status === 'connected' ? ageOf(last_activity_at, now) : null
   if (!age) return '—'

@@ -1,6 +1,6 @@
 import type { PeerConnection } from '@/types/machineConnection'
 
-/** On phones it is narrower, so that all of it is in view. */
+/** The map's widths. Phones get a narrower map, so that all of it is in view. */
 export const WIDTHS = { wide: 600, phone: 360 }
 export const HEIGHT = 300
 export const HUB = { y: HEIGHT / 2, radius: 32 }
@@ -10,7 +10,7 @@ const MARGIN = 80
 interface MapNode {
   connection: PeerConnection
   label: string
-  /** The machine's key, as far as there is room. */
+  /** The machine's key, cut to the room in its box. */
   name: string
   x: number
   y: number
@@ -18,7 +18,7 @@ interface MapNode {
 
 const shortKey = (key?: string | null) => (key && key.length > 12 ? `${key.slice(0, 10)}…` : key || '—')
 
-/** Markets stand in a column at the left, traders at the right, each centred on the hub's height. */
+/** Places markets in a column at the left and traders at the right, each column centred on the hub's height. */
 export function mapNodes(connections: readonly PeerConnection[], width: number = WIDTHS.wide): MapNode[] {
   const columns = [
     { type: 'market', label: 'Market', x: MARGIN },
@@ -45,7 +45,7 @@ const LINKS: Partial<Record<string, typeof DISCONNECTED>> = {
   reconnecting: { color: '#ff9800', dash: '6 3', opacity: 0.5 },
 }
 
-/** How the line to a machine is drawn. Its node has the same colour. */
+/** How the line to a machine is drawn. The machine's box has the same colour. */
 export const linkStyle = (status = '') => LINKS[status] ?? DISCONNECTED
 
 export const LEGEND = ['Connected', 'Disconnected', 'Reconnecting'].map((label) => ({

@@ -6,7 +6,7 @@ import type { ChartPoint, ChartProps, ChartSeries } from '@/ui/chart/chart'
 
 const PERCENT = { min: 0, max: 100, parts: 4 }
 
-/** Without a time or a value there is no point. */
+/** Leaves out points without a time or a value. */
 function pointsOf<Point extends { recorded_at: string }>(points: readonly Point[], valueOf: (point: Point) => unknown) {
   return points.flatMap((point): ChartPoint[] => {
     const time = toDate(point.recorded_at)
@@ -20,7 +20,7 @@ const overTime = (series: ChartSeries[]): ChartProps => ({
   series: series.filter(({ data }) => data.length).map((one) => ({ smooth: true, ...one })),
 })
 
-/** Each queue has a value at every time; where it is not told, none of its jobs waited. */
+/** Gives each queue a value at every time: a queue that a record doesn't name had no waiting jobs. */
 function pendingSeries({ pending_queues }: MachineSourceHistory): ChartSeries[] {
   const points = recordsOf(pending_queues)
   const names = new Set(points.flatMap(({ queues }) => Object.keys(queues ?? {})))

@@ -66,7 +66,7 @@ it('adds up both parts, and calls a part active only when all its processes run'
   ])
 })
 
-it('draws a queue at every time, and skips what has no value', () => {
+it('draws every queue at every time, and skips points without a value', () => {
   const one = '2026-03-10T10:00:00Z'
   const two = '2026-03-10T11:00:00Z'
   const [cpu, ram, pending] = chartsOf({
@@ -84,11 +84,15 @@ it('draws a queue at every time, and skips what has no value', () => {
   ])
 })
 
-/** `answer` is told the method and what it carries. */
+/**
+ * Opens the screen's actions. `answer` gets the method and the data of each request and returns the service's reply.
+ */
 function open(answer: (method: string, data: Record<string, unknown>) => unknown) {
-  const sent = fakeService(({ body }) =>
-    isRecord(body) ? answer(String(body.method), isRecord(body.data) ? body.data : {}) : null,
-  )
+  const sent = fakeService(({ body }) => {
+    if (!isRecord(body)) return null
+    const data = isRecord(body.data) ? body.data : {}
+    return answer(String(body.method), data)
+  })
   const load = vi.fn().mockResolvedValue(true)
   let actions: ReturnType<typeof useMachineActions> | undefined
   mount(
@@ -120,7 +124,7 @@ it.each([
   expect(executing.value).toBe(false)
 })
 
-it('asks for a reboot as for one, whatever became of another task', async () => {
+it('asks the usual question before a reboot, even after another task got no answer', async () => {
   const { run } = open(() => new Refusal(504))
   const reboot = { kind: 'command', id: 'app:reboot-machine', label: 'Reboot Hub Machine' } as const
   for (const task of [sync, reboot, sync]) await run.run(task)
@@ -146,7 +150,7 @@ it('lets Enter confirm only what does no harm', async () => {
   expect(asked.slice(4)).not.toContain(null)
 })
 
-it('flushes a queue at once, and shows how it stands, also after a refusal', async () => {
+it('flushes a queue without a question, and loads the dashboard anew even after a refusal', async () => {
   const answers = [{ data: { success: false, message: 'It is locked' } }, { data: { success: true } }]
   const { flush, load, sent } = open(() => answers.shift())
   const wanted = { id: 'hub a', source: 'hub', queue: 'a' } as const

@@ -12,21 +12,21 @@ export interface QueueSummary {
   workers: number
 }
 
-/** One of the two parts of the service, with what the screen shows of it. */
+/** One of the two parts of the service, hub or market, with what the screen shows of it. */
 export interface MachineSource {
   source: QueueSource
   title: string
   machine: MachineStats | null
   queues: readonly QueueRow[]
   summary: QueueSummary | null
-  /** null: not told. */
+  /** Null when the service sent nothing about processes. */
   supervisor: readonly SupervisorProcess[] | null
-  /** All its processes run. */
+  /** Whether there are processes and all of them run. */
   isActive: boolean
   history: MachineSourceHistory
 }
 
-/** Percent of the processors in use from which on there is a warning. */
+/** The share of the processors in use, in percent, from which the screen warns. */
 export const CPU_WARNING = 75
 
 const SOURCES = [
@@ -62,9 +62,9 @@ export function readSources(
   })
 }
 
-/** What a row's queue is called where it is flushed. */
+/** The name under which a row's queue is flushed. */
 export const queueName = ({ queue, program_key }: Partial<QueueRow>) => queue || program_key || ''
 
-/** What the names of a row's processes begin with. */
+/** The text that the names of a row's processes begin with. */
 export const programName = ({ supervisor_program, program_key }: Partial<QueueRow>) =>
   supervisor_program || program_key || ''

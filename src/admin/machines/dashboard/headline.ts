@@ -29,7 +29,7 @@ const COUNTS: { label: string; countOf: CountOf; tone?: 'warn' | 'loss' }[] = [
   { label: 'Workers', countOf: ({ summary }) => summary?.workers ?? 0 },
 ]
 
-/** What a part of the service has to do, and how busy its machine is. */
+/** Tells how much work a part of the service has, and how busy its machine is. */
 export function figuresOf({
   queues,
   summary,
@@ -51,7 +51,7 @@ export function figuresOf({
   ]
 }
 
-/** Both parts of the service together, with each one's share below. */
+/** Adds up the figures of both parts of the service, with the share of each part in the line below. */
 export function headlineOf(sources: readonly MachineSource[]): Metric[] {
   const counts = COUNTS.map(({ label, countOf, tone }): Metric => {
     const total = sum(sources, countOf)

@@ -22,7 +22,7 @@ const OF_HUB = [
   command('Expired', 'auto_delete', 'app:remove-expired-scripts', 'Remove Expired'),
 ]
 
-/** Both parts run on one machine, which gets the same order from either. */
+/** Lists the tasks of a part of the service. Both parts run on one machine, which gets the same order from either. */
 export const tasksOf = ({ source, title }: Pick<MachineSource, 'source' | 'title'>): TaskButton[] => [
   ...(source === 'hub' ? OF_HUB : []),
   command('Flush Q', 'delete_sweep', 'queue:flush', 'Flush Queue', 'warning'),

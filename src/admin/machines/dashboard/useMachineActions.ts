@@ -10,19 +10,19 @@ import type { QueueRow } from '@/types/queueWorkload'
 import { executeCommand } from '../../operations/widgets/commands'
 import { queueName } from './figures'
 
-/** Something that the server does by itself: one of its commands, or a script that goes on in the background. */
+/** A task that the server does by itself: one of its commands, or a script that goes on in the background. */
 export interface ServerTask {
   kind: 'command' | 'script'
-  /** Its name on the server. */
+  /** The task's name on the server. */
   id: string
   label: string
-  /** Of its button and of the one that confirms it; none where it does no harm. */
+  /** The colour of the task's button and of the button that confirms it. Unset for a task that does no harm. */
   color?: string
 }
 
 const PATIENCE = { timeout: 120_000 }
 
-/** An answer that says no is an outcome too; only a failed request is thrown. */
+/** A refusal by the service is an outcome too; only a failed request throws. */
 async function outcomeOf(request: Promise<unknown>): Promise<ActionAnswer> {
   try {
     return answerFields<ActionAnswer>(await request)
@@ -67,7 +67,9 @@ const TASKS = {
   },
 }
 
-/** After a task without an answer, the question still names the task and its machine. */
+/**
+ * The question before the next try after a task got no answer. The usual question stays in it, as it names the task.
+ */
 function questionAgain(usual: string | Question = ''): Question {
   const question = typeof usual === 'string' ? { message: usual } : usual
   return {
@@ -82,7 +84,7 @@ function questionAgain(usual: string | Question = ''): Question {
 const flushQueue = (source: QueueSource, queue: string) =>
   remoteCall('admin', 'adminMachineDashboardFlushQueue', { data: { source, queue_name: queue } }, PATIENCE)
 
-/** What staff do to the server and its queues. Most of it runs alone. */
+/** What staff do to the server and its queues. `load` loads the dashboard anew once a step has changed a queue. */
 export function useMachineActions(load: () => Promise<boolean>) {
   const follow = { done: notice, shows: load }
 

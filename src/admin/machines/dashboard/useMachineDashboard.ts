@@ -7,11 +7,11 @@ import { readSources } from './figures'
 interface Loaded {
   snapshot: MachineDashboardSnapshot
   history: NonNullable<MachineDashboardHistory['history']>
-  /** How far back the history goes. */
+  /** How many hours back the history goes. */
   hours: number
 }
 
-/** How both parts of the service do now, and how they did over the chosen hours. */
+/** Loads how both parts of the service do now, and how they did over the chosen hours. */
 export function useMachineDashboard() {
   const wantedHours = ref(24)
 
@@ -22,9 +22,11 @@ export function useMachineDashboard() {
         remoteCall('admin', 'adminMachineDashboard'),
         remoteCall('admin', 'adminMachineDashboardHistory', { data: { hours: wanted } }),
       ])
+      const snapshot = answerFields<MachineDashboardSnapshot>(now)
       const { history } = answerFields<MachineDashboardHistory>(before)
-      const told = history ? { history, hours: wanted } : { history: {}, hours: wanted, ...data.value }
-      return { ...told, snapshot: answerFields<MachineDashboardSnapshot>(now) }
+      if (history) return { snapshot, history, hours: wanted }
+      // An answer without a history leaves the one on screen.
+      return { snapshot, history: data.value?.history ?? {}, hours: data.value?.hours ?? wanted }
     },
     { initial: null, report: 'notice', failureText: 'Failed to load machine dashboard' },
   )
@@ -34,7 +36,7 @@ export function useMachineDashboard() {
     void load()
   }
 
-  /** Of the history on screen: another choice counts once its history has loaded. */
+  /** The hours of the history on screen: another choice counts once its history has loaded. */
   const hours = computed(() => data.value?.hours ?? wantedHours.value)
   const sources = computed(() => readSources(data.value?.snapshot ?? {}, data.value?.history ?? {}))
   return { data, sources, hours, chooseHours, loading, failed, load }

@@ -90,7 +90,7 @@ it('follows an update until it has ended, and then asks no more', async () => {
   expect(requests.length).toBe(3)
 })
 
-it('lets no answer to an old look end the watch over a new update', async () => {
+it('keeps watching a new update when a late answer about the former one arrives', async () => {
   const { press, answer, requests, status } = opened()
   await press()
   await answer({ running: true })
@@ -105,7 +105,7 @@ it('lets no answer to an old look end the watch over a new update', async () => 
   expect(status.value?.running).toBe(true)
 })
 
-it('starts no watch over an update that did not start, nor for a screen that has gone', async () => {
+it('watches no update that did not start, and none once the screen has gone', async () => {
   const { press, answer, requests, isUpdating, screen } = opened()
   await press()
   await answer({ running: false })

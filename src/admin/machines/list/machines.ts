@@ -10,7 +10,9 @@ export const servicesOf = ({ run }: Machine) =>
     .map((name) => name.trim())
     .filter(Boolean)
 
-/** What is installed is known of the machine; what is in use is from its own figures, else as old as the list. */
+/**
+ * The machine's record tells what is installed. The live figures tell what is in use; without them, the record does.
+ */
 export const liveStats = ({ cpu, ram, cpuUsage, memoryUsage }: Machine, live: MachineStats | null): MachineStats => ({
   cpu: { usage: live?.cpu?.usage ?? cpuUsage, cores: cpu },
   memory: { ...live?.memory, usagePercent: live?.memory?.usagePercent ?? memoryUsage, totalFormatted: ram },
@@ -23,10 +25,11 @@ export const shortAddress = (address: string) => (address.length > 40 ? `${addre
 export function updateState({ running, exit_code, error }: SelfUpdateAnswer): { label: string; tone: Tone } {
   if (running) return { label: 'Updating…', tone: 'warn' }
   if (exit_code === 0) return { label: 'Up to date', tone: 'profit' }
-  return (exit_code ?? error) ? { label: 'Failed', tone: 'loss' } : { label: 'Idle', tone: 'neutral' }
+  if (exit_code || error) return { label: 'Failed', tone: 'loss' }
+  return { label: 'Idle', tone: 'neutral' }
 }
 
-/** "Started 3 Jan 2025, 09:05 pm · took ~2 min" */
+/** Tells of an update's times as in "Started 3 Jan 2025, 09:05 pm · took ~2 min". */
 export function updateTimes({ started_at, finished_at }: SelfUpdateAnswer): string | null {
   if (!started_at) return null
   const started = toDate(started_at)

@@ -8,7 +8,7 @@ import type { Machine, SelfUpdateAnswer } from '@/types/machine'
 
 const NOTHING_KNOWN: SelfUpdateAnswer | null = null
 
-/** Has an enterprise machine take over the latest code, and follows that until it has ended. */
+/** Lets an enterprise machine take over the latest code, and follows the update until it has ended. */
 export function useSelfUpdate({ key }: Machine) {
   const { data, failed, load } = useLoad<SelfUpdateAnswer | null>(
     async () =>
@@ -22,20 +22,22 @@ export function useSelfUpdate({ key }: Machine) {
     immediate: false,
   })
 
-  /** One that did not start was answered with the reason, which an older state must not take away. */
-  let isTold = false
+  /**
+   * Whether the service has just told why an update didn't start. Loading the state now would take that reason away.
+   */
+  let isReasonShown = false
   async function follow(): Promise<boolean> {
-    const isKnown = isTold || (await load({ silent: true }))
+    const isKnown = isReasonShown || (await load({ silent: true }))
     if (data.value?.running) polling.start()
     return isKnown
   }
 
-  /** Not yet while the question is open. */
+  /** True from the yes to the question until the service has answered. */
   const isStarting = ref(false)
   const trigger = useAction(
     async ({ key: machine }: Machine) => {
       isStarting.value = true
-      isTold = false
+      isReasonShown = false
       const answer = remoteCall('admin', 'triggerEnterpriseSelfUpdate', { machine }, { timeout: 120_000 })
       return answerFields<SelfUpdateAnswer>(await answer.finally(() => (isStarting.value = false)))
     },
@@ -55,7 +57,7 @@ export function useSelfUpdate({ key }: Machine) {
       then(answer) {
         failed.value = null
         data.value = answer
-        isTold = !answer.running
+        isReasonShown = !answer.running
       },
       shows: follow,
     },

@@ -52,14 +52,14 @@ export interface OptionRow {
   value: string
 }
 
-/** By their names without dashes; of two rows with one name the later counts. */
+/** The options by their names without dashes. Of two rows with the same name, the later counts. */
 export const optionsOf = (rows: readonly FieldValues[]): Record<string, string> =>
   Object.fromEntries(
     rows.flatMap(({ key, value }) => (key ? [[String(key).replace(/^--?/, ''), String(value ?? '')]] : [])),
   )
 
 const OFFERED = ['queue', 'timeout']
-/** What is mostly set of a command's options. */
+/** The options that are usually set for a command. */
 export const usualOptions = ({ options }: CommandInfo) => OFFERED.filter((name) => options?.includes(name))
 
 export function foundCommands(commands: readonly CommandInfo[], search?: string | null): readonly CommandInfo[] {

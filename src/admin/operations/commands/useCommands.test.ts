@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
-it('runs a command once at a time, and others beside it', async () => {
+it('runs each command once at a time, but different ones side by side', async () => {
   const { requests, request } = fakeMethods()
   const { run, isBusy, result } = useCommands()
   void run('app:close-all-open-trades', {})
@@ -35,7 +35,7 @@ it.each([
   [{ success: false, message: 'Not now' }, { error: 'Not now' }, 'warning'],
   [new Refusal(500, { message: 'Down' }), { error: 'Down' }, 'negative'],
   [new Refusal(504), { error: UNKNOWN_OUTCOME, isUnanswered: true }, 'warning'],
-])('holds what became of a command that did not succeed: %o', async (answer, held, notice) => {
+])('keeps the result of a command that did not succeed: %o', async (answer, held, notice) => {
   fakeService(() => answer)
   const { run, result } = useCommands()
   await run('app:reboot-machine', {})
@@ -43,7 +43,7 @@ it.each([
   expect(vi.mocked(notify).mock.lastCall?.[0]).toBe(notice)
 })
 
-it('shows who has left and come back what became of the command meanwhile', async () => {
+it('shows the result of a command to somebody who left while it ran and has come back', async () => {
   const { request } = fakeMethods()
   let commands!: ReturnType<typeof useCommands>
   const Screen = {

@@ -9,30 +9,30 @@ import { executeCommand } from '../widgets/commands'
 
 const PATIENCE = 10 * 60_000
 
-/** What became of a command. One without an answer may have been run all the same. */
+/** The result of a command. A command without an answer may have been run all the same. */
 export type HeldResult = CommandResult & { isUnanswered?: boolean }
 
-/** A refusal holds a result too, or at least its reason. */
+/** Reads the result in an answer. A refusal holds a result too, or at least its reason. */
 async function resultOf(request: Promise<unknown>): Promise<{ result: CommandResult }> {
   const { message, ...told } = answerFields<CommandResult & { message: string }>(await request)
   return { result: { success: false, error: message, ...told } }
 }
 
-/** What the last command came to. Who has left while it ran finds it on coming back. */
+/** The result of the last command. Somebody who left while the command ran finds it on coming back. */
 const result = shallowRef<HeldResult | null>(null)
 onSessionEnd(() => (result.value = null))
 
-/** Runs commands and holds what the last one came to. Each is busy by itself, and a refused one is a result too. */
+/** Runs commands and keeps the result of the last one. Each command is busy by itself. */
 export function useCommands() {
   tryOnScopeDispose(() => (result.value = null))
 
-  /** Holds an answer, and says in short what it tells. */
-  const hold = (done: string, otherwise: string) => (answer: { result: CommandResult }) => {
+  /** Keeps the result in an answer, and returns the notice that sums it up. */
+  const holdResult = (done: string, otherwise: string) => (answer: { result: CommandResult }) => {
     result.value = answer.result
     return answer.result.success ? done : (['warning', otherwise] as const)
   }
 
-  function told(error: unknown, names: Partial<CommandResult>, fallback: string): string {
+  function holdFailure(error: unknown, names: Partial<CommandResult>, fallback: string): string {
     const text = messageOf(error, fallback)
     result.value = { success: false, ...names, error: text }
     return text
@@ -48,9 +48,9 @@ export function useCommands() {
       return resultOf(executeCommand(command, options))
     },
     {
-      failed: (error, command) => told(error, { command }, 'Failed to execute command'),
+      failed: (error, command) => holdFailure(error, { command }, 'Failed to execute command'),
       unanswered: (_, command) => holdUnknown({ command }),
-      done: hold('Command executed successfully', 'Command executed with errors'),
+      done: holdResult('Command executed successfully', 'Command executed with errors'),
     },
   )
 
@@ -67,10 +67,10 @@ export function useCommands() {
         ok: 'Run Reset',
         danger: true,
       },
-      failed: (error) => told(error, { label: 'Daily Market Reset' }, 'Failed to run daily reset'),
+      failed: (error) => holdFailure(error, { label: 'Daily Market Reset' }, 'Failed to run daily reset'),
       unanswered: () => holdUnknown({ label: 'Daily Market Reset' }),
       record: () => 'daily reset',
-      done: hold('Daily reset completed successfully', 'Daily reset completed with errors'),
+      done: holdResult('Daily reset completed successfully', 'Daily reset completed with errors'),
     },
   )
   return { result, run, isBusy, resetDay, isResetting }

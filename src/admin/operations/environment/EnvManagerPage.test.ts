@@ -45,7 +45,7 @@ async function open() {
   return { page, press, dialog, ...service }
 }
 
-it('saves no setting before its value is known, and never another one’s', async () => {
+it('saves no setting before its value has loaded, and never shows the value of another setting', async () => {
   const { press, dialog, request } = await open()
   await press('Edit', 0)
   await press('Edit', 1)
@@ -58,7 +58,7 @@ it('saves no setting before its value is known, and never another one’s', asyn
   expect(dialog()?.getComponent(stubs.SecretField).props('modelValue')).toBe('of the second')
 })
 
-it('asks before a typed value goes, and not for one that was only loaded', async () => {
+it('treats a typed value as unsaved, but not a loaded one', async () => {
   const { press, dialog, request } = await open()
   const isUnsaved = () => (dialog()?.props('draft') as Unsaved).isWritten.value
   await press('Edit')
@@ -69,7 +69,7 @@ it('asks before a typed value goes, and not for one that was only loaded', async
   expect(isUnsaved()).toBe(true)
 })
 
-it('asks for no value when a setting is added', async () => {
+it('loads no value when a setting is added', async () => {
   const { press, dialog, requests, request } = await open()
   await press('Edit')
   request(1).answer({ data: { value: 'secret' } })

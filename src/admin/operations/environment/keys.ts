@@ -1,4 +1,4 @@
-/** Settings are written in capitals, their words joined by "_". */
+/** Writes what was typed as a key: in capitals, its words joined by "_". */
 export const normalKey = (typed: string | number | null) =>
   String(typed ?? '')
     .replace(/\s+/g, '_')

@@ -1,7 +1,7 @@
 import { isRecord } from '@/shared/answers/rows'
 import { useAuthStore } from '@/stores/authStore'
 
-/** Asks only for who is signed in, and takes only a record for an answer. */
+/** Sends a request about the feed, but only for a signed-in user. An answer that is no record counts as a failure. */
 export async function askFeed<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   if (!useAuthStore().accessToken) throw new Error('Authentication required')
   const answer = await ask()

@@ -23,7 +23,7 @@ beforeEach(() => {
   useAuthStore().accessToken = 'token'
 })
 
-/** Requests wait until the test answers them, by the end of their path. */
+/** Holds all requests until the test answers them. `answer` finds a request by the end of its path. */
 function heldService() {
   const waiting: { path: string; answer: (reply: unknown) => void }[] = []
   const sent = fakeService(({ path }) => {
@@ -44,7 +44,7 @@ function heldService() {
 const told = (type: string) => ({ status: { type } })
 const inScope = <Result>(use: () => Result) => effectScope().run(use) as Result
 
-it('shows the type that either load tells, but never one asked for before a switch', async () => {
+it("takes the feed's type from either load, but not from an answer that was asked for before a switch", async () => {
   const { sent, answer } = heldService()
   const feed = inScope(useMarketFeed)
   await flushPromises()
@@ -77,10 +77,13 @@ it.each([
   ['as shown', [{ id: 1, name: 'One', is_active: true }], 1, ['positive', 'Token deactivated']],
   ['off already', [{ id: 1, name: 'One', is_active: false }], 0, ['warning', expect.stringContaining('left as it is')]],
   ['gone', [], 0, ['warning', expect.stringContaining('left as it is')]],
-  ['not to be learned', new Refusal(500), 0, ['negative', 'Failed to toggle token']],
+  ['unknown, as its load failed', new Refusal(500), 0, ['negative', 'Failed to toggle token']],
 ])('switches a token off only where it still is on: it is %s', async (_, now, toggles, notice) => {
   const shown = { id: 1, name: 'One', is_active: true, is_valid: true, has_token: true }
-  const sent = fakeService(({ verb }) => (verb === 'post' || now instanceof Refusal ? now : { tokens: now }))
+  const sent = fakeService(({ verb }) => {
+    if (verb === 'post') return {}
+    return now instanceof Refusal ? now : { tokens: now }
+  })
   const { toggle } = inScope(() => useFeedTokens(vi.fn()))
   await flushPromises()
   await toggle.run(shown)
@@ -98,19 +101,21 @@ it('switches each of two tokens that are pressed in a row', async () => {
   expect(switched).toEqual(['1', '2'])
 })
 
-it('opens the form on a token as it is by now, and shows that one has gone', async () => {
-  const [shown, gone] = [1, 2].map((id) => ({ id, name: 'Old', is_active: true, is_valid: true, has_token: true }))
+it('opens the form with the present state of a token, and takes a deleted token off the list', async () => {
+  const shown = { id: 1, name: 'Old', is_active: true, is_valid: true, has_token: true }
+  const deleted = { ...shown, id: 2 }
   const now = { ...shown, name: 'New' }
   fakeService(() => ({ tokens: [now] }))
   const edit = vi.fn()
   const { find, tokens } = inScope(() => useFeedTokens(edit))
-  for (const token of [shown, gone]) if (token) await find.run(token)
+  await find.run(shown)
+  await find.run(deleted)
   await flushPromises()
   expect(edit).toHaveBeenCalledExactlyOnceWith(now)
   expect(tokens.value).toEqual([now])
 })
 
-it('opens no form over the one for a new token when an answer is late', async () => {
+it('keeps the form for a new token open when another token arrives late', async () => {
   const token = { id: 1, name: 'One', is_active: true, is_valid: true, has_token: true }
   const late = deferred<unknown>()
   let isOpen = false
@@ -147,7 +152,7 @@ it('opens no form over the one for a new token when an answer is late', async ()
   page.unmount()
 })
 
-it('asks about the action chosen last, with what was counted for it', async () => {
+it('asks about the action that was chosen last, with the count of its own records', async () => {
   const { sent, answer } = heldService()
   const quick = inScope(() => useQuickActions(() => Promise.resolve(true)))
   void quick.open('force-update-all')
@@ -183,7 +188,7 @@ it('never fills in secrets, and sends only those that were typed', () => {
   expect(changesIn({ ...form, api_key: 'new' })).toMatchObject({ api_key: 'new', provider_uid: 'AB1' })
 })
 
-it('saves of a token only what was changed here', async () => {
+it('saves only what was changed in the form, over the present state of the token', async () => {
   const edited = { id: 1, name: 'One', provider_uid: 'A', is_active: true, is_valid: true, has_token: true }
   const sent = fakeService(() => ({ tokens: [{ ...edited, provider_uid: 'B', is_active: false }] }))
   const FormDialog = { name: 'FormDialog', emits: ['submit'], template: '<div><slot /></div>' }
@@ -198,7 +203,7 @@ it('saves of a token only what was changed here', async () => {
   expect(saved?.body).toEqual({ name: 'Two', provider_uid: 'B', is_active: false })
 })
 
-it('counts the jobs that wait by the detailed figures first, and a 0 among them is one', () => {
+it('counts waiting jobs by the detailed figures first, even where they are 0', () => {
   const detailed = (pending: number | null) => ({ queues: { market_feed: { stats: { pending } } } })
   const brief = { queues: { market_feed: { pending: 5, failed: 2 } }, pending: 9 }
   expect(waitingJobs(detailed(0), brief)).toEqual({ pending: 0, failed: 2 })

@@ -3,9 +3,9 @@ import type { FeedActionCount } from '@/types/marketFeed'
 
 export type FeedQuickActionKey = 'force-update-all' | 'force-update-indices' | 'clean-all' | 'clean-expired'
 
-/** What staff can have done to the market data, after a look at how many records it touches. */
+/** An action on the market data, which staff confirm after a look at how many records it touches. */
 export interface FeedQuickAction {
-  /** Names the records that are counted. */
+  /** Which records are counted, as the end of the address that counts them. */
   count: string
   order: `POST /admin/market-feed-manager/actions/${'force-update' | 'clean'}/:scope`
   scope: string

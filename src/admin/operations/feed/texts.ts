@@ -5,10 +5,11 @@ import type { FeedQueueStatistics, FeedQueueStatus } from '@/types/marketFeed'
 
 export const counted = (value: unknown) => toNumber(value).toLocaleString()
 
-/** "force-update" reads "Force-Update", "affected_records" reads "Affected Records". */
+/** Writes "force-update" as "Force-Update" and "affected_records" as "Affected Records". */
 export const titled = (key: string) =>
   key.replaceAll('_', ' ').replace(/(^|[\s-])\S/g, (letter) => letter.toUpperCase())
 
+/** From how many seconds on an age is told in which unit. */
 const AGES = [
   [86_400, 'd'],
   [3_600, 'h'],
@@ -16,7 +17,7 @@ const AGES = [
   [10, 's'],
 ] as const
 
-/** "10s ago", "5m ago", "40d ago". */
+/** Tells how old a time is: "just now", "10s ago", "5m ago" or "40d ago". */
 export function ageText(time: TimeLike, now = Date.now()): string {
   const date = toDate(time)
   if (!date) return '—'
@@ -26,7 +27,7 @@ export function ageText(time: TimeLike, now = Date.now()): string {
   return `${Math.floor(unit === 's' ? seconds : seconds / size)}${unit} ago`
 }
 
-/** Jobs of the feed's queue: the detailed figures come first, and a 0 among them is one. */
+/** Counts the jobs of the feed's queue. The detailed figures come first, even where they are 0. */
 export function waitingJobs(detailed: FeedQueueStatistics | null, brief: FeedQueueStatus | null) {
   const stats = detailed?.queues?.market_feed?.stats
   const own = brief?.queues?.market_feed
@@ -38,7 +39,7 @@ export function waitingJobs(detailed: FeedQueueStatistics | null, brief: FeedQue
 
 export const pendingTone = (pending: number): Tone => (pending >= 100 ? 'loss' : pending > 0 ? 'warn' : 'neutral')
 
-/** Of the calls that a token may make: how much is spent, in percent, and how little is left. */
+/** Tells how much of the calls that a token may make is spent, in percent. The tone warns when few are left. */
 export function rateUse({ remaining, limit }: { remaining: unknown; limit: unknown }) {
   const left = toNumber(limit) > 0 ? toNumber(remaining) / toNumber(limit) : 0
   const tone: Tone = left > 0.5 ? 'profit' : left > 0.2 ? 'warn' : 'loss'

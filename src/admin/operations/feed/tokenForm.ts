@@ -2,7 +2,7 @@ import type { FeedAccessToken, FeedTokenForm } from '@/types/marketFeed'
 
 const SECRETS = ['access_token', 'api_key', 'api_secret'] as const
 
-/** Secrets are never filled in. */
+/** Fills the form from a token, but leaves its secrets empty. */
 export const formOf = (token: FeedAccessToken | null): FeedTokenForm => ({
   name: token?.name ?? '',
   provider_uid: token?.provider_uid ?? '',
@@ -12,7 +12,7 @@ export const formOf = (token: FeedAccessToken | null): FeedTokenForm => ({
   api_secret: '',
 })
 
-/** A secret that was left empty stays as it is stored. */
+/** Leaves out empty secrets, so that the stored ones stay. */
 export function changesIn(form: FeedTokenForm) {
   const { name, provider_uid, is_active } = form
   const typed = SECRETS.filter((key) => form[key]).map((key) => [key, form[key]])

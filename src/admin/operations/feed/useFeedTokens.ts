@@ -13,12 +13,12 @@ const UNKNOWN = 'The access tokens could not be loaded'
 
 const fetchTokens = () => pathCall('GET /admin/market-feed-manager/tokens')
 
-/** As the service has it by now, whatever the list shows; none when it has gone. */
+/** Fetches a token as it is now, whatever the list shows. Undefined if the token has been deleted. */
 export async function presentToken({ id }: FeedAccessToken): Promise<FeedAccessToken | undefined> {
   return recordsOf((await readFirst(fetchTokens())).tokens).find((token) => token.id === id)
 }
 
-/** The brokers' access tokens that the feed uses. */
+/** Loads and changes the brokers' access tokens that the feed uses. */
 export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
   const {
     data: tokens,
@@ -37,7 +37,7 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
     ({ id }: FeedAccessToken) =>
       pathCall(path, { at: { id } })
 
-  /** The service only turns round how it stands, and somebody else may have done so already. */
+  /** The service only reverses the present state, which somebody else may have reversed already. */
   const toggle = useAction(
     async (shown: FeedAccessToken) => {
       if ((await presentToken(shown))?.is_active !== shown.is_active) return false
@@ -69,7 +69,7 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
     ...follow,
   })
 
-  /** Its form also sets whether a token is used: it opens only on how that stands now. */
+  /** The form also sets whether the token is used, so it opens with the present state instead of the list's. */
   const find = useAction(presentToken, {
     reads: 'newest',
     failed: () => UNKNOWN,

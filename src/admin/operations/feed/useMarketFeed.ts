@@ -7,14 +7,17 @@ import type { FeedManagerStatus, FeedType, MachineFeedType } from '@/types/marke
 import { askFeed } from './api'
 
 /**
- * How the feed stands, and what starts, stops and switches it. Its type is told by two loads and set by a switch: an
- * answer that was asked for before the switch doesn't change it back.
+ * Loads how the feed does, and starts, stops and switches it. The feed's type comes from two loads and from a switch:
+ * an answer that was asked for before the switch doesn't change the type back.
  */
 export function useMarketFeed() {
   const type = ref<FeedType>('hybrid')
   let switches = 0
 
-  /** To be called before a request; the answer's type counts if nobody has switched since. */
+  /**
+   * To be called before a request. The returned function takes the type from the answer, unless somebody has switched
+   * since.
+   */
   function typeReader({ isWanted }: LoadContext) {
     const before = switches
     return (told?: FeedType) => {

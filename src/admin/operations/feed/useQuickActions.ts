@@ -8,7 +8,7 @@ import type { FeedActionCount } from '@/types/marketFeed'
 import { askFeed } from './api'
 import { estimateOf, FEED_QUICK_ACTIONS, type FeedQuickAction, type FeedQuickActionKey } from './quickActions'
 
-/** An action together with what was counted for it. */
+/** An action with the count of the records that it would touch. */
 interface FeedQuestion {
   id: FeedQuickActionKey
   affectedCount: number
@@ -16,7 +16,7 @@ interface FeedQuestion {
   estimate: NonNullable<FeedActionCount['estimate']>
 }
 
-/** Counts what an action would touch, asks, and has it done. The count and the question always belong together. */
+/** Counts what an action would touch, asks, and starts it. A question always shows the count of its own action. */
 export function useQuickActions(loadStatus: () => Promise<boolean>) {
   const isOpen = ref(false)
   let chosen: FeedQuickActionKey = 'force-update-all'
@@ -49,7 +49,7 @@ export function useQuickActions(loadStatus: () => Promise<boolean>) {
       if (question.value?.id === id) isOpen.value = false
     },
     async shows() {
-      // A question that is still open tells how many records there are by now.
+      // A question that is still open shows how many records there are by now.
       const loaded = await Promise.all([loadStatus(), !isOpen.value || load()])
       return loaded.every(Boolean)
     },

@@ -27,7 +27,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
-it('keeps alerts when they cannot be refreshed, but none of other filters', async () => {
+it('keeps the alerts on screen when a refresh fails, but not after a change of the filters', async () => {
   let isUp = true
   const { sent, list } = await open(() => (isUp ? { data: { items, total: '1' } } : new Refusal(500)))
   expect(list.rows).toEqual(items)
@@ -49,7 +49,7 @@ it('keeps alerts when they cannot be refreshed, but none of other filters', asyn
   })
 })
 
-it('lets go of a queue whose spikes are over, with the field that could take it off', async () => {
+it('drops the chosen queue once it has no spikes, since nobody could deselect it', async () => {
   const spike = (queue_name: string) => ({ queue_name, x: 60_000, pending: 90, workers: 1, memory_mb: 300 })
   let daily: unknown = [spike('a'), spike('b')]
   fakeService(() => ({ data: { items, total: 1, daily_chart_data: daily, chart_data: [spike('a'), spike('b')] } }))
@@ -77,7 +77,7 @@ it('lets go of a queue whose spikes are over, with the field that could take it 
   expect(charts().map((data) => data?.length)).toEqual([4])
 })
 
-it('marks the period of the figures that are shown, whichever was asked for since', async () => {
+it('marks the period of the figures on screen, even when another period fails to load', async () => {
   let isUp = true
   const point = { queue_name: 'a', x: 60_000, pending: 90, workers: 1, memory_mb: 300 }
   fakeService(() => (isUp ? { data: { items, total: 1, chart_data: [point] } } : new Refusal(500)))

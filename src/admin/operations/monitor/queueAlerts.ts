@@ -5,13 +5,13 @@ import type { ChartPoint, ChartSeries } from '@/ui/chart/chart'
 
 const moment = ({ x }: PendingPoint) => toDate(x)?.getTime() ?? NaN
 
-/** Only of one queue, where one is chosen. */
+/** Keeps the points of the chosen queue; without a choice, all points. */
 export const ofQueue = <Point extends PendingPoint>(points: readonly Point[], queue: string | null) =>
   queue ? points.filter(({ queue_name }) => queue_name === queue) : points
 
 export const queuesIn = (points: readonly PendingPoint[]) => [...new Set(points.map(({ queue_name }) => queue_name))]
 
-/** What waited in each queue. */
+/** Draws how many jobs waited, with a line for each queue. */
 export const spikes = (points: readonly PendingPoint[]): ChartSeries[] =>
   queuesIn(points).map((name) => ({
     name,
@@ -22,7 +22,7 @@ export const spikes = (points: readonly PendingPoint[]): ChartSeries[] =>
 
 export function metrics(points: readonly QueueMetricPoint[]): ChartSeries[] {
   const queues = queuesIn(points).map((name) => ofQueue(points, name))
-  /** Each queue has a line of its own: a gap parts it from the next. */
+  /** Joins the points of all queues into one series. A gap after each queue keeps its line apart from the next. */
   const lines = (valueOf: (point: QueueMetricPoint) => number) =>
     queues.flatMap((own) => [
       ...own.map((point): ChartPoint => [moment(point), valueOf(point)]),
@@ -42,7 +42,7 @@ export function metrics(points: readonly QueueMetricPoint[]): ChartSeries[] {
 
 const CLOCK = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const
 export const clockText = (time: number | string) => formatTime(time, CLOCK)
-/** 03 Jan 09:05 */
+/** Writes a time as "03 Jan 09:05". */
 export const momentText = (time: number | string) => `${formatTime(time, TIME_FORMS.shortDay)} ${clockText(time)}`
 
 const NONE = { missing: '-' }

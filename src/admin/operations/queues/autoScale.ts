@@ -3,7 +3,7 @@ import { toNumber } from '@/shared/formats/formatters'
 import type { Field, FieldValues } from '@/shared/forms/fields'
 import type { AutoScaleConfig, AutoScaleRunResult } from '@/types/queueWorkload'
 
-/** What stands for a missing figure. */
+/** The values that stand for missing figures. */
 const USUAL = {
   cooldown_seconds: 90,
   pending_per_worker_target: 25,
@@ -12,7 +12,7 @@ const USUAL = {
   memory_max_mb: 16_384,
 }
 
-/** Whole settings, whatever is missing among these. */
+/** Completes the settings with the usual values for what is missing. */
 export function settingsOf(told: FieldValues = {}): AutoScaleConfig {
   const figures = Object.entries(USUAL).map(([name, usual]) => [name, toNumber(told[name], usual)])
   return {
@@ -23,7 +23,7 @@ export function settingsOf(told: FieldValues = {}): AutoScaleConfig {
   }
 }
 
-/** The settings in an answer, bare or under `config`; null when it holds none. */
+/** Reads the settings in an answer, which come bare or under `config`. Null if the answer holds none. */
 export function readSettings(answer: unknown): AutoScaleConfig | null {
   const told = isRecord(answer) && 'config' in answer ? answer.config : answer
   return isRecord(told) ? settingsOf(told) : null
@@ -31,7 +31,7 @@ export function readSettings(answer: unknown): AutoScaleConfig | null {
 
 const changesIn = ({ changes }: AutoScaleRunResult) => (Array.isArray(changes) ? changes.length : 0)
 
-/** What a notice says of a run. `isDry` is what was asked for. */
+/** The notice after a run. `isDry` tells what was asked for. */
 export function runNotice(result: AutoScaleRunResult, isDry: boolean): ['positive' | 'info' | 'warning', string] {
   const { ran, supervisor } = result
   if (supervisor?.ok === false) return ['warning', supervisor.message || 'Supervisor step failed.']
@@ -43,7 +43,7 @@ export function runNotice(result: AutoScaleRunResult, isDry: boolean): ['positiv
   return ['positive', changesIn(result) ? 'Dry run completed.' : 'Dry run: no scaling changes needed.']
 }
 
-/** "Dry run · 1 program change" */
+/** Sums up a run as in "Dry run · 1 program change". */
 export function runSummary(result: AutoScaleRunResult): string {
   const count = changesIn(result)
   return `${result.dry_run ? 'Dry run' : 'Apply run'} · ${count} program ${count === 1 ? 'change' : 'changes'}`

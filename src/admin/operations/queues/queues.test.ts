@@ -26,7 +26,7 @@ const row = (given: Partial<QueueRow> = {}): QueueRow => ({
   ...given,
 })
 
-it('reads one machine or several, each name once, and puts what an answer lacks right', () => {
+it('reads one machine or several, each name once, and completes what an answer lacks', () => {
   expect(readWorkloads('a page')).toEqual({ current: '', machines: [] })
   const { current, machines } = readWorkloads({
     current_machine: 'one',
@@ -65,7 +65,7 @@ it.each<[WorkerConfig | undefined, ReturnType<typeof scaleOf>]>([
   [{ baseline_instances: 9 }, { kind: 'instances-down', delta: 5 }],
   [{ baseline_instances: 4, baseline_memory_mb: 1024, effective_memory_mb: 2048 }, { kind: 'memory-only' }],
   [{ baseline_instances: 4, baseline_memory_mb: 1024, effective_memory_mb: '1024' }, null],
-])('holds the workers in force against the configuration: %o', (worker_config, scale) => {
+])('compares the workers in force with the configuration: %o', (worker_config, scale) => {
   expect(scaleOf(row({ worker_config, configured_worker_instances: 4 }))).toEqual(scale)
 })
 
@@ -73,14 +73,14 @@ it('writes memory in megabytes up to a gigabyte', () => {
   expect([511.6, 1023.6, 1024, null].map(memoryText)).toEqual(['512 MB', '1024 MB', '1.00 GB', '—'])
 })
 
-it('reads settings of the scaling bare or under their name, with what stands for missing ones', () => {
+it('reads the scaling settings bare or under `config`, and fills in the usual values for missing ones', () => {
   const read = { enabled: false, apply_supervisor: true, cooldown_seconds: 120, max_instances_cap: 32 }
   expect(readSettings({ config: { cooldown_seconds: '120' } })).toMatchObject(read)
   expect(readSettings({ cooldown_seconds: 120, apply_supervisor: null })).toMatchObject(read)
   expect(readSettings({ config: 'none' })).toBeNull()
 })
 
-it('tells what a run of the scaling came to', () => {
+it('sums up a run of the automatic scaling', () => {
   const failed = { ran: false, supervisor: { ok: false, message: '' } }
   expect(runNotice(failed, true)).toEqual(['warning', 'Supervisor step failed.'])
   expect(runNotice({ ran: false }, false)).toEqual(['info', 'Turn on auto-scale to apply scaling from queue depth.'])
@@ -124,7 +124,7 @@ it.each<[string, object, object]>([
   expect(updates).toEqual([{ program_key: 'default', apply_supervisor: true, clear_override: false, ...saved }])
 })
 
-it('saves of the scaling only what was changed here, and keeps what is typed meanwhile', async () => {
+it('saves only the scaling settings that were changed here, and keeps what is typed meanwhile', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const stored = { enabled: false, cooldown_seconds: 90, max_instances_cap: 32 }
   const late = deferred<undefined>()

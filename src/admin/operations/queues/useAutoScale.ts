@@ -14,7 +14,7 @@ async function fetchSettings(): Promise<AutoScaleConfig> {
   return settings
 }
 
-/** The settings of the automatic scaling, what is written over them, and its runs. */
+/** Loads and saves the settings of the automatic scaling, with a draft over them, and starts runs. */
 export function useAutoScale(loadWorkload: () => Promise<boolean>) {
   const draft = useDraft('auto-scale', () => settingsOf())
   const lastRun = shallowRef<AutoScaleRunResult | null>(null)
@@ -26,7 +26,7 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
   })
   watch(settings.data, (loaded) => loaded && draft.begin(loaded), { flush: 'sync' })
 
-  /** As they are stored, without what was written over them before this began. */
+  /** Loads the stored settings and drops what was typed over them, but for what is typed during the load. */
   async function reset(): Promise<boolean> {
     const before = { ...draft.form.value }
     const isLoaded = await settings.load()

@@ -8,7 +8,7 @@ interface Cleared {
   message?: string
 }
 
-/** Removes the jobs of one queue or of all. */
+/** Removes the jobs of one queue or of all queues. */
 export function useQueueClearing({ take, load }: QueueWorkloads) {
   const follow = { then: ({ workload }: Cleared) => take(workload), shows: load }
 

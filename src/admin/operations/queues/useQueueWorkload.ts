@@ -7,7 +7,7 @@ export const fetchWorkloads = async () =>
     answerData<unknown>(await remoteCall('admin', 'adminQueueWorkersWorkload', { data: { all_machines: true } })),
   )
 
-/** The queues of all machines. */
+/** Loads the queues of all machines. */
 export function useQueueWorkload() {
   const { data, loading, failed, load } = useLoad(fetchWorkloads, {
     initial: { current: '', machines: [] },
@@ -15,7 +15,7 @@ export function useQueueWorkload() {
     failureText: () => 'Could not load queue workers',
   })
 
-  /** Shows at once what an action's answer tells. */
+  /** Shows the queues that an action's answer holds, before the list has loaded anew. */
   const take = (answer: unknown) => (data.value = withAnswer(data.value, answer))
 
   return { workloads: data, loading, failed, load, take }

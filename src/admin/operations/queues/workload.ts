@@ -5,7 +5,7 @@ import { workersOf } from '../widgets/queueFigures'
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
-/** A machine's queues with what an answer may lack. */
+/** Reads a machine's queues from an answer, and completes what is missing there. */
 function readWorkload(answer: Partial<QueueWorkload>): QueueWorkload {
   const { supervisor_ini_dir_writable: isWritable, queues } = answer
   return {
@@ -24,7 +24,7 @@ export interface Workloads {
   machines: QueueWorkload[]
 }
 
-/** One machine, or all of them; of two with the same name the first one counts. */
+/** Reads an answer about one machine or about all. Of two machines with the same name, the first counts. */
 export function readWorkloads(answer: unknown): Workloads {
   if (!isRecord(answer)) return { current: '', machines: [] }
   const { current_machine, machines } = answer
@@ -34,7 +34,7 @@ export function readWorkloads(answer: unknown): Workloads {
   return { current: textOf(current_machine), machines: read.filter(isFirst) }
 }
 
-/** What an action's answer tells of the machine that answers. What it leaves out stays. */
+/** Puts an action's answer in the place of the machine that answers. What the answer leaves out stays as it was. */
 export function withAnswer({ current, machines }: Workloads, answer: unknown): Workloads {
   if (!isRecord(answer)) return { current, machines }
   const changed = machines.find(({ is_current }) => is_current)
@@ -64,7 +64,7 @@ type Scale = { kind: 'instances-up' | 'instances-down'; delta: number } | { kind
 
 const isKnown = (value: unknown) => value !== undefined && value !== null
 
-/** How a program differs from its configuration; null when it doesn't. */
+/** Tells how a program differs from its configuration; null when it doesn't. */
 export function scaleOf(row: QueueRow): Scale | null {
   const config = row.worker_config
   if (!config) return null

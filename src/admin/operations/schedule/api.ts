@@ -3,7 +3,7 @@ import { answerFields, remoteCall } from '@/app/remoteCall'
 import { recordsOf } from '@/shared/answers/rows'
 import type { ScheduleDefinition, ScheduleStats } from '@/types/schedule'
 
-/** What the server runs may take its time. */
+/** Commands on the server may run for minutes. */
 const PATIENCE = { timeout: 10 * 60_000 }
 
 export const fetchStats = async () => answerFields<ScheduleStats>(await pathCall('GET /admin/schedule-manager/stats'))

@@ -38,7 +38,7 @@ it('marks a recovery only after a failed check', () => {
   expect(icons).toEqual(['restore', 'check', 'check'])
 })
 
-it("tells India's time wherever it is looked at", () => {
+it('tells times as in India, whatever time zone the browser is in', () => {
   vi.stubEnv('TZ', 'America/New_York')
   const { formatX, series } = latencyChart([{ x: '2026-03-14T00:05:07+05:30', y: 1 }])
   const [point] = series[0]?.data ?? []

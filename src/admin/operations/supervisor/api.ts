@@ -4,7 +4,7 @@ export const fetchSupervisorStatus = () => pathCall('GET /admin/supervisor/progr
 
 export const startProgram = (name: string) => pathCall('POST /admin/supervisor/programs/:name/start', { at: { name } })
 
-/** With a reason it is a forced stop. */
+/** Stops a program; with a reason, by force. */
 export const stopProgram = (name: string, reason?: string) =>
   pathCall('POST /admin/supervisor/programs/:name/stop', {
     at: { name },

@@ -14,7 +14,7 @@ export const STATE_TONES: Partial<Record<string, Tone>> = {
 
 const ACTIONS: Partial<Record<string, string>> = { start: 'Start', stop: 'Stop', force_stop: 'Force stop' }
 
-/** "Force stop · done" */
+/** Writes an action as "Force stop · done". */
 export const actionText = ({ action, status }: SupervisorAction) => `${ACTIONS[action] ?? action} · ${status}`
 
 export function actionTone({ status, force }: SupervisorAction): Tone {

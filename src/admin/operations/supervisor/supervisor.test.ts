@@ -17,7 +17,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
-it('does one thing at a time with each program, whatever the others do', async () => {
+it('takes one step at a time with each program, whatever the others do', async () => {
   const answers = [deferred<unknown>(), deferred<unknown>()]
   const sent = fakeService(() => answers[sent.length - 1]?.promise)
   const load = vi.fn().mockResolvedValue(true)
@@ -45,13 +45,16 @@ it.each([
   [new Refusal(409, { message: 'It is stopped already.' }), 'negative', 'It is stopped already.', 1],
   [new Refusal(503), 'negative', 'Could not stop one', 0],
   [new Refusal(504), 'warning', UNKNOWN_OUTCOME, 1],
-])('tells why a program was not stopped, and shows how it stands by now', async (answer, type, text, loads) => {
-  fakeService(() => answer)
-  const load = vi.fn().mockResolvedValue(true)
-  await useProgramActions(load).run('one', 'force', 'It hangs')
-  expect(notify).toHaveBeenLastCalledWith(type, text)
-  expect(load).toHaveBeenCalledTimes(loads)
-})
+])(
+  'tells why a program was not stopped, and loads its state where that may have changed',
+  async (answer, type, text, loads) => {
+    fakeService(() => answer)
+    const load = vi.fn().mockResolvedValue(true)
+    await useProgramActions(load).run('one', 'force', 'It hangs')
+    expect(notify).toHaveBeenLastCalledWith(type, text)
+    expect(load).toHaveBeenCalledTimes(loads)
+  },
+)
 
 it.each([
   ['force_stop', 'blocked', true, 'Force stop · blocked', 'warn'],

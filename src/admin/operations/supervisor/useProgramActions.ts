@@ -7,7 +7,7 @@ export type Wish = 'start' | 'stop' | 'force'
 
 const DONE: Record<Wish, string> = { start: 'started', stop: 'stopped', force: 'force-stopped' }
 
-/** A forced stop has its own dialog, which asks for the reason. */
+/** The question before a step. A forced stop asks in a dialog of its own, which also wants the reason. */
 function questionOf(name: string, wish: Wish): Question | string {
   if (wish === 'force') return ''
   if (wish === 'start') {
@@ -27,7 +27,7 @@ function questionOf(name: string, wish: Wish): Question | string {
   }
 }
 
-/** Starts and stops programs, at most one thing at a time with each. */
+/** Starts and stops programs. Each program takes only one step at a time. */
 export const useProgramActions = (load: () => Promise<boolean>) =>
   useAction<[name: string, wish: Wish, reason?: string], unknown>(
     (name, wish, reason) => (wish === 'start' ? startProgram(name) : stopProgram(name, reason)),

@@ -3,15 +3,15 @@ import type { TroubleshootResult } from '@/types/troubleshoot'
 
 export const RESOURCE = 'admin/troubleshoot'
 
-/** The client is built, or every program restarted. */
+/** Building the client and restarting every program take minutes. */
 export const PATIENCE = { timeout: 10 * 60_000 }
 
-/** What did not succeed has an answer too, and so has what came back without a result. */
+/** Reads the result of an operation. A refusal has one too, and an answer without any counts as a failure. */
 export const resultOf = async (request: Promise<unknown>): Promise<{ result: TroubleshootResult }> => ({
   result: { success: false, ...answerFields<TroubleshootResult>(await request) },
 })
 
-/** What is said of it to somebody who has gone on meanwhile. */
+/** The notice for somebody who has left the screen before the operation ended. */
 export const inShort =
   (name: string) =>
   ({ result: { success, message } }: { result: TroubleshootResult }) =>

@@ -11,7 +11,7 @@ it('finds flags by key, label and description', () => {
   expect(keys('')).toHaveLength(3)
 })
 
-it('asks and tells what changes for whom', () => {
+it('names the flag and those concerned in the question and in the notice', () => {
   const change = { key: 'unheard_of', field: 'beta_value', to: false } as const
   expect(changeQuestion(change)).toMatchObject({
     title: 'Disable unheard_of?',

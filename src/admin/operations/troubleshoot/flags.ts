@@ -35,11 +35,14 @@ export function foundFlags(flags: readonly FeatureFlagRecord[], search?: string 
 interface TradingFlag {
   on: string
   off: string
-  /** Who can be told by mail. */
+  /** The label of the box that has users told by mail. */
   notify: string
 }
 
-/** These change what happens to people's money: what they do is told, and those concerned can be told too. */
+/**
+ * These flags change what happens to people's money. Their question says what they do, and offers to tell users by
+ * mail.
+ */
 export const TRADING_FLAGS: Partial<Record<string, TradingFlag>> = {
   allow_trading: {
     on: 'This will enable auto trading globally. Active bots will resume automated options trading.',
@@ -53,7 +56,7 @@ export const TRADING_FLAGS: Partial<Record<string, TradingFlag>> = {
   },
 }
 
-/** One column of one flag, and what it is to become. */
+/** A change of a flag, either for everyone or for beta users. */
 export interface FlagChange {
   key: string
   field: 'value' | 'beta_value'

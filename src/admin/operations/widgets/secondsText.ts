@@ -1,6 +1,6 @@
 import { toNumber } from '@/shared/formats/formatters'
 
-/** 59s, 1m 0s, 1h 0m */
+/** Writes seconds as "59s", "1m 0s" or "1h 0m". */
 export function secondsText(value: unknown): string {
   const seconds = toNumber(value)
   if (seconds < 60) return `${seconds}s`

@@ -1,7 +1,7 @@
 import type { Tone } from '@/shared/formats/tones'
 import type { BrokerAnalyticsProvider, IntegrationPriority } from '@/types/brokerAnalytics'
 
-/** In the order in which brokers are to be integrated. */
+/** The priorities, in the order in which brokers are to be integrated. */
 const PRIORITIES: readonly { value: IntegrationPriority; title: string; icon: string; tone: Tone }[] = [
   { value: 'high', title: 'High Priority — Integrate First', icon: 'priority_high', tone: 'loss' },
   { value: 'medium', title: 'Medium Priority', icon: 'trending_up', tone: 'warn' },
@@ -10,7 +10,7 @@ const PRIORITIES: readonly { value: IntegrationPriority; title: string; icon: st
   { value: 'not_available', title: 'Not Available', icon: 'block', tone: 'neutral' },
 ]
 
-/** The brokers of each priority, in the service's order. */
+/** Groups the brokers by priority. Each group keeps the service's order. */
 export const byPriority = (providers: readonly BrokerAnalyticsProvider[]) =>
   PRIORITIES.map((priority) => ({
     ...priority,

@@ -3,7 +3,7 @@ import { cellText, cellTone } from '@/ui/columns'
 import { answerOf } from '@/features/reports/widgets/reportAnswer'
 import { captionOf, derivativeColumns, readMaxMin } from './maxMin'
 
-it('tells a report that lacks its totals and lists as zeros', () => {
+it('shows zeros for a report without totals and lists', () => {
   const report = readMaxMin(answerOf({}))
   expect(captionOf(report)).toBe('Date:  • Total Derivatives: 0 • Total Gain: ₹0.00 • Avg Gain: ₹0.00')
   expect(report.derivatives).toEqual([])

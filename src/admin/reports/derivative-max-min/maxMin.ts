@@ -28,7 +28,7 @@ export const readMaxMin = (answer: ReportAnswer) => ({
   worst: rowsLike(market, answer.worst10Markets),
 })
 
-/** Nothing gained is no loss. */
+/** A gain of 0 is shown like a profit, since nothing was lost. */
 const gainTone = (value: unknown) => toneOf(value, { zero: 'profit' })
 
 const amount = { num: true, sortable: true, format: formatRupee }

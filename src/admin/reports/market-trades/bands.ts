@@ -21,7 +21,7 @@ const BANDS = [
   { key: 'target_quarter', label: 'Quarter Target' },
 ] as const
 
-/** How many trades reached each part of their target, and how many of these the system missed. */
+/** Counts how many trades reached each part of their target, and how many of these the system failed to flag. */
 export function bandsOf(report: Report) {
   const told = report?.chartData?.tradeQuality
   return BANDS.map(({ key, label }) => {

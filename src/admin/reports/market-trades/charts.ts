@@ -13,7 +13,7 @@ export interface ReportChart {
   caption: readonly Phrase[]
   chart: ChartProps
   emptyText: string
-  /** On wide, small and the smallest screens. */
+  /** In pixels, on wide, small and the smallest screens. */
   heights: readonly [number, number, number]
 }
 

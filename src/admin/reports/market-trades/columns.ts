@@ -6,7 +6,7 @@ import type { IncludedTrade, ReportedTrade } from '@/types/marketTradeReport'
 import type { Column } from '@/ui/columns'
 import { rupees } from './figures'
 
-/** What both tables tell of a trade. */
+/** What both tables show of a trade. */
 type Row = Pick<
   IncludedTrade,
   'trade_id' | 'user_id' | 'user_name' | 'bot_id' | 'bot_name' | 'derivative_name' | 'pnl' | 'created_at'
@@ -43,7 +43,7 @@ const pnl: Column<Row> = {
   format: rupees,
   tone: wholeTone,
 }
-/** Sorted as the time that it is, shown as the service writes it. */
+/** The column sorts by time, but shows the text that the service has written. */
 const created: Column<Row> = {
   name: 'created_at',
   label: 'Created',
@@ -78,7 +78,7 @@ export function resultOf(value: unknown): { word: string; tone: Tone } {
   return { word: RESULT_WORDS[tone] ?? 'Flat', tone }
 }
 
-/** A market of several words goes by its short name. */
+/** Finds a market's short name. An unknown market is called "OTH". */
 export function marketShort({ market, market_short }: Pick<ReportedTrade, 'market' | 'market_short'>): string {
   if (market_short) return market_short
   const word = (market ?? '').trim().toLowerCase()

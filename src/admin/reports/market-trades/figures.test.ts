@@ -7,10 +7,10 @@ import { includedColumns, marketShort, resultOf, sideTone } from './columns'
 import { coverageText, filterText, marketMetrics, summaryOf } from './figures'
 import { tradesLeft, tradesText } from './tradesList'
 
-/** As it travels: any member may be missing, and numbers may be texts. */
+/** Takes an answer for a report, as the service sends it: fields may be missing, and numbers may be texts. */
 const report = (answer: object) => answer as MarketTradeReport
 
-it('takes a total of the timeline, also a zero, before that of the summary, and counts under their former names', () => {
+it('prefers a total of the timeline, even 0, to that of the summary, and reads counts by their former names', () => {
   const metrics = summaryOf(
     report({
       summary: { total_trades: 12, profitable_trades: '7', losing_trades: 5, never_come_in_profit_rate: '8.46' },
@@ -109,7 +109,7 @@ it('sorts trades by the time at which they were opened', () => {
   expect(sorted.map(({ created_at }) => created_at.split(', ')[1])).toEqual(['4/1/2026', '3/1/2026', '12/12/2025'])
 })
 
-it('tells of the days only when there are some, and of today when it is among them', () => {
+it('mentions the days only when there are some, and today only when it is among them', () => {
   const captions = (pnlChartsIgnoresDateMode: object) =>
     reportCharts(report({ chartData: { pnlChartsIgnoresDateMode } }))
       .slice(0, 2)

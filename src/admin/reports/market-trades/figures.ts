@@ -7,7 +7,7 @@ import { formatDay, toDate } from '@/shared/formats/times'
 import { wholeSignTone } from '@/shared/formats/tones'
 import { bandSums } from './bands'
 
-/** A missing amount or count is zero. */
+/** Writes an amount in whole rupees; a missing one is 0. */
 export const rupees = (value: unknown) => money.whole(toNumber(value))
 export const count = (value: unknown) => formatNumber(toNumber(value))
 
@@ -64,7 +64,7 @@ export const marketMetrics = (report: Report): Metric[] =>
     ],
   }))
 
-/** The days that the report covers. */
+/** Tells which days the report covers. */
 export function coverageText(report: Report): string {
   const { tradeDateFilter } = report?.chartData ?? {}
   const days = recordsOf(report?.chartData?.sevenDayTimeline)
@@ -75,7 +75,7 @@ export function coverageText(report: Report): string {
   return first && last ? `Report generated • ${first} to ${last}` : 'Report generated for available trading data'
 }
 
-/** On a day without trades, today's figures are those of the last day that had some. */
+/** Names the chosen period. On a day without trades, today's figures are those of the last day that had some. */
 function modeText(report: Report, scope: DataViewScope, now: Date): string {
   if (scope !== 'today') return 'Overall'
   const latest = recordsOf(report?.chartData?.sevenDayTimeline).at(-1)?.date
@@ -89,7 +89,7 @@ interface Chosen {
   bot: string
 }
 
-/** What the figures are restricted to. */
+/** Tells what the figures are restricted to. */
 export function filterText(report: Report, { scope, user, bot }: Chosen, now = new Date()): string {
   const { from, to } = report?.chartData?.tradeDateFilter ?? {}
   const dates = from && `Trades created: ${from}${to && to !== from ? `–${to}` : ''}`

@@ -1,7 +1,7 @@
 import type { ReportedTrade } from '@/types/marketTradeReport'
 import { count } from './figures'
 
-/** Both tables offer these. */
+/** The page sizes that both tables offer. */
 export const PAGE_SIZES = [10, 20, 50, Infinity]
 
 export const MARKET_FILTERS = [

@@ -10,10 +10,10 @@ type Filters = Pick<AdminReportFilters, 'userId' | 'botId' | 'tradeDateFrom' | '
 
 const FAILED = 'Failed to load Brenlo report data'
 
-/** A year that is being typed passes through others. */
+/** In milliseconds. While a year is typed, the field holds other years. */
 const TYPING_PAUSE = 400
 
-/** The market trade report, and what staff narrow it by. Dates of trades and the choice of today exclude each other. */
+/** Loads the market trade report for what staff choose. Dates and the choice of today exclude each other. */
 export function useMarketTradeReport() {
   const scope = ref<DataViewScope>('overall')
   const filters = shallowRef<Filters>({})
@@ -33,7 +33,7 @@ export function useMarketTradeReport() {
     notice: () => FAILED,
   })
 
-  /** What is asked for again is a refresh. */
+  /** Loads the report for the present choice. Asking again for the same is a refresh. */
   function ask(): void {
     const wanted = query()
     if (JSON.stringify(wanted) === JSON.stringify(asked.value)) void report.load()
@@ -42,7 +42,7 @@ export function useMarketTradeReport() {
 
   const settling = useTimeoutFn(settleDates, TYPING_PAUSE, { immediate: false })
 
-  /** A last day means nothing without a first one. */
+  /** Takes over the dates once they have been typed. A last day without a first one is dropped. */
   function settleDates(): void {
     const { tradeDateFrom, tradeDateTo } = filters.value
     if (tradeDateFrom) scope.value = 'overall'

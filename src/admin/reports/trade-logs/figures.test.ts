@@ -32,7 +32,7 @@ it('adds anomalies up, and explains lost logs only where there are some', () => 
   expect(metric(summaryOf(report({})), 'Loss Analysis')?.hint).toBeUndefined()
 })
 
-it('colours a return of exactly nothing, but not a result of nothing', () => {
+it('colours a return of 0, but not a result of 0', () => {
   const metrics = resultMetrics(report({ profit_loss_summary: { net_pnl: 0, roi_percent: 0, total_loss: -250 } }))
   expect(metric(metrics, 'Net P&L')?.tone).toBe('neutral')
   expect(metric(metrics, 'ROI')?.tone).toBe('profit')
@@ -48,7 +48,7 @@ it.each<[LogContentInsights, string | undefined]>([
   expect(lossShare(insights)).toBe(share)
 })
 
-it('keeps an average of nothing apart from a missing one', () => {
+it('tells an average of 0 from a missing one', () => {
   const rows = entryRows({
     entry_market: { avg_net_change: 0, avg_fluctuation_units: null },
     entry_option_metrics: { avg_strike_diff_points: null, avg_expiry_in_days: 3, max_expiry_in_days: 6 },

@@ -4,7 +4,7 @@ import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
 import type { Column } from '@/ui/columns'
 import type { LogContentInsights, MarketTypeBreakdown, TradeLogAnalysisReport } from '@/types/tradeLogReport'
 
-/** Rupees with two decimals at most. */
+/** Writes rupees with at most two decimals. */
 export const amount = (value: unknown) => formatMoney(toNumber(value), { decimals: [0, 2] })
 const percent = (value: unknown) => `${toNumber(value)}%`
 
@@ -14,7 +14,7 @@ const completenessTone = (value: unknown) =>
     [70, 'warn'],
     [-Infinity, 'loss'],
   ])
-/** Even is good enough. */
+/** A value of 0 counts as good. */
 const evenTone = (value: unknown) => toneOf(toNumber(value), { zero: 'profit' })
 const alarming = (count: unknown) => (toNumber(count) > 0 ? 'loss' : undefined)
 export const halfTone = (value: unknown) => (toNumber(value) >= 50 ? 'profit' : 'loss')
@@ -100,7 +100,7 @@ export const marketColumns: Column<MarketTypeBreakdown>[] = [
   { name: 'total_pnl', label: 'P&L', num: true, format: amount, tone: evenTone, strong: true },
 ]
 
-/** How entries were made. 0 is a value, a missing average is none. */
+/** Lists how trades were entered. An average of 0 is shown, and a missing one is a dash. */
 export function entryRows({ entry_market, entry_option_metrics }: LogContentInsights) {
   const market = entry_market ?? {}
   const option = entry_option_metrics ?? {}
@@ -142,7 +142,7 @@ export function closeMetrics({ close_analysis }: LogContentInsights): Metric[] {
   ]
 }
 
-/** The part of closes that were losses, in percent; nothing without closes. */
+/** The share of losses among the closes, in percent. Undefined if there were no closes. */
 export function lossShare({ close_analysis }: LogContentInsights): string | undefined {
   const losses = toNumber(close_analysis?.loss_closes)
   const all = losses + toNumber(close_analysis?.profit_closes)

@@ -5,7 +5,7 @@ import type { Bot } from '@/types/bot'
 const LOOKED_THROUGH = 500
 const MOST = 20
 
-/** Bots whose id or name contains the text. The service also finds them by their owner. */
+/** Finds bots whose id or name contains the text. The service also finds bots by their owner, which are left out here. */
 export async function findBots(text: string): Promise<SearchOption<number>[]> {
   if (!text) return []
   return answerRows<Bot>(await remoteCall('admin', 'adminBotsList', { per_page: LOOKED_THROUGH, search: text }))

@@ -13,13 +13,16 @@ it.each([
   [61, false, '1m ago', false, '1m ago'],
   [3599, false, '59m ago', false, '59m ago'],
   [90_000, false, '1d ago', false, new Date(now - 90_000_000).toLocaleString()],
-])('tells of a machine seen %i seconds ago how it stands', (seconds, isOnline, age, isTrading, tradingAge) => {
-  const time = ago(seconds)
-  expect(ORDER_MANAGERS.isOnline(time, now)).toEqual(isOnline)
-  expect(ORDER_MANAGERS.ageText(time, now)).toEqual(age)
-  expect(TRADER_MANAGERS.isOnline(time, now)).toEqual(isTrading)
-  expect(TRADER_MANAGERS.ageText(time, now)).toEqual(tradingAge)
-})
+])(
+  'tells whether a machine that was seen %i seconds ago is online',
+  (seconds, isOnline, age, isTrading, tradingAge) => {
+    const time = ago(seconds)
+    expect(ORDER_MANAGERS.isOnline(time, now)).toEqual(isOnline)
+    expect(ORDER_MANAGERS.ageText(time, now)).toEqual(age)
+    expect(TRADER_MANAGERS.isOnline(time, now)).toEqual(isTrading)
+    expect(TRADER_MANAGERS.ageText(time, now)).toEqual(tradingAge)
+  },
+)
 
 it('takes a machine that was never seen as offline', () => {
   expect([ORDER_MANAGERS, TRADER_MANAGERS].map((kind) => kind.isOnline(null, now))).toEqual([false, false])
@@ -50,7 +53,7 @@ it.each<[ProviderCost, string, string, string]>([
   [{ cost_diff_mtd: -3, cost_diff_mtd_pct: '-3' }, 'trending_down', '$-3.00 (-3.0%)', 'profit'],
   [{ cost_diff_mtd: 0, cost_diff_mtd_pct: 0 }, 'check', '+$0.00', 'neutral'],
   [{ cost_diff_mtd: null }, 'remove', '—', 'neutral'],
-])('tells what a bill like %j is above the expected', (cost, icon, text, tone) => {
+])('tells how far a bill like %j is from the expected one', (cost, icon, text, tone) => {
   expect(costDifference(cost)).toEqual({ icon, text, tone })
   expect(costFacts({ ...cost, actual_mtd_cost: '12.5' })[1]).toEqual({ label: 'MTD', value: '$12.50', tone })
 })

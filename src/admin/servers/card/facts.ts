@@ -7,24 +7,24 @@ export interface Fact {
   label: string
   value: string | number
   tone?: Tone
-  /** Has a line of its own. */
+  /** Whether the figure has a line of its own. */
   wide?: boolean
 }
 
-/** How wide the figures of a card's parts are. */
+/** The widths of the columns in each part of a card. */
 export const COLUMNS = {
   machine: 'minmax(0, 4fr) minmax(0, 5fr)',
   costs: '80px 56px 72px minmax(0, 1fr)',
   health: '60px minmax(0, 6fr) minmax(0, 5fr)',
 }
 
-/** As plain digits, or a dash for what is missing. */
+/** Writes a number as plain digits, or a dash where it is missing. `write` adds the unit. */
 function digits(value: unknown, decimals: number, write = (text: string) => text): string {
   const number = toNumber(value, NaN)
   return Number.isNaN(number) ? '—' : write(number.toFixed(decimals))
 }
 
-/** From 1024 MB up in GB. */
+/** Writes a size in MB, from 1024 MB up in GB. */
 const sizeText = (megabytes: unknown) =>
   toNumber(megabytes) >= 1024
     ? `${(toNumber(megabytes) / 1024).toFixed(1)} GB`
@@ -33,11 +33,9 @@ const sizeText = (megabytes: unknown) =>
 function uptimeText(value: unknown): string {
   const seconds = toNumber(value)
   if (!seconds) return '—'
-  const [days, hours, minutes] = [86_400, 3_600, 60].map((unit) => Math.floor(seconds / unit)) as [
-    number,
-    number,
-    number,
-  ]
+  const minutes = Math.floor(seconds / 60)
+  const hours = Math.floor(minutes / 60)
+  const days = Math.floor(hours / 24)
   if (days) return `${days}d ${hours % 24}h`
   return hours ? `${hours}h ${minutes % 60}m` : `${minutes}m`
 }
@@ -48,7 +46,7 @@ function usageTone(percent: number): Tone {
   return percent < 80 ? 'warn' : 'loss'
 }
 
-/** How a server does. */
+/** Lists how a server does. */
 export function healthFacts(health: ServerHealth, { tasks, hasBots }: ServerKind): Fact[] {
   const { cpu_percent, memory_used_mb, memory_total_mb, load_1m, load_5m, load_15m } = health
   return [
@@ -63,7 +61,7 @@ export function healthFacts(health: ServerHealth, { tasks, hasBots }: ServerKind
 
 const dollars = (value: unknown) => digits(value, 2, (text) => `$${text}`)
 
-/** More than expected is bad news. */
+/** A bill above the expected one is bad news. */
 const costTone = (difference: number): Tone => (difference > 0 ? 'loss' : difference < 0 ? 'profit' : 'neutral')
 
 export const costFacts = (cost: ProviderCost): Fact[] => [
@@ -75,7 +73,7 @@ export const costFacts = (cost: ProviderCost): Fact[] => [
 
 const withPlus = (value: number, text: string) => (value >= 0 ? `+${text}` : text)
 
-/** What this month's bill is above or below the expected. */
+/** Tells how far this month's bill is above or below the expected one. */
 export function costDifference({ cost_diff_mtd, cost_diff_mtd_pct }: ProviderCost) {
   const difference = toNumber(cost_diff_mtd, NaN)
   if (Number.isNaN(difference)) return { icon: 'remove', text: '—', tone: 'neutral' as const }

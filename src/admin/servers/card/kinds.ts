@@ -2,13 +2,13 @@ import { toDate } from '@/shared/formats/times'
 
 type Time = string | null | undefined
 
-/** In what the cards of the two kinds of machines differ. Times are told as of `now`, in epoch ms. */
+/** Where the cards of order managers and trader managers differ. Ages are told as of `now`, in epoch ms. */
 export interface ServerKind {
   isOnline: (seenAt: Time, now: number) => boolean
   ageText: (time: Time, now: number) => string
-  /** What its program's concurrent tasks are called. */
+  /** What the concurrent tasks of the machine's program are called. */
   tasks: string
-  /** Whether it tells how many bots it looks after. */
+  /** Whether the machine tells how many bots it looks after. */
   hasBots: boolean
 }
 
@@ -21,13 +21,13 @@ const UNITS = [
   ['s', 1000],
 ] as const
 
-/** A server's clock may run ahead: what is yet to come has just happened. */
+/** A server's clock may run ahead: a time that is yet to come counts as now. */
 function millisecondsSince(time: Time, now: number): number | null {
   const date = toDate(time || null)
   return date && Math.max(0, now - date.getTime())
 }
 
-/** In its largest whole unit. */
+/** Writes a time span in its largest whole unit. */
 function shortText(passed: number): string {
   const [unit, length] = UNITS.find(([, length]) => passed >= length) ?? ['s', 1000]
   return `${Math.floor(passed / length)}${unit} ago`

@@ -1,4 +1,4 @@
-/** A row with the time at which it was read: the ages on its card are those of then. */
+/** A row with the time at which it was read: its card tells ages as of then. */
 export type Reading<Row> = Row & { readAt: number }
 
 export const readNow = <Row extends object>(row: Row): Reading<Row> => ({ ...row, readAt: Date.now() })

@@ -4,14 +4,14 @@ import { fetchOrderManagers } from './api'
 
 type Linked = Pick<OrderManager, 'demate_accounts_model_id' | 'demate_account'>
 
-/** Whose orders leave through a machine. */
+/** Tells whose orders leave through a machine. */
 export function accountText({ demate_accounts_model_id: id, demate_account: account }: Linked): string {
   if (!id && !account) return 'Unassigned'
   const owner = account?.user?.name || account?.user?.email
   return `${account?.name || `#${id ?? '—'}`}${owner ? ` (${owner})` : ''}`
 }
 
-/** Asks before an account goes that somebody else has linked to a machine since it was shown. */
+/** The question before an account is replaced that somebody else has linked to the machine since it was shown. */
 export async function askForAccount(shown: OrderManager, wanted: Linked): Promise<Question | ''> {
   const present = (await fetchOrderManagers()).find(({ id }) => id === shown.id)
   const account = present?.demate_accounts_model_id

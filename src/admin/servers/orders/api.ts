@@ -2,7 +2,7 @@ import { answerData, remoteAnswer, remoteCall, resultOf } from '@/app/remoteCall
 import type { DematAccountChoice, HealthCheck, OrderManager } from '@/types/orderManager'
 import { readNow, type Reading } from '../card/readings'
 
-/** Whatever else the service answers is no list, and leaves the one before. */
+/** Throws where the answer holds no list, so that the screen keeps the one it has. */
 function rowsIn<Row>(rows: Row[] | null | undefined): Row[] {
   if (!Array.isArray(rows)) throw new Error('The answer holds no list')
   return rows
@@ -24,7 +24,7 @@ export async function fetchAccounts(): Promise<DematAccountChoice[]> {
 
 const NO_ANSWER: HealthCheck = { success: false, latency_ms: null, status_code: 0, error: 'Request failed' }
 
-/** A machine that is ill is an answer as well, however the service words it. */
+/** Finding a machine unreachable is a result, not a failure, even where the answer says `success: false`. */
 export async function checkHealth(id: number): Promise<HealthCheck> {
   try {
     return answerData<HealthCheck>(await remoteAnswer('orderManager', 'healthCheck', { id })) ?? NO_ANSWER

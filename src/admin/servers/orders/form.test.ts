@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { emptyForm, formOf, settingsOf } from './form'
 
-it('tells only what is filled in', () => {
+it('sends only the fields that are filled in', () => {
   const config = { port: 8080, protocol: 'http', path: '/api/v3/order/place', health_path: '/api/health' }
   const named = { name: 'om', static_ip: '203.0.113.9', deployment_type: 'docker' }
   expect(settingsOf({ ...emptyForm(), ...named, accountId: 0 })).toEqual({
@@ -23,12 +23,12 @@ it.each([
   [7, 0, null],
   [7, 8, 8],
   [null, null, undefined],
-])('tells of a machine with the account %s and an entered %s: %s', (had, accountId, told) => {
+])('sends, for a machine with the account %s and an entered %s, the account %s', (had, accountId, sent) => {
   const manager = { id: 3, name: 'om', demate_accounts_model_id: had }
-  expect(settingsOf({ ...formOf(manager), accountId }, manager).demate_accounts_model_id).toBe(told)
+  expect(settingsOf({ ...formOf(manager), accountId }, manager).demate_accounts_model_id).toBe(sent)
 })
 
-it('begins with what a machine has, and the usual for the rest', () => {
+it('begins with the settings that a machine has, and with the usual ones for the rest', () => {
   const config = { port: 9000, auth_token: 'secret', health: { cpu_percent: 3 } }
   const form = formOf({ id: 3, name: 'om', static_ip: null, deployment_type: 'vps', config })
   expect(form).toMatchObject({ port: 9000, protocol: 'http', auth_token: 'secret', static_ip: '', brokerId: 1 })

@@ -42,7 +42,10 @@ export function formOf({
   }
 }
 
-/** Only what is filled in is told: an empty field changes nothing, but for the account that `former` is to lose. */
+/**
+ * Sends only fields that are filled in: an empty one changes nothing. Only the account of a `former` machine can be
+ * emptied.
+ */
 export function settingsOf(form: OrderManagerForm, former?: OrderManager): OrderManagerSettings {
   const { name, static_ip, domain, deployment_type, port, protocol, path, health_path, auth_token } = form
   return {
@@ -90,7 +93,7 @@ export const CONFIG_FIELDS: Field[] = [
   },
 ]
 
-/** Whose orders leave through it. */
+/** The fields that tell whose orders leave through a machine. */
 export const accountFields = (brokers: readonly { id: number; name: string }[]): Field[] => [
   { name: 'brokerId', label: 'Demate Provider', options: brokers.map(({ id, name }) => ({ value: id, label: name })) },
   {
@@ -101,5 +104,5 @@ export const accountFields = (brokers: readonly { id: number; name: string }[]):
   },
 ]
 
-/** Where a machine reports: the page's own origin, not the service's. */
+/** The address to which a machine reports. It is on the page's own origin, not on the service's. */
 export const heartbeatUrl = () => `${location.origin}/api/v1/order-manager/heartbeat`

@@ -12,7 +12,10 @@ export interface ServerOrder extends ServerChoice {
   accountId: number | null
 }
 
-/** Rents a server for an order manager. It outlives the dialog, so that no reopened one buys a second server unseen. */
+/**
+ * Rents a server for an order manager. The page holds this action, not the dialog: a reopened dialog still knows of an
+ * order without an answer, and doesn't buy a second server unseen.
+ */
 export const useDeploy = (reload: () => Promise<boolean>, queued: (deployment?: PendingDeployment) => void) =>
   useAction(
     async ({ brokerId, accountId, ...server }: ServerOrder) => {

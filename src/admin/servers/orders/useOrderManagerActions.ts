@@ -12,7 +12,7 @@ import { checkHealth } from './api'
 type Manager = Reading<OrderManager>
 type Open = (manager: Manager) => void
 
-/** What a card's buttons do, and the last health check of each machine. */
+/** Lists what can be done with each machine, and holds the last health check of each. */
 export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assign: Open) {
   const checks = reactive(new Map<number, HealthCheck>())
 

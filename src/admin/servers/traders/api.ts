@@ -26,7 +26,7 @@ async function findBots(search: string): Promise<SearchOption<number>[]> {
   return found.map(({ id, name }) => ({ ...option(id, name || 'Bot'), short: `#${id} ${name || 'Bot'}` }))
 }
 
-/** Bots and users are too many for a list: the service finds those that fit what is typed. */
+/** Bots and users are too many for a list, so the service finds those that fit what is typed. */
 export function assignableSearches() {
   const findUsers = userSearch({ byEmail: true })
   return {
@@ -42,7 +42,7 @@ export function assignableSearches() {
 }
 
 export type Allocatables = Record<'plan' | 'demate_account', SearchOption<number>[]>
-/** What else can be assigned to a new machine, or nothing of it. */
+/** Fetches the plans and accounts that can be assigned to a new machine. If either load fails, neither is offered. */
 export async function fetchEntities(): Promise<Allocatables> {
   const [plans, accounts] = await Promise.all([
     remoteCall('admin', 'adminPlansList'),

@@ -1,18 +1,18 @@
 import type { Question } from '@/shared/steps/confirmAction'
 
-/** What can be done to a rented server, and what is said of it. */
+/** Something that can be done to a rented server, with the texts about it. */
 export interface ServerAction {
   method: 'cloudUpdate' | 'cloudRestart' | 'cloudStop' | 'cloudStart'
   icon: string
-  /** On the card's button. */
+  /** The text of the card's button. */
   name: string
   ask: (manager: string) => Question
-  /** Said before it begins. */
+  /** The notice before the request is sent. */
   begins?: string
   done: string
-  /** As a function, said whatever the service has to say. */
+  /** A function's text is shown even where the service gives a reason of its own. */
   failed: string | (() => string)
-  /** Milliseconds until there is something new to see. */
+  /** Milliseconds until the list can show the effect. */
   reloadsAfter: number
 }
 

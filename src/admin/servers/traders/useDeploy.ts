@@ -11,7 +11,10 @@ export interface ServerOrder extends ServerChoice {
   chosen: Chosen
 }
 
-/** Rents a server for a trader manager. It outlives the dialog, so that no reopened one buys a second server unseen. */
+/**
+ * Rents a server for a trader manager. The page holds this action, not the dialog: a reopened dialog still knows of an
+ * order without an answer, and doesn't buy a second server unseen.
+ */
 export const useDeploy = (reload: () => Promise<boolean>, queued: () => void) =>
   useAction(
     ({ chosen, ...server }: ServerOrder) => {

@@ -8,7 +8,7 @@ import type { RowAction } from '@/ui/RowActions.vue'
 import { SERVER_PATIENCE } from '../widgets/patience'
 import { REBOOT, REPLOY, START, STOP, type ServerAction } from './serverActions'
 
-/** Reloads once there is something new to see. Until then its machine takes no further step. */
+/** Loads the list again once it can show the effect of a step. Until then the machine takes no further step. */
 function useLaterReload(reload: () => Promise<boolean>) {
   const { load, reload: later } = reloadable(
     async (delay: number) => {
@@ -21,7 +21,7 @@ function useLaterReload(reload: () => Promise<boolean>) {
   return load
 }
 
-/** What a card's last buttons do with its machine, by how its server stands. */
+/** Lists the last buttons of a machine's card. They depend on whether its server is rented and running. */
 export function useServerActions(reload: () => Promise<boolean>, edit: (manager: TraderManager) => void) {
   const reloadAfter = useLaterReload(reload)
 

@@ -1,6 +1,6 @@
 import type { AllocatableType, AllocationEntry } from '@/types/traderManager'
 
-/** What can be assigned to a trader manager, in the order in which it is offered. */
+/** The kinds of things that can be assigned to a trader manager, in the order in which they are offered. */
 export const ALLOCATABLES: Record<AllocatableType, { label: string; icon: string }> = {
   bot: { label: 'Bots', icon: 'smart_toy' },
   user: { label: 'Users', icon: 'person' },
@@ -9,7 +9,7 @@ export const ALLOCATABLES: Record<AllocatableType, { label: string; icon: string
 }
 export const ALLOCATABLE_TYPES = Object.keys(ALLOCATABLES) as AllocatableType[]
 
-/** What is chosen of each kind, by id. */
+/** The chosen ids of each kind. */
 export type Chosen = Record<AllocatableType, number[]>
 export const noneChosen = (): Record<AllocatableType, never[]> => ({ bot: [], user: [], plan: [], demate_account: [] })
 

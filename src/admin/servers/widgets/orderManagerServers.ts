@@ -2,7 +2,7 @@ import { remoteCall, resultOf } from '@/app/remoteCall'
 import { recordsOf } from '@/shared/answers/rows'
 import type { CloudProvider } from '@/types/cloudServer'
 
-/** Who rents out servers for order managers. */
+/** Fetches the providers that rent out servers for order managers. */
 export async function fetchProviders(): Promise<readonly CloudProvider[]> {
   return recordsOf(resultOf(await remoteCall('orderManager', 'cloudProviders', {}, { keepsSession: true }))?.providers)
 }

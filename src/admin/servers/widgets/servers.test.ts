@@ -22,7 +22,7 @@ it.each<[string, Partial<CloudProvider>, object]>([
   ['its own defaults', { defaults: { region: 'del', plan: 'large' } }, { region: 'del', size: 'large' }],
   ['its first offers without them', {}, { region: 'bom', size: 'small' }],
   ['the last resort without offers', { regions: null, sizes: {} }, { region: 'del', size: 'vc2-1c-1gb' }],
-])('takes of a provider %s', async (_, given, expected) => {
+])('chooses for a provider %s', async (_, given, expected) => {
   const fetchProviders = vi.fn().mockResolvedValue([{ ...vultr, id: 'other', ...given }, vultr])
   const { choice, loadCloudProviders } = useServerChoice(fetchProviders, { lastRegion: 'del' })
   expect(choice.value).toEqual({ provider: 'vultr', region: 'bom', size: 'vc2-1c-1gb' })
@@ -38,7 +38,7 @@ it.each<[string, Partial<CloudProvider>, object]>([
   expect(fetchProviders).toHaveBeenCalledOnce()
 })
 
-it('keeps what another provider offers too, where the screen wants that', async () => {
+it('keeps the chosen region where another provider offers it too, if the screen wants that', async () => {
   const other = { ...vultr, id: 'other', regions: { del: 'Delhi' }, defaults: { plan: 'large' } }
   const fetchProviders = vi.fn().mockRejectedValueOnce(new Error()).mockResolvedValue([vultr, other])
   const unlisted = { region: 'del', size: '' }
@@ -79,7 +79,7 @@ function watched() {
   return { ...deployment, fetchServer, ended, answer, scope }
 }
 
-it('looks at a new server once at a time, and tells its end once', async () => {
+it('sends one request at a time for the state of a new server, and tells its end once', async () => {
   const { pending, fetchServer, ended, answer } = watched()
   await vi.advanceTimersByTimeAsync(9_999)
   expect(fetchServer).not.toHaveBeenCalled()
@@ -96,7 +96,7 @@ it('looks at a new server once at a time, and tells its end once', async () => {
   expect(fetchServer).toHaveBeenCalledTimes(2)
 })
 
-it('tells nothing of a server that another one has followed, or once the screen has gone', async () => {
+it('tells nothing of a server after another one was ordered or the screen has gone', async () => {
   const { pending, pollDeployment, ended, answer, scope, fetchServer } = watched()
   await vi.advanceTimersByTimeAsync(10_000)
   pollDeployment({ ...ordered, cloudInstanceId: 8 })
@@ -111,7 +111,7 @@ it('tells nothing of a server that another one has followed, or once the screen 
   expect(fetchServer).toHaveBeenCalledTimes(2)
 })
 
-it('buys no server before it is known what there is, and no second one for a name in the list', async () => {
+it('orders no server before the offers are known, and none under a name that is in the list', async () => {
   const server = useServerChoice(() => Promise.resolve([]), { lastRegion: 'del' })
   const FormDialog = { props: ['canSave', 'failure'], template: '<div>{{ canSave }} {{ failure?.text }}</div>' }
   const dialog = mount(ServerOrderDialog, {

@@ -12,13 +12,13 @@ export interface PendingDeployment extends ServerChoice {
 
 interface DeploymentOptions {
   fetchServer: (id: number) => Promise<CloudInstance | null | undefined>
-  /** Milliseconds between two looks. */
+  /** Milliseconds between two requests for the server's state. */
   every: number
-  /** Told once, when the server runs or has failed. */
+  /** Called once, when the server runs or has failed. */
   ended: (hasSucceeded: boolean, server: CloudInstance) => unknown
 }
 
-/** Watches a server that has been ordered until it runs or has failed. The next one takes the place of the last. */
+/** Watches an ordered server until it runs or has failed. A server ordered later takes its place. */
 export function useDeployment({ fetchServer, every, ended }: DeploymentOptions) {
   const pending = shallowRef<PendingDeployment | null>(null)
   const { start, stop } = usePolling(look, { every, immediate: false, unseen: true })

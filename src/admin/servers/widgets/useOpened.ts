@@ -1,11 +1,11 @@
 import { nextTick, ref, shallowRef } from 'vue'
 
-/** One dialog at a time, which keeps to the machine that it was opened for. */
+/** Shows one dialog at a time, which keeps to the machine that it was opened for. */
 export function useOpened<Name extends string, Machine>() {
   const opened = shallowRef<{ name: Name; machine?: Machine }>()
   const isOpen = ref(false)
 
-  /** One that is still fading out goes at once: it must not take what it holds over to the next machine. */
+  /** Removes a dialog that is still fading out first: otherwise its fields would be taken over for the next machine. */
   async function open(name: Name, machine?: Machine): Promise<void> {
     opened.value = undefined
     await nextTick()

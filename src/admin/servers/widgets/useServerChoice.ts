@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { useLoad } from '@/shared/loads/useLoad'
 import type { CloudProvider } from '@/types/cloudServer'
 
-/** Which server to rent, by the provider's codes. */
+/** The server to rent, by the provider's codes. */
 export interface ServerChoice {
   provider: string
   region: string
@@ -12,17 +12,17 @@ export interface ServerChoice {
 export const SMALLEST = 'vc2-1c-1gb'
 
 interface ServerChoiceOptions {
-  /** Taken from a provider that names no regions. */
+  /** The region for a provider that names none. */
   lastRegion: string
-  /** What a dialog begins with while it isn't known what can be rented. */
+  /** The first choice while it isn't known what can be rented. */
   unlisted?: Omit<ServerChoice, 'provider'>
-  /** Another provider that offers the chosen region or size too leaves it as it is. */
+  /** Whether the chosen region and size stay after a change of the provider, if the new one offers them too. */
   keepsOffered?: boolean
 }
 
 type Offers = Record<string, string> | null | undefined
 
-/** The servers that can be rented, and the one that is chosen. Another provider brings its own usual choice. */
+/** Loads which servers can be rented, and holds the chosen one. A newly chosen provider brings its own usual choice. */
 export function useServerChoice(
   fetchProviders: () => Promise<readonly CloudProvider[]>,
   { lastRegion, unlisted, keepsOffered = false }: ServerChoiceOptions,
@@ -38,7 +38,7 @@ export function useServerChoice(
     failureText: () => 'Failed to load cloud providers',
   })
   const providers = computed(() => catalogue.value ?? [])
-  /** Until then nobody has seen what would be ordered. */
+  /** Until the offers are known, nobody has seen what would be ordered. */
   const isKnown = computed(() => catalogue.value !== null && !loading.value)
 
   const chosen = ref<ServerChoice>({ provider: 'vultr', region: 'bom', size: SMALLEST })
@@ -63,7 +63,7 @@ export function useServerChoice(
     },
   })
 
-  /** For each opening of a dialog. What has been loaded once is asked for no more. */
+  /** For each opening of a dialog. Offers that have loaded once aren't asked for again. */
   async function loadCloudProviders(): Promise<void> {
     if (!providers.value.length && unlisted) chosen.value = { provider: 'vultr', ...unlisted }
     if (loading.value || (!providers.value.length && !(await load()))) return

@@ -7,7 +7,7 @@ import { counted } from './figures'
 const clock = (time: number | string, form: Intl.DateTimeFormatOptions = {}) =>
   formatTime(time, { hour: '2-digit', minute: '2-digit', hourCycle: 'h23', ...form })
 
-/** When checks failed, and how late the service was then. */
+/** Draws when checks failed, and how late the service was then. */
 export function latencyChart(timeline: Readonly<NonNullable<ServiceLogAnalytics['failureTimeline']>>): ChartProps {
   const data = timeline.flatMap(({ x, y }) => {
     const at = toDate(x)?.getTime()
@@ -23,7 +23,7 @@ export function latencyChart(timeline: Readonly<NonNullable<ServiceLogAnalytics[
   }
 }
 
-/** "Mar 09": a calendar day, which is the same one everywhere. */
+/** Writes a calendar day as "Mar 09". Reading and writing it in UTC keeps the day the same in every time zone. */
 function dayText({ date }: DailyChecks, year?: 'numeric'): string {
   const day = new Date(date?.slice(0, 10) ?? NaN)
   if (Number.isNaN(day.getTime())) return date ?? '—'

@@ -5,7 +5,7 @@ import { secondsText } from '../../widgets/secondsText'
 
 export const counted = (value: unknown) => toNumber(value).toLocaleString('en-IN')
 
-/** In percent of the services that are up; while none is down, all is well. */
+/** Tells which share of the services is up. While none is down, the health is full. */
 export function healthOf({ totalServices, onlineNow, offlineNow }: ServiceLogOverview): { text: string; tone: Tone } {
   if (!toNumber(offlineNow)) return { text: '100%', tone: 'profit' }
   return { text: `${Math.round(percentOf(onlineNow, totalServices))}%`, tone: 'warn' }
@@ -27,7 +27,7 @@ export const uptimeTone = (percent: unknown): Tone =>
     [-Infinity, 'loss'],
   ] as const) ?? 'neutral'
 
-/** How a check's row stands out: what is down, and what is up again. */
+/** How a check stands out in the list: a failed one, and the first success after a failure. */
 export function logLook({ status, previousStatus }: Pick<ServiceLog, 'status' | 'previousStatus'>) {
   if (!status) return { value: 'Down', tone: 'loss', icon: 'error' } as const
   if (previousStatus === false) return { value: 'Up', tone: 'profit', icon: 'restore' } as const

@@ -1,7 +1,7 @@
 const SHOWN = 4
 const MOST_HIDDEN = 20
 
-/** A secret by its ends alone; a short one not even by those. */
+/** Shows only the ends of a secret, and nothing of a short one. */
 export function maskToken(token: string): string {
   if (!token) return '—'
   if (token.length <= 2 * SHOWN) return '*'.repeat(token.length)

@@ -5,7 +5,7 @@ import { useAction } from '@/shared/steps/useAction'
 import type { TraderManager } from '@/types/traderManager'
 import type { RowAction } from '@/ui/RowActions.vue'
 
-/** How the token that the service expects from a machine stands to the one that the machine sends. */
+/** Whether the token that the hub expects from a machine agrees with the one in the machine's environment file. */
 export interface TokenState {
   synced: boolean
   hub: string
@@ -13,7 +13,7 @@ export interface TokenState {
   isRevealed: boolean
 }
 
-/** What is known of each machine's tokens, until the screen is left. */
+/** Checks and mends the machines' tokens. What was found out about them is kept until the screen is left. */
 export function useTokenChecks() {
   const states = reactive(new Map<number, TokenState>())
 
@@ -38,7 +38,7 @@ export function useTokenChecks() {
     },
   })
 
-  /** A step that failed leaves it open how they stand. */
+  /** After a failed step, it is unknown whether the tokens agree. */
   const taking = (step: typeof sync, manager: TraderManager) => async () => {
     if (!(await step.run(manager))) states.delete(manager.id)
   }
