@@ -11,7 +11,7 @@ import { useBotCreateForm, type BotCreateForm, type BotVariant } from './useBotC
 
 export type SubmitHandler = (payload: Partial<Bot>) => Promise<{ id?: number | null }>
 
-/** What keeps the user from the next step. */
+/** The message that tells what keeps the user from the next step. */
 interface StepMessage {
   text: string
   isError: boolean

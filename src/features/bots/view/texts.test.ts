@@ -13,6 +13,7 @@ test.each([
   ['maxBudgetPerScript', 15_000, '₹15,000'],
   ['allowedLot', 2, '2'],
   ['isLive', false, 'OFF'],
+  ['isRoot', 1, 'ON'],
   ['riskLevel', null, '—'],
   ['other', { a: 1 }, '{"a":1}'],
 ])('a change of %s to %s reads %s', (name, value, text) => expect(valueText(name, value)).toBe(text))

@@ -2,6 +2,7 @@ import { rowsOf } from '@/shared/answers/rows'
 import { formatNumber } from '@/shared/formats/formatters'
 import { formatTime, parseServerTime, shortAge } from '@/shared/formats/times'
 import type { BotModification } from '@/types/bot'
+import { BOT_SETTINGS } from '../../widgets/settings/catalogue'
 
 const LABELS: Partial<Record<string, string>> = {
   name: 'Bot Name',
@@ -39,20 +40,11 @@ const LABELS: Partial<Record<string, string>> = {
   riskLevel: 'Risk Level',
 }
 
-const SWITCHES = new Set([
-  'hasPauseNewLotAdd',
-  'isAutoSafeModeOn',
-  'keepProfitTradesOnSafeMode',
-  'isLive',
-  'offWithMarket',
-  'carryForwardTrade',
-  'autoScriptBudget',
-  'isSellOn',
-  'isBuyOn',
-  'isRoot',
-  'manualTradeOn',
-  'status',
-])
+const switchNames = Object.entries(BOT_SETTINGS)
+  .filter(([, { kind }]) => kind === 'switch')
+  .map(([name]) => name)
+/** The fields that are on or off. `isRoot` isn't among the settings, but the service tells of its changes too. */
+const SWITCHES = new Set([...switchNames, 'isRoot'])
 
 function numberText(name: string, value: number): string {
   if (name.includes('Percentage') || name === 'maxHedge') return `${value}%`

@@ -49,8 +49,8 @@ interface IdentitySetting {
 const always = (name: string) => ({ on: name, off: name })
 
 /**
- * Everything that a person can set on a bot, in the order in which it travels. Forms and checks read it; the reviews
- * and the list of changes have their own, shorter labels.
+ * Everything that a person can set on a bot, in the order in which it travels. Forms and their checks read it, and the
+ * list of changes knows the switches from here. Reviews, the bot's page and the list of changes have labels of their own.
  */
 export const BOT_SETTINGS = {
   name: { kind: 'identity', label: 'Bot name' },
