@@ -1,6 +1,10 @@
-/** An answer that the test gives when it wants to. */
+/** An answer, or a failure, that the test gives when it wants to. */
 export function deferred<T>() {
   let resolve: (value: T) => void = () => undefined
-  const promise = new Promise<T>((settle) => (resolve = settle))
-  return { promise, resolve }
+  let reject: (reason: unknown) => void = () => undefined
+  const promise = new Promise<T>((succeed, fail) => {
+    resolve = succeed
+    reject = fail
+  })
+  return { promise, resolve, reject }
 }
