@@ -93,7 +93,10 @@ async function openDeletion(page: Page, openAs: (account: 'Administrator', path:
     await expect(async () => {
       await dialog.getByRole('combobox', { name: list }).fill('')
       await dialog.getByRole('combobox', { name: list }).fill(name)
-      await page.getByRole('option', { name }).click({ timeout: 2000 })
+      const option = page.getByRole('option', { name })
+      // On a busy machine a click may count as failed although it has picked the option. Another would take it off.
+      const isPicked = await option.getAttribute('aria-selected', { timeout: 2000 })
+      if (isPicked !== 'true') await option.click({ timeout: 2000 })
     }).toPass()
     await page.keyboard.press('Escape')
     await expect(page.getByRole('listbox')).toHaveCount(0)

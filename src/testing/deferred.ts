@@ -1,8 +1,10 @@
-/** A promise that the test settles when it wants to. */
+/** A promise that the test fulfils or rejects when it wants to. */
 export function deferred<T>() {
   let resolve: (value: T) => void = () => undefined
-  const promise = new Promise<T>((settle) => {
-    resolve = settle
+  let reject: (reason: unknown) => void = () => undefined
+  const promise = new Promise<T>((succeed, fail) => {
+    resolve = succeed
+    reject = fail
   })
-  return { promise, resolve }
+  return { promise, resolve, reject }
 }

@@ -81,6 +81,16 @@ function visitorFor(seed: number, place: number, person: Person | null): Visitor
   }
 }
 
+/** Most activities are page views; `draw` picks a few clicks and scrolls among them. */
+function activityType(draw: number): keyof typeof DETAILS {
+  if (draw < 0.06) return 'click'
+  return draw < 0.09 ? 'scroll' : 'page_view'
+}
+
+/**
+ * Makes up the visitor's visits of the last months, from the latest one back, and the activities in each. People begin
+ * a visit by signing up or in, and strangers only open public pages.
+ */
 function addVisits(world: World, visitor: Visitor, all: Activity[]): void {
   const { person } = visitor
   const draw = (...what: number[]) => chance(world.seed, visitor.id, 300, ...what)
@@ -103,8 +113,7 @@ function addVisits(world: World, visitor: Visitor, all: Activity[]): void {
     for (let step = 0; step < steps && at <= now; step++) {
       const isEntry = person && !step
       const path = isEntry ? entry : pick(draw(session, step, 6), person ? OWN_PATHS : PUBLIC_PATHS)
-      const rest = person && !isEntry ? draw(session, step, 7) : 1
-      const type = rest < 0.06 ? 'click' : rest < 0.09 ? 'scroll' : 'page_view'
+      const type = person && !isEntry ? activityType(draw(session, step, 7)) : 'page_view'
       all.push({ id: 0, visitor, at, type, path, data: DETAILS[type] })
       at += between(draw(session, step, 8), 0.2, 6) * MINUTE
     }

@@ -17,10 +17,12 @@ function valueOf(field: FilterField, query: LocationQuery): unknown {
   const number = Number(text)
   if (kind === 'number') return number > 0 ? number : undefined
   if (kind !== 'select') return text
+  // A choice that is found by typing is an id, and its options have not loaded yet.
   if (field.search) return number > 0 ? number : undefined
+  // Among ids, an unknown one may be of a deleted record. Among texts, an unknown one is no choice.
   const [first] = field.options ?? []
   if (first && typeof first.value !== 'number') return undefined
-  // An id may be of a deleted record, and the choices may still be loading.
+  // The options may still be loading: then nobody knows yet whether they are texts.
   if (Number.isNaN(number)) return text
   return number > 0 ? number : undefined
 }
@@ -73,15 +75,17 @@ export function useListAddress(
   const route = useRoute()
   const router = useRouter()
   const ownPath = route.path
+  /** How many changes of the address by this list are under way. They are not followed. */
   let writing = 0
   /** Whether another screen is on its way: writing the address now would lead back here. */
   let isLeaving = false
   tryOnScopeDispose(router.beforeEach((to) => void (isLeaving = to.path !== ownPath)))
   tryOnScopeDispose(router.afterEach(() => void (isLeaving = false)))
 
+  /** Sets these filters to what the address says. Those that it does not name are emptied. */
   function take(from: readonly FilterField[]): void {
-    const told = from.map((field) => [field.name, valueOf(field, route.query)])
-    values.value = { ...values.value, ...Object.fromEntries(told) }
+    const read = from.map((field) => [field.name, valueOf(field, route.query)])
+    values.value = { ...values.value, ...Object.fromEntries(read) }
   }
   if (inAddress().some((field) => keyOf(field) in route.query)) take(inAddress())
   const usual = place.value

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { notify } from '@/shared/steps/notify'
+import { deferred } from '@/testing/deferred'
 import { endSession } from './sessionGuard'
 import { useLoad, type LoadOptions } from './useLoad'
 
@@ -13,29 +14,16 @@ beforeEach(() => {
 
 /** A loader whose answers the test gives, in any order. */
 function controlled(options: LoadOptions = {}) {
-  const requests: PromiseWithResolvers<string[]>[] = []
+  const requests: ReturnType<typeof deferred<string[]>>[] = []
   const scope = effectScope()
   const fetcher = () => {
-    const request = withResolvers<string[]>()
+    const request = deferred<string[]>()
     requests.push(request)
     return request.promise
   }
   const loader = scope.run(() => useLoad(fetcher, { initial: [], immediate: false, ...options }))
   if (!loader) throw new Error('The scope did not run')
   return { ...loader, requests, scope }
-}
-
-interface PromiseWithResolvers<T> {
-  promise: Promise<T>
-  resolve: (value: T) => void
-  reject: (reason: unknown) => void
-}
-
-function withResolvers<T>(): PromiseWithResolvers<T> {
-  let settle: Omit<PromiseWithResolvers<T>, 'promise'> | undefined
-  const promise = new Promise<T>((resolve, reject) => (settle = { resolve, reject }))
-  if (!settle) throw new Error('A promise runs its body at once')
-  return { promise, ...settle }
 }
 
 it('shows the newest answer, whatever order they arrive in', async () => {

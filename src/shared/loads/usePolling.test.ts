@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
+import { deferred } from '@/testing/deferred'
 import { showPage } from '@/testing/showPage'
 import { oldestData, tellDataAge } from './dataAge'
 import { usePolling } from './usePolling'
@@ -9,6 +10,24 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => {
   showPage('visible')
   vi.useRealTimers()
+})
+
+it('never runs a task twice at once, goes on after a failure and stops when told', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const answers = [deferred<void>(), deferred<void>()]
+  const task = vi.fn(() => answers[task.mock.calls.length - 1]?.promise ?? Promise.resolve())
+  let done = false
+  const { active } = usePolling(task, { every: 1000, until: () => done })
+  await vi.advanceTimersByTimeAsync(3500)
+  expect(task).toHaveBeenCalledTimes(1)
+  answers[0]?.reject(new Error('lost'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(task).toHaveBeenCalledTimes(2)
+  done = true
+  answers[1]?.resolve()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(task).toHaveBeenCalledTimes(2)
+  expect(active.value).toBe(false)
 })
 
 it('rests while nobody sees the page and then catches up at once, unless it is told to go on unseen', async () => {

@@ -5,7 +5,6 @@ import { ServiceFailure } from '@/shared/answers/failures'
 import { keepDraftsOf } from '@/shared/forms/keptDrafts'
 import { endSession } from '@/shared/loads/sessionGuard'
 import { useLoad } from '@/shared/loads/useLoad'
-import { usePolling } from '@/shared/loads/usePolling'
 import { deferred } from '@/testing/deferred'
 import { confirmAction } from './confirmAction'
 import { notify } from './notify'
@@ -455,27 +454,3 @@ it('opens what the newest press asked for, whichever answer comes last', async (
   await Promise.all(presses)
   expect(then).toHaveBeenCalledExactlyOnceWith('second', 1)
 })
-
-it('polls never twice at once, goes on after a failure and stops when told', async () => {
-  vi.useFakeTimers()
-  const answers: PromiseSettler[] = []
-  const task = vi.fn(() => new Promise<void>((resolve, reject) => answers.push({ resolve, reject })))
-  let done = false
-  const { active } = usePolling(task, { every: 1000, until: () => done })
-  await vi.advanceTimersByTimeAsync(3500)
-  expect(task).toHaveBeenCalledTimes(1)
-  answers[0]?.reject(new Error('lost'))
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(task).toHaveBeenCalledTimes(2)
-  done = true
-  answers[1]?.resolve()
-  await vi.advanceTimersByTimeAsync(3000)
-  expect(task.mock.calls.length).toBe(2)
-  expect(active.value).toBe(false)
-  vi.useRealTimers()
-})
-
-interface PromiseSettler {
-  resolve: () => void
-  reject: (reason: unknown) => void
-}

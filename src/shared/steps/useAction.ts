@@ -220,6 +220,7 @@ export function useAction<Args extends unknown[], Answer>(
     return confirmAction(typeof question === 'string' ? { message: question } : question)
   }
 
+  /** Sends the step's request, and hands back a failure instead of throwing it. */
   async function request(on: readonly string[], args: Args): Promise<{ answer: Answer } | { error: unknown }> {
     const click = lastClick()
     if (!reads) click.hasBegunStep = true
@@ -241,6 +242,7 @@ export function useAction<Args extends unknown[], Answer>(
     else shows?.().catch(logFailure)
   }
 
+  /** Tells of the success, and begins the loads that show it. */
   function conclude(on: readonly string[], answer: Answer, args: Args): void {
     const said = (gone && away) || done
     const notice = typeof said === 'function' ? said(answer, ...args) : said
@@ -254,6 +256,7 @@ export function useAction<Args extends unknown[], Answer>(
     show(on)
   }
 
+  /** Keeps a failure for the screen, and shows a notice of it unless the screen shows it in place. */
   function tell(type: 'negative' | 'warning', text: string, error: unknown): void {
     failure.value = { text, error }
     const isShown = !gone && (typeof inPlace === 'function' ? inPlace(error) : inPlace)
@@ -282,6 +285,7 @@ export function useAction<Args extends unknown[], Answer>(
     return !isUnseen
   }
 
+  /** Loads what shows the outcome of the last step on these records. Once that has loaded, they are free. */
   async function loadAnew(on: readonly string[], load: () => unknown): Promise<boolean> {
     const sameSession = sessionGuard()
     const { result, loads } = loadsBegunIn(load)
@@ -305,26 +309,28 @@ export function useAction<Args extends unknown[], Answer>(
     return shown.size ? () => loadAgain([...shown]) : recheck
   }
 
+  /** Tells of a request that failed or that the service refused. */
   async function fail(on: readonly string[], error: unknown, args: Args): Promise<void> {
     if (!reads && hasUnknownOutcome(error)) return leaveOpen(on, error, args)
     tell('negative', typeof failed === 'function' ? failed(error, ...args) : apiErrorMessage(error, failed), error)
     const status = failureStatus(error) ?? 500
+    // An answer that says "no success" has the status 200.
     if (!gone && status === 200) answered?.(...args)
     if (!reads && status < 500) show(on)
   }
 
-  /** Takes the step. `isOpen` tells that the last step on one of the records has a result that was not shown yet. */
-  async function take(on: readonly string[], isOpen: boolean, args: Args): Promise<boolean> {
+  /** Takes the step. `isStale` tells that the last step on one of the records has a result that was not shown yet. */
+  async function take(on: readonly string[], isStale: boolean, args: Args): Promise<boolean> {
     const sameSession = sessionGuard()
     const press = ++presses
     const isWanted = () => sameSession() && (reads !== 'newest' || press === presses)
-    const load = isOpen && wayToLoad(on)
-    if (load || (isOpen && isUnseen)) {
+    const load = isStale && wayToLoad(on)
+    if (load || (isStale && isUnseen)) {
       await clearUp(on, load ? () => loadAnew(on, load) : lookAgain)
       return false
     }
     try {
-      if (!(await agreed(args, isOpen)) || gone || !sameSession()) return false
+      if (!(await agreed(args, isStale)) || gone || !sameSession()) return false
     } catch (error) {
       logFailure(error, label)
       if (sameSession()) await fail(on, error, args)
@@ -351,12 +357,12 @@ export function useAction<Args extends unknown[], Answer>(
       return false
     }
     const sameSession = sessionGuard()
-    const open = on.filter((one) => stateOf(one) === 'stale')
-    release(on.filter((one) => !open.includes(one)))
+    const stale = on.filter((one) => stateOf(one) === 'stale')
+    release(on.filter((one) => !stale.includes(one)))
     hold(on, { step, isRunning: true })
     for (const one of on) own.add(one)
     try {
-      return await take(on, open.length > 0, args)
+      return await take(on, stale.length > 0, args)
     } finally {
       if (sameSession()) rest(on)
     }
