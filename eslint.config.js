@@ -42,6 +42,11 @@ export default ts.config(
           message: 'Declare each by itself: nobody should have to count places.',
         },
         {
+          selector:
+            'VariableDeclarator[id.type="ArrayPattern"][init.callee.object.type="ArrayExpression"][init.callee.object.elements.0.type!="SpreadElement"]',
+          message: 'Declare each by itself: nobody should have to count places.',
+        },
+        {
           selector: 'AssignmentExpression > AssignmentExpression.right',
           message: 'Assign each by itself: the second is easily missed.',
         },
