@@ -111,8 +111,8 @@ it('what is written in an investment plan’s own view is not saved from the lis
   keepDraftsOf('staff')
   const sent = fakeService(() => ({ data: {} }))
   const plan = { id: 7, name: 'Pool', status: 'open', total_budget: 1000, seat_cost: 100, total_seats: 10 }
-  async function open(whole: boolean) {
-    const props = { modelValue: false, plan, whole, reload: () => Promise.resolve(true) }
+  async function open(inPlanView: boolean) {
+    const props = { modelValue: false, plan, inPlanView, reload: () => Promise.resolve(true) }
     const dialog = mount(EditPlanDialog as Component, { props, global: { plugins: [createPinia()], stubs } })
     await dialog.setProps({ modelValue: true })
     return dialog
