@@ -372,6 +372,17 @@ it.each<[held: number | null, chosen: number | null, what: string]>([
   expect(editor.canSave.value).toBe(chosen !== null)
 })
 
+it('saves no account that has been disconnected since it was chosen', async () => {
+  const { editor } = await openBot()
+  await editor.start()
+  editor.form.value.demate_accounts_model_id = 2
+  expect(editor.canSave.value).toBe(true)
+  answers.accountList = { data: [{ id: 3, name: 'Own' }] }
+  await editor.start()
+  expect(editor.form.value.demate_accounts_model_id).toBe(2)
+  expect(editor.canSave.value).toBe(false)
+})
+
 it("sends changes that staff make through the administration's own request", async () => {
   const { changeBotStatus } = await openBot(BOT_MODES.admin)
   await changeBotStatus.run(false)

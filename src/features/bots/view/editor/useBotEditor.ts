@@ -125,8 +125,11 @@ export function useBotEditor(view: BotView) {
   )
   const isComplete = computed(() => {
     const { name, demate_accounts_model_id: account, enableMarkets } = form.value
+    // An account that a draft has kept may have been disconnected since.
+    const hasAccount = accounts.data.value.some(({ id }) => id === account)
+    const hasMarkets = Array.isArray(enableMarkets) && enableMarkets.length > 0
     const isEnough = Object.entries(LEAST).every(([key, least]) => toNumber(form.value[key]) >= least)
-    return Boolean(name) && account !== null && Array.isArray(enableMarkets) && enableMarkets.length > 0 && isEnough
+    return Boolean(name) && hasAccount && hasMarkets && isEnough
   })
   /** The label of a field that needs a number before anything can be saved. */
   const missing = computed(() => missingNumber(form.value, before.value))
