@@ -1,7 +1,7 @@
 import type { SeriesOption } from 'echarts'
 import { formatOf, kindOf, pointColor, spotOf, type ChartProps, type ChartSeries, type ChartPoint } from './chart'
 import type { ChartLook } from './chartLook'
-import { LABEL_SIZE } from './labelLayer'
+import { LABEL_SIZE } from './chartTexts'
 import { barSpacing, spotRadius } from './pointPlaces'
 
 export function pieces(chart: ChartProps, hidden: ReadonlySet<number>, { color }: ChartLook): SeriesOption {
