@@ -1,7 +1,8 @@
 import { formatRate, magnitude, money, toNumber } from '@/shared/formats/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/formats/times'
 import { rateTone, wholeSignTone } from '@/shared/formats/tones'
-import type { DayMarketShare, DayPnl } from '@/types/marketTradeReport'
+import type { DailyTimelineRow, DayMarketShare, DayPnl, DaySplit } from '@/types/marketTradeReport'
+import type { CumulativePnlRow } from '@/types/report'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import type { ChartTab } from '../widgets/ChartTabs.vue'
 import { fall } from '../widgets/phrases'
@@ -55,128 +56,139 @@ function marketChart(shares: readonly DayMarketShare[]): ChartProps {
 const averageOf = ({ pnl, trade_count }: DayPnl) =>
   toNumber(trade_count) ? Math.round((toNumber(pnl) / toNumber(trade_count)) * 100) / 100 : 0
 
+const signed = (amount: number) => ({ text: money.signedWhole(amount), tone: wholeSignTone(amount) })
+
+function dailyTab(days: readonly DayPnl[], equity: readonly CumulativePnlRow[], figures: TradeFigures): ChartTab {
+  const { profitDays, lossDays, closingTotal } = figures
+  return {
+    id: 'daily',
+    label: 'Daily P&L',
+    emptyText: 'No daily P&L data',
+    summary: [`${profitDays} profitable days`, '·', `${lossDays} loss days`, '·', 'Total', signed(closingTotal)],
+    chart: {
+      ...alongDays(days, [
+        { name: 'Daily P&L', data: days.map(({ pnl }) => toNumber(pnl)), color: gainOrLoss('profit') },
+        {
+          name: 'Cumulative P&L',
+          kind: 'line',
+          data: days.map((_, place) => toNumber(equity[place]?.cumulative_pnl)),
+          color: VIOLET,
+          width: 2,
+          axis: 1,
+        },
+      ]),
+      axes: [AMOUNTS, AMOUNTS],
+    },
+  }
+}
+
+const equityTab = (equity: readonly CumulativePnlRow[], { closingTotal, maxDrawdown }: TradeFigures): ChartTab => ({
+  id: 'cumulative',
+  label: 'Equity curve',
+  emptyText: 'No cumulative data',
+  summary: ['Closing equity', signed(closingTotal), '·', `Max drawdown ${fall(maxDrawdown).value}`],
+  chart: alongDays(equity, [
+    {
+      name: 'Cumulative P&L',
+      kind: 'area',
+      data: equity.map(({ cumulative_pnl }) => toNumber(cumulative_pnl)),
+      color: 'accent',
+      width: 2,
+    },
+  ]),
+})
+
+const averageTab = (days: readonly DayPnl[], { averagePerTrade }: TradeFigures): ChartTab => ({
+  id: 'avg',
+  label: 'Avg P&L',
+  summary: ['Avg', { ...signed(averagePerTrade), text: `${money.signedWhole(averagePerTrade)} per closed trade` }],
+  chart: alongDays(days, [{ name: 'Avg P&L per trade', data: days.map(averageOf), color: gainOrLoss('accent') }]),
+})
+
+const winRateTab = (days: readonly DayPnl[], { win_rate }: TradeFigures): ChartTab => ({
+  id: 'winrate',
+  label: 'Win rate',
+  emptyText: 'No win rate data',
+  summary: ['Overall', { text: formatRate(win_rate), tone: rateTone(win_rate) }],
+  chart: {
+    ...alongDays(days, [
+      {
+        name: 'Win rate',
+        kind: 'line',
+        data: days.map((day) => toNumber(day.win_rate)),
+        color: VIOLET,
+        format: formatRate,
+      },
+    ]),
+    axes: [{ min: 0, max: 100, parts: 4, format: (value) => `${Math.round(value)}%` }],
+    lines: [{ y: 50, label: '50%', dashed: true }],
+  },
+})
+
+/** Compares how many calls (CE) and how many puts (PE) were traded each day. */
+function callsAndPutsTab(splits: readonly DaySplit[], { ceTotal, peTotal, ceShare }: TradeFigures): ChartTab {
+  const days = tradedDays(splits, ({ ce_trades, pe_trades }) => toNumber(ce_trades) + toNumber(pe_trades) > 0)
+  return {
+    id: 'cepe',
+    label: 'CE vs PE',
+    emptyText: 'No CE/PE data',
+    summary: [
+      { text: `CE ${magnitude.whole(ceTotal)}`, tone: 'accent' },
+      '·',
+      { text: `PE ${magnitude.whole(peTotal)}`, tone: 'warn' },
+      '·',
+      `Call/Put focus ${formatRate(ceShare)} CE`,
+    ],
+    chart: {
+      ...alongDays(
+        days.map(({ date = '' }) => ({ date })),
+        [
+          { name: 'CE', data: days.map(({ ce_trades }) => toNumber(ce_trades)), color: 'accent', ...inTrades },
+          { name: 'PE', data: days.map(({ pe_trades }) => toNumber(pe_trades)), color: 'warn', ...inTrades },
+        ],
+      ),
+      axes: [{ whole: true, format: magnitude.whole }],
+    },
+  }
+}
+
+const marketsTab = (shares: readonly DayMarketShare[], { markets }: TradeFigures): ChartTab => ({
+  id: 'markets',
+  label: 'Market P&L',
+  emptyText: 'No market P&L data',
+  summary: markets.flatMap(({ key, label, total_pnl }, place) => [
+    ...(place ? ['·'] : []),
+    { text: `${label} ${money.signedWhole(total_pnl)}`, color: MARKET_COLORS[key] ?? OTHER_MARKET_COLOR },
+  ]),
+  chart: marketChart(shares),
+})
+
+function investedTab(timeline: readonly DailyTimelineRow[], { invested, investedPerDay }: TradeFigures): ChartTab {
+  const days = tradedDays(timeline, ({ total_trades }) => toNumber(total_trades) > 0)
+  return {
+    id: 'invested',
+    label: 'Invested',
+    emptyText: 'No investment data',
+    summary: [`Total deployed ₹${magnitude.whole(invested)}`, '·', `Avg per day ₹${magnitude.whole(investedPerDay)}`],
+    chart: alongDays(days, [
+      { name: 'Invested', data: days.map(({ total_invested }) => toNumber(total_invested)), color: INDIGO },
+    ]),
+  }
+}
+
 /** The charts of the trade dashboard, each with a line that sums it up. */
 export function chartsOf(report: Report, figures: TradeFigures): ChartTab[] {
   const { pnlChartsIgnoresDateMode, cePeDistribution7d, dailyMarketShare, sevenDayTimeline } = report?.chartData ?? {}
   const days = rowsOf(pnlChartsIgnoresDateMode?.dailyPnl)
   const equity = rowsOf(pnlChartsIgnoresDateMode?.cumulativePnl)
-  const sums = equity.map(({ cumulative_pnl }) => toNumber(cumulative_pnl))
-  const splits = tradedDays(
-    rowsOf(cePeDistribution7d),
-    ({ ce_trades, pe_trades }) => toNumber(ce_trades) + toNumber(pe_trades) > 0,
-  )
-  const investedDays = tradedDays(rowsOf(sevenDayTimeline), ({ total_trades }) => toNumber(total_trades) > 0)
-  const { closingTotal, averagePerTrade, win_rate, ceTotal, peTotal } = figures
-  const signed = (amount: number) => ({ text: money.signedWhole(amount), tone: wholeSignTone(amount) })
 
   return withSummaries([
-    {
-      id: 'daily',
-      label: 'Daily P&L',
-      emptyText: 'No daily P&L data',
-      summary: [
-        `${figures.profitDays} profitable days`,
-        '·',
-        `${figures.lossDays} loss days`,
-        '·',
-        'Total',
-        signed(closingTotal),
-      ],
-      chart: {
-        ...alongDays(days, [
-          { name: 'Daily P&L', data: days.map(({ pnl }) => toNumber(pnl)), color: gainOrLoss('profit') },
-          {
-            name: 'Cumulative P&L',
-            kind: 'line',
-            data: days.map((_, place) => sums[place] ?? 0),
-            color: VIOLET,
-            width: 2,
-            axis: 1,
-          },
-        ]),
-        axes: [AMOUNTS, AMOUNTS],
-      },
-    },
-    {
-      id: 'cumulative',
-      label: 'Equity curve',
-      emptyText: 'No cumulative data',
-      summary: ['Closing equity', signed(closingTotal), '·', `Max drawdown ${fall(figures.maxDrawdown).value}`],
-      chart: alongDays(equity, [{ name: 'Cumulative P&L', kind: 'area', data: sums, color: 'accent', width: 2 }]),
-    },
-    {
-      id: 'avg',
-      label: 'Avg P&L',
-      summary: ['Avg', { ...signed(averagePerTrade), text: `${money.signedWhole(averagePerTrade)} per closed trade` }],
-      chart: alongDays(days, [{ name: 'Avg P&L per trade', data: days.map(averageOf), color: gainOrLoss('accent') }]),
-    },
-    {
-      id: 'winrate',
-      label: 'Win rate',
-      emptyText: 'No win rate data',
-      summary: ['Overall', { text: formatRate(win_rate), tone: rateTone(win_rate) }],
-      chart: {
-        ...alongDays(days, [
-          {
-            name: 'Win rate',
-            kind: 'line',
-            data: days.map((day) => toNumber(day.win_rate)),
-            color: VIOLET,
-            format: formatRate,
-          },
-        ]),
-        axes: [{ min: 0, max: 100, parts: 4, format: (value) => `${Math.round(value)}%` }],
-        lines: [{ y: 50, label: '50%', dashed: true }],
-      },
-    },
-    {
-      id: 'cepe',
-      label: 'CE vs PE',
-      emptyText: 'No CE/PE data',
-      summary: [
-        { text: `CE ${magnitude.whole(ceTotal)}`, tone: 'accent' },
-        '·',
-        { text: `PE ${magnitude.whole(peTotal)}`, tone: 'warn' },
-        '·',
-        `Call/Put focus ${formatRate(figures.ceShare)} CE`,
-      ],
-      chart: {
-        ...alongDays(
-          splits.map(({ date = '' }) => ({ date })),
-          [
-            { name: 'CE', data: splits.map(({ ce_trades }) => toNumber(ce_trades)), color: 'accent', ...inTrades },
-            { name: 'PE', data: splits.map(({ pe_trades }) => toNumber(pe_trades)), color: 'warn', ...inTrades },
-          ],
-        ),
-        axes: [{ whole: true, format: magnitude.whole }],
-      },
-    },
-    {
-      id: 'markets',
-      label: 'Market P&L',
-      emptyText: 'No market P&L data',
-      summary: figures.markets.flatMap(({ key, label, total_pnl }, place) => [
-        ...(place ? ['·'] : []),
-        { text: `${label} ${money.signedWhole(total_pnl)}`, color: MARKET_COLORS[key] ?? OTHER_MARKET_COLOR },
-      ]),
-      chart: marketChart(rowsOf(dailyMarketShare)),
-    },
-    {
-      id: 'invested',
-      label: 'Invested',
-      emptyText: 'No investment data',
-      summary: [
-        `Total deployed ₹${magnitude.whole(figures.invested)}`,
-        '·',
-        `Avg per day ₹${magnitude.whole(figures.investedPerDay)}`,
-      ],
-      chart: alongDays(investedDays, [
-        {
-          name: 'Invested',
-          data: investedDays.map(({ total_invested }) => toNumber(total_invested)),
-          color: INDIGO,
-        },
-      ]),
-    },
+    dailyTab(days, equity, figures),
+    equityTab(equity, figures),
+    averageTab(days, figures),
+    winRateTab(days, figures),
+    callsAndPutsTab(rowsOf(cePeDistribution7d), figures),
+    marketsTab(rowsOf(dailyMarketShare), figures),
+    investedTab(rowsOf(sevenDayTimeline), figures),
   ])
 }

@@ -2,11 +2,17 @@ import { formatRate, magnitude, percentOf, toNumber } from '@/shared/formats/for
 import { gradeOf, rateTone, signTone, type Tone } from '@/shared/formats/tones'
 import type { TradeSummary } from '@/types/platform'
 import type { Metric } from '../widgets/MetricStrip.vue'
+import { gain, loss, type Phrase } from '../widgets/phrases'
 import type { PlatformParts } from './usePlatformFigures'
 import { rowsOf } from '@/shared/answers/rows'
 
 type Shown = 'today' | 'growth' | 'onboarding' | 'declined'
 type Parts = { [Part in Shown]: Pick<PlatformParts[Part], 'data' | 'failed'> }
+
+interface Figure extends Omit<Metric, 'lines'> {
+  /** The smaller line below the value. */
+  line: Phrase
+}
 
 const COMPLETION: readonly (readonly [number, Tone])[] = [
   [70, 'profit'],
@@ -31,91 +37,93 @@ export function headlineOf(summary: Partial<TradeSummary>, parts: Parts): Metric
   const { totalUsers, totalPnl, averagePnlPerTrade, winRate } = summary
   const { total, inProfit, inLoss, winRate: todaysRate } = today?.users ?? {}
   const ofAll = (count: unknown) => `${shareOf(count, totalUsers)} of total`
-
-  const metric = (label: string, value: string, line: string, lineTone?: Tone, more: Partial<Metric> = {}): Metric => ({
-    label,
-    value,
-    lines: [[{ text: line, tone: lineTone }]],
-    ...more,
-  })
   const openText = ({ failed }: Parts[Shown]) => (failed ? 'Not loaded' : '…')
-  const partly = (part: Parts[Shown], known: Metric): Metric =>
-    part.data ? known : { label: known.label, value: '—', lines: [[openText(part)]] }
+  const onceLoaded = (part: Parts[Shown], figure: Figure): Figure =>
+    part.data ? figure : { label: figure.label, value: '—', line: openText(part) }
 
-  return [
-    metric(
-      'Total Users',
-      magnitude.fine(totalUsers),
-      growth ? `+${magnitude.fine(newThisWeek(growth.counts))} this week` : openText(parts.growth),
-      growth ? 'profit' : undefined,
-      { to: '/admin/users' },
-    ),
-    metric('Active Users', magnitude.fine(summary.activeUsers), 'Logged in last 7 days', 'profit', {
+  const figures: Figure[] = [
+    {
+      label: 'Total Users',
+      value: magnitude.fine(totalUsers),
+      line: growth
+        ? gain(`+${magnitude.fine(newThisWeek(growth.counts))} this week`)
+        : { text: openText(parts.growth) },
+      to: '/admin/users',
+    },
+    {
+      label: 'Active Users',
+      value: magnitude.fine(summary.activeUsers),
+      line: gain('Logged in last 7 days'),
       to: { path: '/admin/users', query: { activeUser: 'has' } },
-    }),
-    metric('Active Bot Users', magnitude.fine(summary.activeBotUsers), ofAll(summary.activeBotUsers), 'profit', {
+    },
+    {
+      label: 'Active Bot Users',
+      value: magnitude.fine(summary.activeBotUsers),
       tone: 'profit',
+      line: gain(ofAll(summary.activeBotUsers)),
       to: { path: '/admin/users', query: { activeBots: 'has' } },
-    }),
-    metric('Inactive Users', magnitude.fine(summary.inactiveUsers), ofAll(summary.inactiveUsers), 'loss', {
+    },
+    {
+      label: 'Inactive Users',
+      value: magnitude.fine(summary.inactiveUsers),
       tone: 'loss',
-    }),
-    metric('Paid Plan', magnitude.fine(summary.paidPlanUsers), ofAll(summary.paidPlanUsers), 'profit', {
+      line: loss(ofAll(summary.inactiveUsers)),
+    },
+    {
+      label: 'Paid Plan',
+      value: magnitude.fine(summary.paidPlanUsers),
       tone: 'profit',
+      line: gain(ofAll(summary.paidPlanUsers)),
+    },
+    onceLoaded(parts.today, {
+      label: 'Active Today',
+      value: magnitude.fine(total),
+      line: { text: `${formatRate(todaysRate)} win rate`, tone: rateTone(todaysRate) },
     }),
-    partly(
-      parts.today,
-      metric('Active Today', magnitude.fine(total), `${formatRate(todaysRate)} win rate`, rateTone(todaysRate)),
-    ),
-    partly(
-      parts.today,
-      metric(
-        'Profit / Loss',
-        `${magnitude.fine(inProfit)} / ${magnitude.fine(inLoss)}`,
-        `${shareOf(inProfit, total)} profitable`,
-        toNumber(inProfit) >= toNumber(inLoss) ? 'profit' : 'loss',
-      ),
-    ),
-    metric(
-      'Win Rate',
-      formatRate(winRate),
-      `${magnitude.fine(summary.profitTrades)}W / ${magnitude.fine(summary.lossTrades)}L`,
-      rateTone(winRate),
-      { tone: rateTone(winRate) },
-    ),
-    partly(
-      parts.onboarding,
-      metric(
-        'Onboarding Rate',
-        formatRate(onboarding?.completionRate),
-        `${magnitude.fine(onboarding?.totalCompleted)} completed`,
-        undefined,
-        { tone: gradeOf(toNumber(onboarding?.completionRate), COMPLETION) },
-      ),
-    ),
-    metric(
-      'Total Trades',
-      magnitude.fine(summary.totalTrades),
-      `₹${magnitude.fine(totalPnl)} ${toNumber(totalPnl) >= 0 ? 'profit' : 'loss'}`,
-      signTone(totalPnl),
-      { to: '/admin/trades' },
-    ),
-    partly(
-      parts.declined,
-      metric(
-        'Declined Signups',
-        magnitude.fine(declined?.totalDeclined),
-        `${magnitude.fine(declined?.todayDeclined)} today`,
-        'loss',
-        { tone: 'loss' },
-      ),
-    ),
-    metric(
-      'Avg P&L / Trade',
-      `₹${magnitude.fine(averagePnlPerTrade)}`,
-      `${magnitude.fine(summary.totalBots)} active bots`,
-      undefined,
-      { tone: signTone(averagePnlPerTrade) },
-    ),
+    onceLoaded(parts.today, {
+      label: 'Profit / Loss',
+      value: `${magnitude.fine(inProfit)} / ${magnitude.fine(inLoss)}`,
+      line: {
+        text: `${shareOf(inProfit, total)} profitable`,
+        tone: toNumber(inProfit) >= toNumber(inLoss) ? 'profit' : 'loss',
+      },
+    }),
+    {
+      label: 'Win Rate',
+      value: formatRate(winRate),
+      tone: rateTone(winRate),
+      line: {
+        text: `${magnitude.fine(summary.profitTrades)}W / ${magnitude.fine(summary.lossTrades)}L`,
+        tone: rateTone(winRate),
+      },
+    },
+    onceLoaded(parts.onboarding, {
+      label: 'Onboarding Rate',
+      value: formatRate(onboarding?.completionRate),
+      tone: gradeOf(toNumber(onboarding?.completionRate), COMPLETION),
+      line: { text: `${magnitude.fine(onboarding?.totalCompleted)} completed` },
+    }),
+    {
+      label: 'Total Trades',
+      value: magnitude.fine(summary.totalTrades),
+      line: {
+        text: `₹${magnitude.fine(totalPnl)} ${toNumber(totalPnl) >= 0 ? 'profit' : 'loss'}`,
+        tone: signTone(totalPnl),
+      },
+      to: '/admin/trades',
+    },
+    onceLoaded(parts.declined, {
+      label: 'Declined Signups',
+      value: magnitude.fine(declined?.totalDeclined),
+      tone: 'loss',
+      line: loss(`${magnitude.fine(declined?.todayDeclined)} today`),
+    }),
+    {
+      label: 'Avg P&L / Trade',
+      value: `₹${magnitude.fine(averagePnlPerTrade)}`,
+      tone: signTone(averagePnlPerTrade),
+      line: { text: `${magnitude.fine(summary.totalBots)} active bots` },
+    },
   ]
+  return figures.map(({ line, ...metric }) => ({ ...metric, lines: [[line]] }))
 }

@@ -28,14 +28,20 @@ type Typed = ReadonlyMap<BudgetName, number | null>
 type Switched = ReadonlyMap<MarketKey, boolean>
 
 /**
- * Returns the two arguments for `withChanges`: the form's edits, and the values that they replace. For the markets, the
- * first holds those switched on and the second those switched off, so that all others stay as they are.
+ * Returns the changes to the form as two records, for `withChanges` to apply the difference between them. A market that
+ * was switched on is listed only in `edited`, and one that was switched off only in `before`. Markets and budgets that
+ * are in neither stay as they are.
  */
-function changesOf(typed: Typed, switched: Switched): [edited: Partial<DeskForm>, before: Partial<DeskForm>] {
-  const switchedTo = (on: boolean) => [...switched].filter(([, isOn]) => isOn === on).map(([key]) => key)
-  const total_budget = typed.get('total_budget')
-  const script_budget = typed.get('script_budget')
-  return [{ total_budget, script_budget, enabled_markets: switchedTo(true) }, { enabled_markets: switchedTo(false) }]
+function changesOf(typed: Typed, switched: Switched): { edited: Partial<DeskForm>; before: Partial<DeskForm> } {
+  const changedMarkets = [...switched.keys()]
+  return {
+    edited: {
+      total_budget: typed.get('total_budget'),
+      script_budget: typed.get('script_budget'),
+      enabled_markets: changedMarkets.filter((market) => switched.get(market)),
+    },
+    before: { enabled_markets: changedMarkets.filter((market) => !switched.get(market)) },
+  }
 }
 
 const enteredIn = (typed: Typed): Typed => new Map([...typed].filter(([, budget]) => isEntered(budget)))
@@ -73,9 +79,11 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
   const saves = new Map<number, Promise<boolean>>()
 
   const bot = computed(() => store.manualTradeBots.find(({ id }) => id === botId.value))
-  const form = computed(() =>
-    withChanges<DeskForm>(isConfigured.value ? store.configuration : former.value, ...changesOf(typed, switched)),
-  )
+  const form = computed(() => {
+    const present: DeskForm = isConfigured.value ? store.configuration : former.value
+    const { edited, before } = changesOf(typed, switched)
+    return withChanges(present, edited, before)
+  })
   /** False while the field of a budget is empty or wrong. The stored budget still holds then, but nobody sees it. */
   const areBudgetsEntered = computed(() => enteredIn(typed).size === typed.size)
   const markets = computed(() => DESK_MARKETS.filter(({ key }) => form.value.enabled_markets.includes(key)))
@@ -169,7 +177,8 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     // A budget that is still being typed isn't saved yet.
     const budgets: Typed = resting.isPending.value ? new Map() : enteredIn(typed)
     const ticks: Switched = new Map(switched)
-    const saving = store.saveConfiguration(...changesOf(budgets, ticks))
+    const { edited, before } = changesOf(budgets, ticks)
+    const saving = store.saveConfiguration(edited, before)
     saves.set(own.id, saving)
     const isSaved = await saving
     if (!sameSession() || saves.get(own.id) !== saving) return
