@@ -46,7 +46,8 @@ function ignore(click: Event): void {
 /**
  * Ignores the second half of a double click once the first one has begun a step, or has put something else under the
  * pointer: a question, another screen, the next row. Pagers, steppers and checkboxes do neither, so they take fast
- * clicks. A click on a row that has only just moved there is ignored too: it was meant for the row that stood in its
+ * clicks. An option of a list takes none: the second half would take off what the first has chosen, and where nothing
+ * chosen means all, as in the dialogs that delete trades, that would go unnoticed. A click on a row that has only just moved there is ignored too: it was meant for the row that stood in its
  * place.
  */
 export function doubleClicksBoot(): void {
@@ -61,7 +62,8 @@ export function doubleClicksBoot(): void {
       if (!detail || !(target instanceof Element)) return
       const thing = thingAt(target)
       const click = { thing, time, x, y }
-      const hasActed = lastClick().hasBegunStep || thing !== last?.thing
+      const isOption = thing?.matches('[role="option"]')
+      const hasActed = lastClick().hasBegunStep || thing !== last?.thing || isOption
       if (last && hasActed && isSecondHalf(event, click, last)) {
         // A third click soon after the second is ignored as well.
         last.time = time
