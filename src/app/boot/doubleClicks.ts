@@ -44,6 +44,15 @@ function ignore(click: Event): void {
 }
 
 /**
+ * Ignores the repeats of an Enter that is held down in a list of choices. Like the second half of a double click, they
+ * would take off what the first press has chosen.
+ */
+function ignoreHeldEnter(event: KeyboardEvent): void {
+  const { key, repeat, target } = event
+  if (key === 'Enter' && repeat && target instanceof Element && target.matches('[role="combobox"]')) ignore(event)
+}
+
+/**
  * Ignores the second half of a double click once the first one has begun a step, or has put something else under the
  * pointer: a question, another screen, the next row. Pagers, steppers and checkboxes do neither, so they take fast
  * clicks. An option of a list takes none: the second half would take off what the first has chosen, and where nothing
@@ -76,4 +85,5 @@ export function doubleClicksBoot(): void {
     },
     { capture: true },
   )
+  document.addEventListener('keydown', ignoreHeldEnter, { capture: true })
 }
