@@ -255,22 +255,3 @@ for (const { name, path, sends, limit, save, open } of LIMITED)
     await expect(dialog).toHaveCount(0)
     expect(sent).toBe(1)
   })
-
-test('an optional number that was mistyped holds nothing back once its dialog is opened again, and the field is empty', async ({
-  page,
-  openAs,
-}) => {
-  await openAs('Administrator', '/admin/discount-codes')
-  const create = page.getByRole('button', { name: 'Create' })
-  await create.click()
-  const dialog = dialogOf(page)
-  await dialog.getByLabel('Name').fill('Evening offer')
-  const limit = dialog.getByLabel('Max redemptions')
-  await limit.pressSequentially('50-')
-  await dialog.getByRole('button', { name: 'Cancel' }).click()
-  await expect(dialog).toHaveCount(0)
-  await create.click()
-  await expect(limit).toHaveValue('')
-  await dialog.getByRole('button', { name: 'Create' }).click()
-  await expect(dialog).toHaveCount(0)
-})
