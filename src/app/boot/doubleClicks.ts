@@ -55,9 +55,10 @@ function ignoreHeldEnter(event: KeyboardEvent): void {
 /**
  * Ignores the second half of a double click once the first one has begun a step, or has put something else under the
  * pointer: a question, another screen, the next row. Pagers, steppers and checkboxes do neither, so they take fast
- * clicks. An option of a list takes none: the second half would take off what the first has chosen, and where nothing
- * chosen means all, as in the dialogs that delete trades, that would go unnoticed. A click on a row that has only just moved there is ignored too: it was meant for the row that stood in its
- * place.
+ * clicks. An option of a list doesn't: the second half would take off what the first has chosen. Where nothing chosen
+ * means all, as in the dialogs that delete trades, too much would be deleted.
+ *
+ * A click on a row that has only just moved there is ignored too: it was meant for the row that stood in its place.
  */
 export function doubleClicksBoot(): void {
   let last: Click | undefined
