@@ -90,6 +90,27 @@ test('a click that lands while the list moves up does not decide about another u
   expect(waiting()).toBe(before - 1)
 })
 
+test('a bot picked by a double click or a held Enter stays picked where none picked means all', async ({
+  page,
+  openAs,
+}) => {
+  await openAs('Administrator', '/admin/users/11')
+  await page.getByRole('button', { name: 'Delete by Date' }).click()
+  const bots = page.getByRole('combobox', { name: /Select Bots/ })
+  await bots.click()
+  const option = page.getByRole('option').first()
+  await pressTwice(page, option)
+  await expect(option).toHaveAttribute('aria-selected', 'true')
+  await option.click()
+  await expect(option).toHaveAttribute('aria-selected', 'false')
+
+  await bots.press('ArrowDown')
+  await page.keyboard.down('Enter')
+  await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  await expect(page.getByRole('option', { selected: true })).toHaveCount(1)
+})
+
 test('a press on the button of a row opens no row, even when the sign that was pressed is gone at once', async ({
   page,
   openAs,

@@ -58,6 +58,38 @@ test('a mail to all is sent only by its button, and a second time only after a q
   await expect(page.getByRole('row', { name: /staff_mail/ }).first()).toBeVisible()
 })
 
+test('a mail to all whose answer was lost is asked about even after a mail to one has been sent', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  const path = '/v1/admin/email/send-bulk'
+  service.behave({ fail: { [path]: { status: 504 } } })
+  await openAs('Administrator', '/admin/emails')
+  const write = async () => {
+    await page.getByLabel('Subject').fill('Service tonight')
+    await page.getByLabel('Message').fill('We rest from ten to eleven.')
+  }
+  await page.getByRole('button', { name: 'All users' }).click()
+  await write()
+  await page.getByRole('button', { name: 'Send to all users' }).click()
+  await expect(page.getByRole('alert')).toContainText('may have been sent all the same')
+
+  await page.getByRole('button', { name: 'Single user' }).click()
+  await page.getByRole('combobox', { name: 'Recipient user' }).fill('Meera')
+  await page.getByRole('option', { name: 'Meera' }).first().click()
+  await page.getByRole('button', { name: 'Send email' }).click()
+  await expect(page.getByText('Email sent successfully')).toBeVisible()
+  await expect(page.getByLabel('Subject')).toHaveValue('')
+
+  await page.getByRole('button', { name: 'All users' }).click()
+  await write()
+  await page.getByRole('button', { name: 'Send to all users' }).click()
+  await expect(page.getByRole('dialog', { name: 'Send again?' })).toBeVisible()
+  problems.length = 0
+})
+
 test('typing over the recipient of a mail removes that recipient', async ({ page, openAs }) => {
   const sent: unknown[] = []
   page.on('request', (request) => {

@@ -194,8 +194,10 @@ test('a campaign is not saved while only half of its new time is typed', async (
   const time = page.getByLabel('Send At')
   await time.focus()
   await time.press('Backspace')
-  await page.getByRole('button', { name: 'Update & Schedule' }).click()
-  await expect(page.getByText('Enter the whole date and time')).toBeVisible()
-  await settled()
-  expect(steps).toEqual([])
+  for (const button of ['Save as Draft', 'Update & Schedule']) {
+    await page.getByRole('button', { name: button }).click()
+    await expect(page.getByText('Enter the whole date and time').first()).toBeVisible()
+    await settled()
+    expect(steps).toEqual([])
+  }
 })

@@ -15,6 +15,7 @@ beforeEach(() => {
       <tr><td><button id="stop C" /></td></tr>
     </tbody></table>
     <button id="next page" />
+    <div role="option" id="bot" tabindex="-1" />
     <div role="dialog" id="question"><button id="yes" /></div>`
 })
 
@@ -35,6 +36,7 @@ it.each<[string, string, string, PointerEventInit, boolean]>([
   ['does not answer the question that the first half has opened', 'next page', 'yes', second, false],
   ['does not answer it by a finger, whose taps nobody counts', 'next page', 'yes', tap, false],
   ['does not answer it by a mouse that has slipped', 'next page', 'yes', slip, false],
+  ['does not take off the option that the first half has chosen', 'bot', 'bot', second, false],
   ['may choose from the menu that the first half has opened', 'next page', 'yes', below, true],
   ['may turn a page again', 'next page', 'next page', second, true],
   ['may choose in another place', 'next page', 'yes', elsewhere, true],

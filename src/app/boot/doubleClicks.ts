@@ -44,10 +44,21 @@ function ignore(click: Event): void {
 }
 
 /**
+ * Ignores the repeats of an Enter that is held down in a list of choices. Like the second half of a double click, they
+ * would take off what the first press has chosen.
+ */
+function ignoreHeldEnter(event: KeyboardEvent): void {
+  const { key, repeat, target } = event
+  if (key === 'Enter' && repeat && target instanceof Element && target.matches('[role="combobox"]')) ignore(event)
+}
+
+/**
  * Ignores the second half of a double click once the first one has begun a step, or has put something else under the
  * pointer: a question, another screen, the next row. Pagers, steppers and checkboxes do neither, so they take fast
- * clicks. A click on a row that has only just moved there is ignored too: it was meant for the row that stood in its
- * place.
+ * clicks. An option of a list doesn't: the second half would take off what the first has chosen. Where nothing chosen
+ * means all, as in the dialogs that delete trades, too much would be deleted.
+ *
+ * A click on a row that has only just moved there is ignored too: it was meant for the row that stood in its place.
  */
 export function doubleClicksBoot(): void {
   let last: Click | undefined
@@ -61,7 +72,8 @@ export function doubleClicksBoot(): void {
       if (!detail || !(target instanceof Element)) return
       const thing = thingAt(target)
       const click = { thing, time, x, y }
-      const hasActed = lastClick().hasBegunStep || thing !== last?.thing
+      const isOption = thing?.matches('[role="option"]')
+      const hasActed = lastClick().hasBegunStep || thing !== last?.thing || isOption
       if (last && hasActed && isSecondHalf(event, click, last)) {
         // A third click soon after the second is ignored as well.
         last.time = time
@@ -74,4 +86,5 @@ export function doubleClicksBoot(): void {
     },
     { capture: true },
   )
+  document.addEventListener('keydown', ignoreHeldEnter, { capture: true })
 }
