@@ -126,6 +126,16 @@ test('another try loads the page of the list that failed to load', async ({ page
   problems.length = 0
 })
 
+test('the keyboard stays at the pages when the last one is reached', async ({ page, openAs }) => {
+  await openAs('Trader', '/trades')
+  await page.getByRole('button', { name: 'ALL', exact: true }).click()
+  await page.getByRole('button', { name: 'Last page' }).press('Enter')
+  await expect(page.getByRole('button', { name: 'Last page' })).toBeDisabled()
+  await expect(page.getByRole('navigation', { name: 'Pages' }).and(page.locator(':focus'))).toBeVisible()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: 'First page' })).toBeFocused()
+})
+
 test('a button says that the trades are of yesterday', async ({ page, openAs }) => {
   await openAs('Trader', '/trades')
   const period = page.getByRole('group', { name: 'Period' })

@@ -2,7 +2,8 @@ import { useEventListener, useMutationObserver } from '@vueuse/core'
 
 /** Layers that give the focus back themselves when they close. */
 const LAYERS = '.q-dialog, .q-menu'
-const ROWS = 'tr, li, article'
+/** A list's pager is a row of buttons too. */
+const ROWS = 'tr, li, article, nav'
 const LISTS = 'table, ul'
 
 /**
