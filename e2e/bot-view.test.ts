@@ -241,6 +241,12 @@ test('the editor saves nothing while a number is missing, and tells accounts of 
   await limit.press('-')
   await expect(editor.getByText('Enter a number')).toBeVisible()
   await expect(save).toBeDisabled()
+  await limit.press('Tab')
+  await expect(limit).not.toBeFocused()
+  // The label floats above the field's text, which it would cover otherwise.
+  await expect(
+    editor.locator('.q-field--float').filter({ has: page.getByLabel('Safe Mode Loss Target') }),
+  ).toBeVisible()
   await limit.fill('')
   await expect(editor.getByText('Required')).toBeVisible()
   await expect(save).toBeDisabled()

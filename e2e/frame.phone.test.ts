@@ -64,6 +64,18 @@ test('the menu takes the focus, keeps it, and closes when the shown page is chos
   await expect(page).toHaveURL('/faq')
 })
 
+test('a field whose user has put the keyboard away does not bring it up again', async ({ page, openAs }) => {
+  await openAs('Trader', '/trading/live')
+  await page.getByRole('button', { name: 'Configuration' }).tap()
+  const budget = page.getByLabel('Script Budget')
+  await expect(budget).toBeEnabled()
+  await budget.tap()
+  await budget.blur()
+  // Any control that changes lets the frame look for a lost focus.
+  await page.getByRole('button', { name: 'Refresh Scripts' }).evaluate((button) => button.toggleAttribute('disabled'))
+  await expect(budget).not.toBeFocused()
+})
+
 test('Back closes the checklist, and a step that begins late does not move a user who has closed it', async ({
   page,
   openAs,

@@ -126,6 +126,29 @@ test('another try loads the page of the list that failed to load', async ({ page
   problems.length = 0
 })
 
+test('the keyboard stays at the pages when the last one is reached', async ({ page, openAs }) => {
+  await openAs('Trader', '/trades')
+  await page.getByRole('button', { name: 'ALL', exact: true }).click()
+  await page.getByRole('button', { name: 'Last page' }).press('Enter')
+  await expect(page.getByRole('button', { name: 'Last page' })).toBeDisabled()
+  await expect(page.getByRole('navigation', { name: 'Pages' }).and(page.locator(':focus'))).toBeVisible()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: 'First page' })).toBeFocused()
+})
+
+test('clearing the filters also clears a field that holds no number', async ({ page, openAs }) => {
+  await openAs('Trader', '/trades')
+  await page.getByRole('button', { name: /^FILTERS/ }).click()
+  await page.getByRole('combobox', { name: 'P&L', exact: true }).click()
+  await page.getByRole('option', { name: 'Loss', exact: true }).click()
+  const id = page.getByRole('spinbutton', { name: 'TRADE ID' })
+  await id.pressSequentially('12-')
+  const isUnreadable = () => id.evaluate((field: HTMLInputElement) => field.validity.badInput)
+  expect(await isUnreadable()).toBe(true)
+  await page.getByRole('button', { name: 'CLEAR ALL' }).click()
+  await expect.poll(isUnreadable).toBe(false)
+})
+
 test('a button says that the trades are of yesterday', async ({ page, openAs }) => {
   await openAs('Trader', '/trades')
   const period = page.getByRole('group', { name: 'Period' })

@@ -2,7 +2,8 @@ import { useEventListener, useMutationObserver } from '@vueuse/core'
 
 /** Layers that give the focus back themselves when they close. */
 const LAYERS = '.q-dialog, .q-menu'
-const ROWS = 'tr, li, article'
+/** A list's pager is a row of buttons too. */
+const ROWS = 'tr, li, article, nav'
 const LISTS = 'table, ul'
 
 /**
@@ -21,6 +22,14 @@ export function useFocusReturn(): void {
     control = target
     around = [ROWS, LISTS].map((names) => target.closest<HTMLElement>(names)).filter((place) => place !== null)
     standIn = null
+  })
+  // A field also loses the focus when a phone's keyboard is put away. Given back, it would bring the keyboard up again.
+  useEventListener(document, 'focusout', async ({ target }) => {
+    if (!(target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement)) return
+    if (target.matches(':disabled') || target.closest('[inert]')) return
+    // The browser tells of a field that is taken away before it is gone.
+    await Promise.resolve()
+    if (control === target && target.isConnected && document.activeElement === document.body) control = null
   })
   // Who presses or scrolls elsewhere has left the control.
   useEventListener(document, ['pointerdown', 'wheel'], () => (control = null), { passive: true })
