@@ -31,7 +31,7 @@ export function useFocusReturn(): void {
     await Promise.resolve()
     if (control === target && target.isConnected && document.activeElement === document.body) control = null
   })
-  // Who presses or scrolls elsewhere has left the control.
+  // A press or a turn of the wheel elsewhere means that the user has left the control.
   useEventListener(document, ['pointerdown', 'wheel'], () => (control = null), { passive: true })
 
   /** The control if it can take the focus, else what stands in for it. */
