@@ -21,10 +21,12 @@ test('staff see which brokers people choose, and keep the figures when a refresh
 test('counts no users before the figures have loaded', async ({ page, openAs, service, problems }) => {
   service.behave({ fail: { '/v1/admin/brokers/analytics': { status: 500 } } })
   await openAs('Administrator', '/admin/broker-analytics')
+  const tryAgain = page.getByRole('button', { name: 'Try again' })
+  await expect(tryAgain).toBeVisible()
   const caption = page.getByText('Adoption stats & integration priority')
   await expect(caption).toHaveText('Adoption stats & integration priority')
   service.behave()
-  await page.getByRole('button', { name: 'Try again' }).click()
+  await tryAgain.click()
   await expect(caption).toHaveText(/ across [\d,]+ users$/)
   problems.length = 0
 })
