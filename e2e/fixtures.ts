@@ -63,7 +63,9 @@ function shiftClock(by: number): void {
 
 /**
  * Runs in the page. A test presses the next button at once, where a person has to read first. This tells the client
- * that all clicks come a second apart, except those that the browser itself counts as a double click.
+ * that all clicks of a mouse come a second apart, except those that the browser itself counts as a double click. Taps
+ * keep their distance, since only that tells a double tap. They come a second later than they do, so that none seems to
+ * follow at once when rows have moved.
  */
 function spaceClicks(): void {
   const clicks = new WeakMap<Event, number>()
@@ -71,9 +73,11 @@ function spaceClicks(): void {
   let count = 0
   Object.defineProperty(Event.prototype, 'timeStamp', {
     get(this: Event): number {
-      const isClick = this instanceof PointerEvent && this.type === 'click' && this.pointerType === 'mouse'
-      if (isClick && !clicks.has(this)) clicks.set(this, ++count)
-      return Number(made?.get?.call(this)) + 1000 * (clicks.get(this) ?? 0)
+      const time = Number(made?.get?.call(this))
+      if (!(this instanceof PointerEvent) || this.type !== 'click') return time
+      if (this.pointerType === 'touch') return time + 1000
+      if (this.pointerType === 'mouse' && !clicks.has(this)) clicks.set(this, ++count)
+      return time + 1000 * (clicks.get(this) ?? 0)
     },
   })
 }

@@ -199,6 +199,7 @@ for (const { what, screen, sends, fill, button } of TO_MANY) {
     openAs,
     service,
     problems,
+    settled,
   }) => {
     tell(service)
     let sent = 0
@@ -216,9 +217,13 @@ for (const { what, screen, sends, fill, button } of TO_MANY) {
     // The unknown outcome also outlives a reload of the page. By keyboard, no press counts as the second half of a
     // double click.
     const question = page.getByRole('dialog', { name: 'Send again?' })
+    // The button takes no press while the form loads anew.
+    await settled()
     await send.press('Enter')
     await question.getByRole('button', { name: 'Cancel' }).click()
     await page.reload()
+    await expect(send).toBeVisible()
+    await settled()
     await send.press('Enter')
     expect(sent).toBe(1)
     await question.getByRole('button', { name: 'Send again' }).click()
