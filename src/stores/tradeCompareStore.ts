@@ -4,7 +4,8 @@ import { logFailure } from '@/shared/answers/failures'
 import { isRecord } from '@/shared/answers/rows'
 import type { Trade } from '@/types/trade'
 
-const MOST_TRADES = 4
+/** How many trades can be compared at once. */
+export const MOST_COMPARED = 4
 
 const isTradeList = (value: unknown): value is Trade[] =>
   Array.isArray(value) && value.every((entry) => isRecord(entry) && typeof entry.id === 'number')
@@ -15,7 +16,7 @@ export const useTradeCompareStore = defineStore('tradeCompare', () => {
   const isAdmin = ref(false)
 
   const selectedCount = computed(() => selectedTrades.value.length)
-  const canAddMore = computed(() => selectedCount.value < MOST_TRADES)
+  const canAddMore = computed(() => selectedCount.value < MOST_COMPARED)
   const selectedIds = computed(() => new Set(selectedTrades.value.map((trade) => trade.id)))
   const isSelected = computed(() => (id: number) => selectedIds.value.has(id))
   const storageKey = computed(() => (isAdmin.value ? 'trade_compare_admin' : 'trade_compare_user'))
@@ -57,7 +58,7 @@ export const useTradeCompareStore = defineStore('tradeCompare', () => {
   function storedTrades(): Trade[] {
     try {
       const stored: unknown = JSON.parse(localStorage.getItem(storageKey.value) ?? '[]')
-      return isTradeList(stored) ? stored.slice(0, MOST_TRADES) : []
+      return isTradeList(stored) ? stored.slice(0, MOST_COMPARED) : []
     } catch (error) {
       logFailure(error, 'Error loading trade comparison from storage:')
       return []
