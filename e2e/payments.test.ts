@@ -110,13 +110,17 @@ test('a plan that is paid for in one tab is not charged again in another', async
   await openAs('New user', '/account/plan-upgrade')
   const other = await page.context().newPage()
   await other.goto('/account/plan-upgrade')
+  // In the other tab, the provider's script loads only once the plan is paid for in this one.
+  let load = () => {}
+  const loading = new Promise<void>((resolve) => (load = resolve))
+  await other.route('**/tokeniser.js', (route) => loading.then(() => route.fallback()))
   await openCardDialog(other)
   await openCardDialog(page)
+  await payWith(other, '4242 4242 4242 4242')
   await payWith(page, '4242 4242 4242 4242')
   await expect(page.getByText('Payment successful.')).toBeVisible()
   await expect(other.getByRole('link', { name: 'Plan & Upgrade' })).toContainText('Pro')
-
-  await payWith(other, '4242 4242 4242 4242')
+  load()
   const warning = other.getByText('Your plan has changed meanwhile: you are on Pro now. No new payment was started')
   await expect(warning).toBeVisible()
   const { id } = personOf(service, 'New user')

@@ -31,13 +31,6 @@ const deploy =
 
 const STEPS: Step[] = [
   {
-    name: 'a server for a user',
-    path: '/admin/users/:trader',
-    sends: 'cloudDeploy',
-    shows: 'getUserViewData',
-    take: deploy('Deploy Order Manager'),
-  },
-  {
     name: 'an order manager',
     path: '/admin/order-managers',
     sends: 'cloudDeploy',
@@ -165,6 +158,27 @@ for (const { name, path, sends, result, give } of GIFTS)
     await loaded
     release()
     await expect(shown).toHaveCount(before + 1)
+  })
+
+for (const { name, path, sends, give } of GIFTS)
+  test(`gives a ${name} once more only after a question when no answer came`, async ({
+    page,
+    openAs,
+    service,
+    problems,
+    settled,
+  }) => {
+    await openAs('Administrator', path.replace(':trader', String(personOf(service, 'Trader').id)))
+    await settled()
+    const requests = await loseAnswersTo(page, sends)
+    await give(page)
+    await expect(page.getByText('may have been done all the same')).toBeVisible()
+    await settled()
+    await expect(dialogOf(page)).toHaveCount(0)
+    await give(page)
+    await page.getByRole('dialog', { name: 'Go on all the same?' }).getByRole('button', { name: 'Cancel' }).click()
+    expect(requests.sent).toBe(1)
+    problems.splice(0)
   })
 
 const closeOne = (page: Page) => page.getByRole('button', { name: 'Close Trade' }).first().click()

@@ -89,7 +89,12 @@ test('an analysis is not ordered twice when staff leave the screen and come back
   expect(service.world.analyses).toHaveLength(1)
 })
 
-test('a campaign whose time has passed goes out only after a confirmation', async ({ page, openAs, service }) => {
+test('a campaign whose time has passed goes out only after a confirmation', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
   const { campaigns } = service.world
   const [campaign] = campaigns
   if (!campaign) throw new Error('There is no campaign')
@@ -102,10 +107,17 @@ test('a campaign whose time has passed goes out only after a confirmation', asyn
   await page.getByLabel('Campaign Name').press('Enter')
   const question = page.getByRole('dialog', { name: 'Send Now' })
   await expect(question).toContainText('goes out at once. Who gets it: All Users.')
+  // A colleague sends it while the question stands open.
+  campaign.status = 'scheduled'
+  await question.getByRole('button', { name: 'Send now' }).click()
+  await expect(page.getByText('sent or stopped meanwhile, so nothing was saved')).toBeVisible()
+  campaign.status = 'draft'
+  await page.getByLabel('Campaign Name').press('Enter')
   await question.getByRole('button', { name: 'Cancel' }).click()
   await page.getByRole('button', { name: 'Save as Draft' }).click()
   await expect(page.getByText('Campaign updated')).toBeVisible()
   expect(campaign.status).toBe('draft')
+  problems.length = 0
 })
 
 test('a new campaign without an answer keeps its recipients, and is created again only after a question', async ({

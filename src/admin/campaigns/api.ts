@@ -1,8 +1,9 @@
 import { pathCall } from '@/app/pathCall'
-import { failureBody } from '@/shared/answers/failures'
+import { ServiceFailure, failureBody } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { toNumber } from '@/shared/formats/formatters'
 import { toDate } from '@/shared/formats/times'
+import { readFirst } from '@/shared/forms/changes'
 import type { PageAnswer } from '@/shared/loads/usePagedList'
 import type { Campaign, CampaignForm } from '@/types/campaign'
 import type { Data, LastPaged } from '@/types/remote/answers'
@@ -53,9 +54,18 @@ function momentOf({ scheduled_at }: CampaignForm): string | null {
   return moment.toISOString()
 }
 
-/** Saves a campaign. Without an id it becomes a new one. */
-export async function saveCampaign(id: string | undefined, form: CampaignForm) {
+const CHANGED = 'The campaign has been sent or stopped meanwhile, so nothing was saved. Look at it, and save it again.'
+
+/**
+ * Saves a campaign. Without an id it becomes a new one. Nothing is saved if its status isn't the one that was `seen` any
+ * more, as after a question that stood open while the campaign went out: saving would send it again.
+ */
+export async function saveCampaign(id: string | undefined, form: CampaignForm, seen?: Campaign | null) {
   const body = { ...form, scheduled_at: momentOf(form) }
+  if (id !== undefined && seen) {
+    const { status } = await readFirst(fetchCampaign(id))
+    if (status !== seen.status) throw new ServiceFailure(CHANGED, { status: 409, body: { error: CHANGED } })
+  }
   return id === undefined
     ? pathCall('POST /admin/campaigns', { body })
     : pathCall('PUT /admin/campaigns/:id', { at: { id }, body })

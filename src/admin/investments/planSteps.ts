@@ -1,8 +1,7 @@
-import { computed } from 'vue'
 import { apiErrorMessage } from '@/shared/answers/failures'
 import type { Tone } from '@/shared/formats/tones'
 import type { Question } from '@/shared/steps/confirmAction'
-import { UNKNOWN_OUTCOME, useAction, type ActionOptions } from '@/shared/steps/useAction'
+import { useAction } from '@/shared/steps/useAction'
 import { useInvestmentStore } from '@/stores/investmentStore'
 import type { InvestmentPlanStatus, StaffInvestmentPlan } from '@/types/investment'
 
@@ -89,39 +88,15 @@ export const VIEW_STEPS: readonly PlanStep[] = [
   cancel('Cancel & Refund', 'Refund all seat purchasers?'),
 ]
 
-/**
- * Texts for a step without a question of its own that got no answer. The plan that loads afterwards may not show the
- * step yet, so the next try asks.
- */
-const UNSURE = {
-  text: UNKNOWN_OUTCOME,
-  again: {
-    title: 'Once more?',
-    message: 'The last try got no answer and may still come through. Do the same once more?',
-    ok: 'Do it again',
-    danger: true,
-  },
-}
-
 /** Takes plans through their steps, one at a time for each plan. `reload` loads what the screen shows of the plans. */
 export function usePlanSteps(reload: () => Promise<boolean>) {
   const plans = useInvestmentStore()
-  const take = (plan: StaffInvestmentPlan, step: PlanStep) => step.send(plans, plan.id)
-  const common: ActionOptions<Parameters<typeof take>, unknown> = {
+  return useAction((plan: StaffInvestmentPlan, step: PlanStep) => step.send(plans, plan.id), {
+    // The question names the plan, so that a click on the wrong row gets noticed.
+    ask: ({ name }, { ask }) => (ask ? { ...ask, message: `${ask.message}\n\n${name}`, escapable: true } : ''),
     done: (_answer, _plan, { done }) => done,
     failed: (error, _plan, { failed }) => apiErrorMessage(error, failed),
     record: 'investment plan',
     shows: reload,
-  }
-  const atOnce = useAction(take, { ...common, unsure: UNSURE })
-  const asked = useAction(take, {
-    ...common,
-    // The question names the plan, so that a click on the wrong row gets noticed.
-    ask: ({ name }, { ask }) => (ask ? { ...ask, message: `${ask.message}\n\n${name}`, escapable: true } : ''),
   })
-  return {
-    run: (plan: StaffInvestmentPlan, step: PlanStep) => (step.ask ? asked : atOnce).run(plan, step),
-    busy: computed(() => asked.busy.value || atOnce.busy.value),
-    isBusy: (plan: StaffInvestmentPlan) => asked.isBusy(plan) || atOnce.isBusy(plan),
-  }
 }

@@ -10,6 +10,8 @@ interface Hold {
   isRunning: boolean
   /** The step's request got no answer: the service may have carried it out all the same. */
   isUnsure: boolean
+  /** No load settles the unknown outcome: the next step on the record asks first. */
+  asks: boolean
   /** Loads that have to succeed before the record is free. */
   loads: readonly AwaitedLoad[]
   /** Whether the loads take so long that the record no longer waits for them. */
@@ -25,7 +27,15 @@ type RecordState = 'free' | 'busy' | 'stale'
 const KEPT = 'unsure steps'
 /** Milliseconds for which a record waits for a load. */
 const PATIENCE = 15_000
-const NEW: Hold = { step: '', isRunning: false, isUnsure: false, loads: [], isLate: false, lasts: false }
+const NEW: Hold = {
+  step: '',
+  isRunning: false,
+  isUnsure: false,
+  asks: false,
+  loads: [],
+  isLate: false,
+  lasts: false,
+}
 
 /** The holds, by the record's name. They outlive the dialog or screen that took the step, and end with the session. */
 const holds = shallowReactive(new Map<string, Hold>())
@@ -58,7 +68,7 @@ function keep(records: readonly string[]): void {
 }
 
 export const holdOn = (record: string): Readonly<Hold> | undefined =>
-  holds.get(record) ?? (lasting().includes(record) ? { ...NEW, isUnsure: true, lasts: true } : undefined)
+  holds.get(record) ?? (lasting().includes(record) ? { ...NEW, isUnsure: true, asks: true, lasts: true } : undefined)
 
 /** The name under which a step takes all records of a kind: "trade 7" is also taken while "trade all" is. */
 const allOf = (record: string) => `${record.slice(0, record.lastIndexOf(' '))} all`
@@ -100,7 +110,7 @@ export function rest(records: readonly string[]): void {
 /** Holds the records until these loads have succeeded, but no longer than `PATIENCE` for loads that hang. */
 export function holdUntilShown(records: readonly string[], loads: readonly AwaitedLoad[]): void {
   if (!loads.length) return release(records)
-  hold(records, { isUnsure: false, isLate: false, loads })
+  hold(records, { isUnsure: false, asks: false, isLate: false, loads })
   const areAwaited = (record: string) => holds.get(record)?.loads === loads
   setTimeout(() => hold(records.filter(areAwaited), { isLate: true }), PATIENCE)
 }

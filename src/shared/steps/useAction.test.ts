@@ -189,6 +189,24 @@ it('shows what may have been made before it asks about another one, and asks how
   expect(confirmAction).toHaveBeenLastCalledWith(unsure.again)
 })
 
+it.each<[string, boolean, Partial<ActionOptions<[], Answer>>, string[]]>([
+  ['may happen twice', false, {}, ['Pay?']],
+  ['must not happen twice', true, {}, [expect.stringMatching(/got no answer.*Pay\?/s) as string]],
+  [
+    'must not happen twice, though a load settles its outcome',
+    true,
+    { recheck: () => Promise.resolve(true) },
+    ['Pay?'],
+  ],
+])('after no answer to a request that %s, asks as it should', async (_, isOnceOnly, options, asked) => {
+  const pay = vi.fn(() => Promise.reject(new ServiceFailure('No answer', { timedOut: true, isOnceOnly })))
+  const { run } = useAction<[], Answer>(pay, { ask: 'Pay?', shows: () => Promise.resolve(true), ...options })
+  await run()
+  vi.mocked(confirmAction).mockClear()
+  await run()
+  expect(vi.mocked(confirmAction).mock.calls.map(([{ message }]) => message)).toEqual(asked)
+})
+
 /** A list, and steps on its rows that load it anew, as a screen sets them up. */
 function screen() {
   const scope = effectScope()

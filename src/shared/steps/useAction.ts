@@ -65,7 +65,11 @@ export interface ActionOptions<Args extends unknown[], Answer> {
   then?: (answer: Answer, ...args: Args) => unknown
   /** Runs after every answer of the service, also a refusal, but not after a failed request. Comes after `then`. */
   answered?: (...args: Args) => unknown
-  /** Runs in place of `shows` after a request without an answer, where another load tells the outcome. */
+  /**
+   * Runs in place of `shows` after a request without an answer, and settles what became of it: once this has loaded,
+   * the next try is taken for a new step. For a request that must not happen twice, only name a load that leaves no
+   * doubt, as where a payout then reads "withdrawn". It may be the one of `shows`.
+   */
   recheck?: () => Promise<boolean>
   /** For a step that changes nothing. `each` follows every press; `newest` only the last one, as where a form opens. */
   reads?: 'each' | 'newest'
@@ -81,7 +85,8 @@ export interface ActionOptions<Args extends unknown[], Answer> {
   record?: string | (() => string)
   /**
    * For a step whose outcome no load can tell: the notice after a request without an answer, and the question before
-   * the next try. As a function, `again` gets the question that the step asks anyway, and makes one of both.
+   * the next try. As a function, `again` gets the question that the step asks anyway, and makes one of both. Requests
+   * that must not happen twice have words for this already, unless `recheck` settles their outcome.
    */
   unsure?: { text: string; again: Question | ((usual?: string | Question) => Question) }
   /** Runs after a request without an answer. */
@@ -113,13 +118,14 @@ const STILL_UNKNOWN = 'It is still unknown whether this was done: what it change
 const STILL_OLD = 'The last step here was done, but its result could not be loaded. Try again.'
 const KNOWN_AGAIN = 'What is shown is up to date again. Check whether this is still to be done.'
 const UNDER_WAY = 'Another step on this is still under way. Try again in a moment.'
+const LOST =
+  'The last step here got no answer and may have been carried out all the same. Look whether it was before you go on.'
 const UNSURE = {
   text: UNKNOWN_OUTCOME,
-  again: {
-    title: 'Try again?',
-    message: 'The last try got no answer and may have been carried out all the same. Do it once more?',
-    ok: 'Do it again',
-    danger: true,
+  again(usual?: string | Question): Question {
+    if (!usual) return { title: 'Go on all the same?', message: LOST, ok: 'Go on', danger: true }
+    const question = typeof usual === 'string' ? { message: usual } : usual
+    return { ...question, message: `${LOST}\n\n${question.message}`, danger: true }
   },
 }
 
@@ -169,16 +175,18 @@ function namesHere(): { step: string; kind: string } {
  *     outcome      is said                  loads                 the next press on that row
  *     success      `done`                   `then`, `shows`       is taken once these have loaded
  *     refusal      its reason, or `failed`  `shows`               is taken
- *     no answer    `unsure`                 `recheck` or `shows`  is taken once that has loaded, or `unsure` asks first
+ *     no answer    `unsure`                 `recheck` or `shows`  is taken once that has loaded, or asks first
  *     failed load  what that load says      nothing               only loads
+ *
+ * Where no load settles what became of a request without an answer, the next press asks first. `recheck` settles it, and
+ * so does `shows`, unless the request must not happen twice or `unsure` is given.
  */
 export function useAction<Args extends unknown[], Answer>(
   action: (...args: Args) => Promise<Answer>,
   options: ActionOptions<Args, Answer> = {},
 ): Action<Args> {
   const { ask, done, failed, label, inPlace = false, timeout, then, answered, shows } = options
-  const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered, closes } = options
-  const { recheck = options.unsure ? undefined : shows } = options
+  const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered, closes, recheck } = options
   const failure = shallowRef<ActionFailure | null>(null)
   const { step, kind } = namesHere()
   /** Names of the records on which this very action has begun a step. */
@@ -205,6 +213,9 @@ export function useAction<Args extends unknown[], Answer>(
   const recordsOf = (rows: unknown) => [
     ...new Set(Array.isArray(rows) && rows.length ? rows.map(recordOf) : [recordOf(rows)]),
   ]
+
+  /** The load that settles the outcome of a request without an answer. Without one, the next try asks. */
+  const settling = (isOnceOnly: boolean) => recheck ?? (isOnceOnly || options.unsure ? undefined : shows)
 
   function questionAgain(usual?: string | Question): Question {
     const { again } = unsure
@@ -273,9 +284,10 @@ export function useAction<Args extends unknown[], Answer>(
       release(on)
       return show(on)
     }
-    hold(on, { isUnsure: true, lasts: Boolean(record) && isOnceOnly })
+    const load = settling(isOnceOnly)
+    hold(on, { isUnsure: true, asks: !load, lasts: Boolean(record) && isOnceOnly })
     if (gone) return show(on)
-    if (recheck) await loadAnew(on, recheck)
+    if (load) await loadAnew(on, load)
     else await lookAgain()
   }
 
@@ -304,9 +316,10 @@ export function useAction<Args extends unknown[], Answer>(
 
   /** The load that shows the result of the last steps on these records, if there is one. */
   function wayToLoad(on: readonly string[]): (() => Promise<unknown>) | undefined {
-    if (recheck && on.some((one) => holdOn(one)?.isUnsure)) return recheck
+    const load = settling(on.some((one) => holdOn(one)?.asks))
+    if (load && on.some((one) => holdOn(one)?.isUnsure)) return load
     const shown = new Set(on.flatMap((one) => holdOn(one)?.loads ?? []).filter(({ reload }) => !reload.isGone))
-    return shown.size ? () => loadAgain([...shown]) : recheck
+    return shown.size ? () => loadAgain([...shown]) : load
   }
 
   /** Tells of a request that failed or that the service refused. */

@@ -156,6 +156,7 @@ it('keeps the form open after a refusal, and closes it to show the list after a 
   expect(refused.dialog.emitted('update:modelValue')).toBeUndefined()
   expect(refused.reload.mock.calls.length).toBe(1)
 
+  vi.mocked(confirmAction).mockResolvedValue(true)
   // A 500 may come after the new plan was made, as when the mail about it fails.
   for (const status of [504, 500]) {
     const lost = await open(new Refusal(status, { message: 'Server Error' }))
@@ -164,6 +165,8 @@ it('keeps the form open after a refusal, and closes it to show the list after a 
     expect(lost.dialog.emitted('update:modelValue')).toEqual([[false]])
     expect(lost.reload.mock.calls.length).toBe(1)
   }
+  const second = expect.objectContaining({ message: expect.stringContaining('got no answer') as string }) as object
+  expect(confirmAction).toHaveBeenCalledExactlyOnceWith(second)
 })
 
 it('opens the form with the present price of a plan, not with the one in the list', async () => {

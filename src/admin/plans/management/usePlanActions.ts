@@ -13,6 +13,7 @@ export function usePlanActions(load: () => Promise<boolean>) {
     (plan: SubscriptionPlan) => remoteCall('admin', 'updatePlan', { data: { id: plan.id, status: !isActive(plan) } }),
     {
       ...follow,
+      recheck: load,
       done: (_answer, plan) => (isActive(plan) ? 'Plan deactivated' : 'Plan activated'),
       failed: () => 'Failed to update plan status',
       label: 'Failed to toggle plan status',

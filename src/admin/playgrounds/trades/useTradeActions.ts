@@ -107,6 +107,7 @@ export function useTradeActions(reload: () => Promise<boolean>) {
       failed: failing('Trade close failed'),
       record: 'trade',
       shows: reload,
+      recheck: reload,
     },
   )
 

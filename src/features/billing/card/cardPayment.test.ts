@@ -128,12 +128,19 @@ it.each<[string, unknown, string, boolean]>([
   expect(payment.card.number).toEqual(CARD.number)
 })
 
-it('asks before it charges what another tab has begun to pay while the dialog stood open', async () => {
+it('asks before it charges what another tab has begun to pay while the provider took its time', async () => {
   const sent = fakeService(() => ({ data: { status: 'pending' } }))
   const other = begin({ invoice_id: 811 })
   const here = begin()
+  const tokeniser = window.createCardTokeniser?.('development')
+  const token = deferred<string>()
+  window.createCardTokeniser = () => ({ ...tokeniser, createToken: () => token.promise })
+  const paying = here.pay()
+  await flushPromises()
+  window.createCardTokeniser = () => ({ ...tokeniser })
   await other.pay()
-  await here.pay()
+  token.resolve('late token')
+  await paying
   expect(vi.mocked(confirmAction).mock.lastCall?.[0].message).toBe('Your payment for Pro is still being confirmed.')
   expect(sent).toHaveLength(1)
 })

@@ -9,7 +9,7 @@ import { isWebAddress } from '@/shared/outside/links'
 import { isNativeApp } from '@/shared/page/nativeApp'
 import { notify, passingNotice } from '@/shared/steps/notify'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
-import { isAsSeen, isWantedAgain } from '../payments/asSeen'
+import { mayPay } from '../payments/asSeen'
 import type { Order, PaymentDesk } from '../payments/payment'
 import {
   endPayment,
@@ -175,17 +175,16 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
   }
 
   /**
-   * Asks what has to be asked before a charge, and makes a token of the card. Null if the buyer declines, if that
-   * fails, or once the screen has gone.
+   * Makes a token of the card, and then asks what has to be asked before a charge: the provider may take a minute, in
+   * which the buyer may have paid elsewhere. Null if the buyer declines, if making the token fails, or once the screen
+   * has gone.
    */
   async function makeToken(): Promise<CardToken | null> {
     const sameSession = sessionGuard()
     const isWanted = () => !gone && sameSession()
     try {
-      const mayPay = (await isAsSeen(order, desk)) && isWanted() && (await isWantedAgain(order, askedBefore))
-      if (!mayPay || !isWanted()) return null
       const token = await tokenise({ ...card }, intent.environment === 'production' ? 'production' : 'development')
-      return isWanted() ? token : null
+      return isWanted() && (await mayPay(order, desk, isWanted, askedBefore)) ? token : null
     } catch (error) {
       logFailure(error, 'TagadaPay payment failed')
       if (isWanted()) notify('negative', messageOf(error, FAILED))

@@ -1,4 +1,4 @@
-import { confirmAction } from '@/shared/steps/confirmAction'
+import { confirmAction, type Question } from '@/shared/steps/confirmAction'
 import { notify } from '@/shared/steps/notify'
 import type { PlanCatalogue } from '@/types/billing'
 import { claimIn, planHeld, priceOf, visiblePlans } from '../plans/catalogue'
@@ -30,7 +30,7 @@ function changeSince({ plan, term, seen }: Order, now: PlanCatalogue): string {
  * Loads the plans, and checks whether all is still as it was when the buyer chose. If not, a notice says what has
  * changed.
  */
-export async function isAsSeen(order: Order, { catalogue, load }: PaymentDesk): Promise<boolean> {
+async function isAsSeen(order: Order, { catalogue, load }: PaymentDesk): Promise<boolean> {
   if (!(await load()) || !catalogue.value) return false
   const change = changeSince(order, catalogue.value)
   if (change)
@@ -50,10 +50,10 @@ const PAID = { title: 'Pay once more?', ok: 'Pay all the same' }
 const PERHAPS_PAID = { title: 'Have you paid already?', ok: 'No, pay now', color: 'primary' }
 
 /**
- * Asks buyers who may have paid already whether to pay again. Payments in `askedBefore` are not asked about a second
- * time: the dialog of a card asks once more before the charge, for what was begun elsewhere since.
+ * What to ask buyers who may have paid already; null if there is nothing to ask. Payments in `askedBefore` are not
+ * asked about a second time.
  */
-export async function isWantedAgain({ seen }: Order, askedBefore?: readonly PaymentUnderWay[]): Promise<boolean> {
+function questionBefore({ seen }: Order, askedBefore?: readonly PaymentUnderWay[]): Question | null {
   const claim = claimText(seen)
   const wasAsked = ({ by, reference }: PaymentUnderWay) =>
     askedBefore?.some((payment) => payment.by === by && payment.reference === reference)
@@ -62,11 +62,30 @@ export async function isWantedAgain({ seen }: Order, askedBefore?: readonly Paym
   const waiting = open.map(waitsFor)
   const isClaimNews = claim !== '' && !askedBefore
   if (isClaimNews) waiting.push(`${claim} Until then no other UPI payment can be verified.`)
-  if (!waiting.length) return true
+  if (!waiting.length) return null
   // Whoever has only looked at a provider's page or a UPI app has paid nothing yet: the question allows for that.
   const words = open.every(isUnsure) && !isClaimNews ? PERHAPS_PAID : PAID
-  const isWanted = await confirmAction({ ...words, message: waiting.join(' '), danger: true, escapable: true })
+  return { ...words, message: waiting.join(' '), danger: true, escapable: true }
+}
+
+/**
+ * Checks whether the buyer still wants to pay, as the last thing before an order or a charge is sent: all has to be as
+ * they have seen it, and whoever may have paid already is asked. The dialog of a card hands over the payments that were
+ * asked about before it opened. `isWanted` tells whether the answer still counts.
+ */
+export async function mayPay(
+  order: Order,
+  desk: PaymentDesk,
+  isWanted: () => boolean,
+  askedBefore?: readonly PaymentUnderWay[],
+): Promise<boolean> {
+  if (!(await isAsSeen(order, desk)) || !isWanted()) return false
+  const question = questionBefore(order, askedBefore)
+  if (!question) return true
+  const asked = keptPayments()
+  // The question may stay open for long, so that a yes is followed by another look.
+  if (await confirmAction(question)) return isWanted() && mayPay(order, desk, isWanted, asked)
   // The payments in question may have been begun in another tab: from now on this one shows them, too.
-  if (!isWanted) showPayments()
-  return isWanted
+  showPayments()
+  return false
 }

@@ -149,6 +149,22 @@ it('asks whoever may have paid already', async () => {
   expect(payments.dialogs.value.length).toBe(1)
 })
 
+it('starts no checkout if the plan has come while the question stood open', async () => {
+  const sent = fakeService(() => ({}))
+  keepPayment({ by: 'card', reference: '7', name: 'Pro', sentAt: Date.now() })
+  vi.mocked(confirmAction).mockImplementationOnce(() => {
+    present = { ...PLANS, currentPlan: PRO }
+    return Promise.resolve(true)
+  })
+  await payments.desk.start(pro, 'creem')
+  expect(notify).toHaveBeenCalledExactlyOnceWith(
+    'warning',
+    expect.stringContaining('you are on Pro now'),
+    expect.anything(),
+  )
+  expect(sent).toEqual([])
+})
+
 it('takes a mere wish for a plan for no payment', async () => {
   const sent = fakeService(() => ({ data: { mode: 's2s', payment: { plan_id: 3 } } }))
   const wish = { payment_method: null, payment_reference: null, requested_plan_name: 'Pro' }

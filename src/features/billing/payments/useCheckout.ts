@@ -5,7 +5,7 @@ import { apiErrorMessage, failureBody, failureStatus, logFailure } from '@/share
 import { newestOnly } from '@/shared/loads/sessionGuard'
 import { notify } from '@/shared/steps/notify'
 import type { CheckoutStart } from '@/types/billing'
-import { isAsSeen, isWantedAgain } from './asSeen'
+import { mayPay } from './asSeen'
 import type { Order, PaymentDesk } from './payment'
 import { PAYMENT_WAYS } from './ways'
 
@@ -25,8 +25,7 @@ export function useCheckout(desk: () => PaymentDesk) {
     const isWanted = begin()
     starting.value = plan.id
     try {
-      const mayPay = (await isAsSeen(order, desk())) && isWanted() && (await isWantedAgain(order))
-      if (!mayPay || !isWanted()) return
+      if (!(await mayPay(order, desk(), isWanted))) return
       const answer = await remoteCall('users', 'startPlanCheckout', {
         plan_id: plan.id,
         ...(term && { plan_term_id: term.id }),

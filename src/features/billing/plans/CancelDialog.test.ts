@@ -1,11 +1,15 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { AxiosError } from 'axios'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { isRecord } from '@/shared/answers/rows'
+import { confirmAction } from '@/shared/steps/confirmAction'
 import { notify } from '@/shared/steps/notify'
 import { fakeService, Refusal } from '@/testing/fakeService'
+import type { PlanCatalogue } from '@/types/billing'
 import CancelDialog from './CancelDialog.vue'
 
 vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
+vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
 
 const FormDialog = {
   props: ['canSave'],
@@ -19,13 +23,23 @@ const QInput = {
 }
 const refresh = vi.fn(() => Promise.resolve(true))
 
+const STARTER: PlanCatalogue = { plans: [], currentPlan: { id: 2, name: 'Starter', cost: 999 } }
+/** The plans as the service holds them. */
+let present: PlanCatalogue
+
 function open(answer: () => unknown) {
-  const sent = fakeService(answer)
+  const sent: unknown[] = []
+  fakeService(({ body }) => {
+    if (isRecord(body) && body.method === 'getAvailablePlans') return { data: present }
+    sent.push(body)
+    return answer()
+  })
   const dialog = mount(CancelDialog, {
-    props: { modelValue: true, refresh },
+    props: { modelValue: true, catalogue: STARTER, refresh },
     global: { stubs: { FormDialog, QInput } },
   })
   const form = dialog.getComponent(FormDialog)
+  form.vm.$emit('before-show')
   return {
     sent,
     choose: (text: string) =>
@@ -48,6 +62,7 @@ function open(answer: () => unknown) {
 
 beforeEach(() => {
   vi.clearAllMocks()
+  present = STARTER
   vi.spyOn(console, 'error').mockReturnValue()
 })
 
@@ -65,7 +80,7 @@ it('wants a reason, and sends one’s own words without the blanks around them',
   await choose('Other…')
   expect(written()).toBe('  fives ')
   expect(await send()).toEqual({ notices: ['positive: Subscription cancelled.'], isClosed: true })
-  expect(sent.map(({ body }) => body)).toEqual([{ method: 'cancelPaidPlanSubscription', reason: 'fives' }])
+  expect(sent).toEqual([{ method: 'cancelPaidPlanSubscription', reason: 'fives' }])
   expect(refresh).toHaveBeenCalledOnce()
   reopen()
   await flushPromises()
@@ -92,4 +107,13 @@ it.each<[string, () => unknown, string, number]>([
   await choose('Trying another platform')
   expect(await send()).toEqual({ notices: [notice], isClosed: false })
   expect(refresh).toHaveBeenCalledTimes(loads)
+})
+
+it('asks before it cancels a plan that was bought elsewhere while the dialog stood open', async () => {
+  const { sent, choose, send } = open(() => ({ data: {} }))
+  await choose('Trying another platform')
+  present = { ...STARTER, currentPlan: { id: 3, name: 'Pro', cost: 2_499 } }
+  await send()
+  expect(vi.mocked(confirmAction).mock.lastCall?.[0].message).toContain('you are on Pro now')
+  expect(sent).toEqual([])
 })

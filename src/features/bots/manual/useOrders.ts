@@ -154,6 +154,7 @@ export function useOrders(desk: Desk) {
   const closing = useAction(({ id }: Trade, isLive: boolean) => answered(store.closeTrade(id, isLive)), {
     ...shared,
     record: 'trade',
+    recheck: shared.shows,
     failed: 'Failed to close trade',
     then: () => (isClosing.value = false),
   })

@@ -112,6 +112,8 @@ function createBotView(mode: BotMode, id: number) {
     return normaliseBot((await readFirst(mode.show(id, undefined, true))) ?? bot.value)
   }
 
+  const reload = () => refreshBot()
+
   const isRefreshing = ref(false)
   const seconds = ref(5)
   useKeptChoice('refreshes the bot', isRefreshing)
@@ -150,7 +152,7 @@ function createBotView(mode: BotMode, id: number) {
     /**
      * The options of `useAction` that all steps here share: each of them acts on this bot, whatever its arguments are.
      */
-    onBot: { record: () => `${mode.record} ${id}`, shows: () => refreshBot() },
+    onBot: { record: () => `${mode.record} ${id}`, shows: reload, recheck: reload },
   }
 }
 

@@ -46,6 +46,7 @@ export function useClosing(positions: () => readonly Position[], refresh: () => 
     },
     unanswered: () => (lacksAnswer.value = true),
     shows: refresh,
+    recheck: refresh,
   })
 
   const isStillOpen = (id: number) => positions().some((position) => position.id === id)
