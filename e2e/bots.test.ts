@@ -169,14 +169,18 @@ test('a chart hides a series, shows a part and opens what is clicked', async ({ 
   await expect(page).toHaveURL(/\/bots\/\d+\?snapshotId=\d+$/)
 })
 
-test('shows the figures of the dates that were chosen, not those of today', async ({ page, openAs }) => {
+test('shows the figures of the period that was chosen last, be it dates or a day', async ({ page, openAs }) => {
   await openAs('Trader', '/bots')
   const result = page.getByRole('listitem').filter({ hasText: 'P&L:' })
   await expect(result).toHaveText(/P&L:[+-][\d,]+$/)
-  const ofToday = await result.innerText()
+  const ofToday = (await result.textContent()) ?? ''
   await page.getByRole('button', { name: /^FILTERS/ }).click()
   await page.getByLabel('CUSTOM DATES').fill('2026-03-13')
   await page.getByLabel('to', { exact: true }).fill('2026-03-13')
   await expect(result).not.toHaveText(ofToday)
   await expect(card(page, 'Bank Swing')).toContainText('13 MAR 2026 P&L')
+  await page.getByLabel('DATE RANGE').click()
+  await page.getByRole('option', { name: 'Today' }).click()
+  await expect(result).toHaveText(ofToday)
+  await expect(page.getByLabel('CUSTOM DATES')).toHaveValue('')
 })

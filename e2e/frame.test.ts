@@ -143,7 +143,8 @@ test('the bell counts a notification as it arrives, and those that a broken line
   // The browser logs the broken line.
   problems.length = 0
 
-  await bell.click()
+  // A notice may slide over the bell between a mouse's press and release.
+  await bell.press('Enter')
   await expect(page).toHaveURL('/notifications')
 })
 

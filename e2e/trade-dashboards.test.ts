@@ -37,7 +37,7 @@ test('leads from the total to a user, a market and a trade, and says which perio
   await expect(page).toHaveURL('/admin/trades?dateFor=today&enableMarket=sensex')
 })
 
-test('the figures for a typed date are asked for once, when the date is complete', async ({
+test('the figures for a typed date are asked for once, when the date is complete and no period was pressed', async ({
   page,
   openAs,
   settled,
@@ -49,8 +49,12 @@ test('the figures for a typed date are asked for once, when the date is complete
     const { pathname, searchParams } = new URL(request.url())
     if (pathname.endsWith('/brenlo-dashboard')) asked.push(searchParams.get('tradeDateFrom'))
   })
-  // A date field reports each of these values while somebody types a day, a month and a year.
   const from = page.getByLabel('From', { exact: true })
+  await from.fill('2026-03-02')
+  await page.getByRole('button', { name: 'Today', exact: true }).click()
+  await expect(from).toHaveValue('2026-03-14')
+
+  // A date field reports each of these values while somebody types a day, a month and a year.
   for (const date of ['2026-03-02', '2026-02-02', '0002-02-02', '0020-02-02', '0202-02-02', '2026-02-02']) {
     await from.fill(date)
   }

@@ -125,9 +125,11 @@ it('offers what fits the newest text alone, whenever older answers arrive', asyn
     signals.push(signal)
     return text === 'me' ? slow.promise : Promise.resolve(people.slice(1))
   }
-  const { type, offered, list } = open({ search, rest: 0 })
+  const { type, press, offered, list } = open({ search, rest: 0 })
   await type('me')
   await expect.poll(() => list()).toBe('Searching...')
+  await press('Enter', 13)
+  expect(list()).toBe('Searching...')
   await type('sana')
   await expect.poll(() => offered()).toHaveLength(2)
   slow.resolve(people.slice(0, 1))

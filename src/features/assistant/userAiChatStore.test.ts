@@ -262,6 +262,27 @@ describe('the history', () => {
     expect(chat.processing).toBe(true)
   })
 
+  it.each(['fetchHistory', 'loadMoreHistory'] as const)(
+    'that comes late (%s) brings no cleared messages back',
+    async (load) => {
+      const late = deferred<unknown>()
+      let isLate = false
+      fakeService(({ verb }) => {
+        if (verb === 'delete') return {}
+        return isLate ? late.promise : { messages: [user(9), answer(10)], has_more: true }
+      })
+      const chat = useUserAiChatStore()
+      await chat.fetchHistory()
+      isLate = true
+      const loading = chat[load]()
+      await chat.clearMessages()
+      expect(chat.loadingLatest).toBe(false)
+      late.resolve(history(user(3), answer(4)))
+      await loading
+      expect(ids()).toEqual([])
+    },
+  )
+
   it('goes back from the smallest number, and asks for nothing without one', async () => {
     const sent = fakeService(({ params }) => {
       if ((params as { before?: number }).before) return history(user(3), answer(4))

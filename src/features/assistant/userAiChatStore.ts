@@ -80,6 +80,15 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
   let asked = ''
   let isClosed = false
   const newestLatest = newestOnly()
+  /** How often the conversation has been cleared. */
+  let clearings = 0
+
+  /** Like `sessionGuard`. The guard also fails once "Clear" was pressed: a late answer would bring the messages back. */
+  function conversationGuard(): () => boolean {
+    const own = clearings
+    const sameSession = sessionGuard()
+    return () => own === clearings && sameSession()
+  }
 
   function hold(list: AiChatMessage[]): void {
     messages.value = list
@@ -130,10 +139,10 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
 
   const pollForNewMessages = oneAtATime(async () => {
     if (!processing.value) return stopPolling()
-    const sameSession = sessionGuard()
+    const sameConversation = conversationGuard()
     try {
       const { messages: arrived } = await askHistory({ since: newestNumber(messages.value) })
-      if (sameSession()) takeIn(arrived)
+      if (sameConversation()) takeIn(arrived)
     } catch {
       // The next poll makes up for this one.
     }
@@ -253,6 +262,7 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     if (owner !== String(auth.user.id)) changeOwner(String(auth.user.id))
     isClosed = false
     const isNewest = newestLatest()
+    const sameConversation = conversationGuard()
     const before = new Set(messages.value.map(({ id }) => id))
     loadingLatest.value = true
     const latest = await askHistory({ limit: LATEST }).catch((error: unknown) => {
@@ -262,8 +272,10 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
     if (!isNewest()) return
     loadingLatest.value = false
     if (isClosed) return
-    latestFailed.value = latest === null
-    if (latest) holdLatest(latest, before)
+    if (sameConversation()) {
+      latestFailed.value = latest === null
+      if (latest) holdLatest(latest, before)
+    }
     subscribeToChannel()
     if (loading.value) return
     // An answer may be awaited since an earlier visit. Without the history, the poll still brings it.
@@ -274,11 +286,11 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
   async function loadMoreHistory(): Promise<void> {
     const before = oldestNumber(messages.value)
     if (loadingHistory.value || !hasMore.value || before === undefined) return
-    const sameSession = sessionGuard()
+    const sameConversation = conversationGuard()
     loadingHistory.value = true
     try {
       const history = await askHistory({ limit: OLDER, before })
-      if (!sameSession()) return
+      if (!sameConversation()) return
       hasMore.value = history.hasMore
       hold(merge(messages.value, history.messages).messages)
     } catch (error) {
@@ -289,8 +301,10 @@ export const useUserAiChatStore = defineStore('userAiChatStore', () => {
   }
 
   async function clearMessages(): Promise<void> {
+    clearings += 1
     messages.value = []
     hasMore.value = false
+    loadingLatest.value = false
     latestFailed.value = false
     stopWaiting()
     forgetMessages(owner)

@@ -78,6 +78,8 @@ interface Filter<Name extends string, Value> extends Field<Name, Value> {
   tag?(value: Value): string
   /** Other filters that the tag speaks for: they are cleared with this one. */
   clears?: readonly string[]
+  /** Other filters that a new choice here takes off, since only the last choice among them counts. */
+  replaces?: readonly string[]
   /** Set fields of one group count as one filter. */
   group?: string
   /** `false` for a field that restricts nothing, as an order: it has no tag and isn't counted among the set filters. */

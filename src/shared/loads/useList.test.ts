@@ -284,7 +284,7 @@ it.each<[string, ListOptions<{ id: number }, Filters>]>([
   },
 )
 
-it('tries a failed page again, unless another was chosen or the shown one refreshed since', async () => {
+it('tries a failed page again only when asked to, unless another was chosen or the shown one refreshed since', async () => {
   let fails = false
   const { list } = await open(() => (fails ? Promise.reject(new Error('Network Error')) : page()))
   const missPage = async (missed: number) => {
@@ -294,20 +294,23 @@ it('tries a failed page again, unless another was chosen or the shown one refres
   }
   await missPage(2)
   expect(list.page).toBe(1)
-  await list.load()
+  await list.retry()
   expect(list.page).toBe(2)
 
-  await missPage(3)
-  await list.load({ silent: true })
-  await list.load()
-  expect(list.page).toBe(2)
+  for (const silent of [true, false]) {
+    await missPage(3)
+    await list.load({ silent })
+    expect(list.page).toBe(2)
+    await list.retry()
+    expect(list.page).toBe(2)
+  }
 
   await missPage(3)
   fails = true
   list.filter({ status: 'on' })
   await flushPromises()
   fails = false
-  await list.load()
+  await list.retry()
   expect(list.page).toBe(1)
 })
 

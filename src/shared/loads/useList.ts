@@ -53,11 +53,10 @@ export interface List<Row extends object = object, Values = object, Answer = unk
   readonly fields: readonly FilterField[]
   readonly filters: Partial<Values>
 
-  /**
-   * Loads the same rows anew, or the page that has just failed to load. A silent load is always for the rows that are
-   * shown: it shows no busy mark, and a failed one keeps them.
-   */
+  /** Loads the same rows anew. A silent load shows no busy mark, and a failed one keeps the rows. */
   load(options?: { silent?: boolean }): Promise<boolean>
+  /** What "Try again" does: loads the page that has just failed to load, or else the same rows. */
+  retry(): Promise<boolean>
   /** Shows another page, size or order. A new size or order begins at the first page. */
   show(change: Partial<Place>): Promise<boolean>
   /** Changes the given filters. null takes a filter off. */
@@ -67,9 +66,7 @@ export interface List<Row extends object = object, Values = object, Answer = unk
   replace(row: Row): void
 }
 
-/**
- * Kinds of fields that are filled in bit by bit. A date is one: while its year is typed, it passes through other years.
- */
+/** Kinds of fields that are filled in bit by bit. A date is one: on the way to the 15th, it passes through the 1st. */
 const TYPED = new Set(['text', 'search', 'number', 'date'])
 /** In milliseconds. */
 const TYPING_PAUSE = 300
@@ -208,9 +205,11 @@ export function useList(
   function filter(change: FieldValues): void {
     const before = values.value
     const changed = fields().filter(({ name }) => name in change && !isSame(change[name], before[name]))
+    const replaced = changed.flatMap(({ name, replaces = [] }) => (isUnset(change[name]) ? [] : replaces))
     // A switch restricts the list only while it is on.
     const off = changed.filter((field) => kindOf(field) === 'switch' && change[field.name] === false)
-    values.value = { ...values.value, ...change, ...Object.fromEntries(off.map(({ name }) => [name, null])) }
+    const emptied = [...replaced, ...off.map(({ name }) => name)]
+    values.value = { ...values.value, ...change, ...Object.fromEntries(emptied.map((name) => [name, null])) }
     if (changed.length) choices += 1
     const effective = changed.filter(({ onDemand }) => !onDemand)
     if (!effective.length) return
@@ -247,8 +246,8 @@ export function useList(
     total: computed(() => shown.value.total),
     fields: computed(fields),
     filters: values,
-    load({ silent = false }: { silent?: boolean } = {}) {
-      if (silent) return load({ silent })
+    load: ({ silent = false }: { silent?: boolean } = {}) => (silent ? load({ silent }) : move({})),
+    retry() {
       const missedPlace = choices === appliedChoices ? missed() : undefined
       return move(missedPlace ?? {})
     },

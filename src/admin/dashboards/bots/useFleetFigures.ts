@@ -1,6 +1,7 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { answerData, answerRows, remoteCall } from '@/app/remoteCall'
 import { isRecord } from '@/shared/answers/rows'
+import { useKeptChoice } from '@/shared/forms/keptChoice'
 import type { Bot } from '@/types/bot'
 import type { ProfitableDaysBot, SafeModeSpikes } from '@/types/fleet'
 import type { TodaysBots, TradeSummary } from '@/types/platform'
@@ -50,6 +51,8 @@ const chooser = (period: Ref<number>, figures: Figures<unknown>) => (wanted: num
 export function useFleetFigures() {
   const days = ref(14)
   const spikeDays = ref(1)
+  useKeptChoice('days of results', days)
+  useKeptChoice('days of safe mode', spikeDays)
 
   const summary: Figures<Known<TradeSummary>> = useFigures<Known<TradeSummary>>(
     noChoice,

@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { isEmpty, knownFields, noChoice, usePlatformSummary } from '../widgets/usePlatformSummary'
 import { useFigures } from '../widgets/useFigures'
 import { countQueues } from './queues'
@@ -16,6 +17,7 @@ async function fetchRunningPnl() {
 /** The figures of the admin dashboard, part by part. */
 export function useHubFigures() {
   const growthDays = ref(30)
+  useKeptChoice('days of user growth', growthDays)
   const { part, ...platform } = usePlatformSummary('Failed to load admin dashboard stats')
 
   const parts = {

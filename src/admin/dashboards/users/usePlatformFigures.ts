@@ -1,10 +1,12 @@
 import { ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
+import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { usePlatformSummary } from '../widgets/usePlatformSummary'
 
 /** The figures of the user dashboard, part by part. */
 export function usePlatformFigures() {
   const days = ref(30)
+  useKeptChoice('days of users', days)
   const inRange = { choice: () => days.value }
   const { part, ...platform } = usePlatformSummary('Failed to load user dashboard stats')
 

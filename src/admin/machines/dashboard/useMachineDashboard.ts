@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
+import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { useLoad } from '@/shared/loads/useLoad'
 import type { MachineDashboardHistory, MachineDashboardSnapshot } from '@/types/machineDashboard'
 import { readSources } from './figures'
@@ -14,6 +15,7 @@ interface Loaded {
 /** Loads how both parts of the service do now, and how they did over the chosen hours. */
 export function useMachineDashboard() {
   const wantedHours = ref(24)
+  useKeptChoice('hours of history', wantedHours)
 
   const { data, loading, failed, load } = useLoad<Loaded | null>(
     async (): Promise<Loaded> => {

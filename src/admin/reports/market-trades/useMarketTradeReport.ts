@@ -2,6 +2,7 @@ import { useTimeoutFn } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
 import { useFigures } from '@/admin/dashboards/widgets/useFigures'
 import type { DataViewScope } from '@/features/reports/widgets/dataViewScope'
+import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { useReportStore } from '@/stores/reportStore'
 import type { AdminReportFilters } from '@/types/report'
 import type { BandFilter } from './bands'
@@ -18,6 +19,9 @@ export function useMarketTradeReport() {
   const scope = ref<DataViewScope>('overall')
   const filters = shallowRef<Filters>({})
   const band = ref<BandFilter>('all')
+  useKeptChoice('period of the report', scope)
+  useKeptChoice('filters of the report', filters)
+  useKeptChoice('target band', band)
 
   function query(): AdminReportFilters {
     const { userId, botId, tradeDateFrom, tradeDateTo } = filters.value

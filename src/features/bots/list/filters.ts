@@ -73,8 +73,9 @@ export function botFilterFields(bots: readonly Bot[]): FilterField<BotFilters>[]
       options: PERIODS,
       initial: 'today',
       group: 'date',
+      replaces: ['dateFrom', 'dateTo'],
     },
-    { name: 'dateFrom', label: 'CUSTOM DATES', kind: 'date', group: 'date' },
-    { name: 'dateTo', label: 'to', kind: 'date', group: 'date' },
+    { name: 'dateFrom', label: 'CUSTOM DATES', kind: 'date', group: 'date', replaces: ['dateFor'] },
+    { name: 'dateTo', label: 'to', kind: 'date', group: 'date', replaces: ['dateFor'] },
   ]
 }

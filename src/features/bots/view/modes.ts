@@ -42,11 +42,11 @@ export interface BotMode extends BotSource {
   logsPath: string
 }
 
-async function logged<Answer>(request: Promise<Answer>): Promise<Answer> {
+async function logged<Answer>(request: Promise<Answer>, label?: string): Promise<Answer> {
   try {
     return await request
   } catch (error) {
-    logFailure(error, 'Error fetching enterprise bot:')
+    logFailure(error, label)
     throw error
   }
 }
@@ -54,20 +54,23 @@ async function logged<Answer>(request: Promise<Answer>): Promise<Answer> {
 const ownSource: BotSource = {
   show: (id, period, silent = false) => useBotListStore().fetchBot(id, silent, period ?? null),
   async latestTrades(botId) {
-    const { data } = await remoteCall('bot', 'botTrades', { data: { botId }, page: 1, perPage: TRADES_SHOWN })
-    return recordsOf(data)
+    const request = remoteCall('bot', 'botTrades', { data: { botId }, page: 1, perPage: TRADES_SHOWN })
+    return recordsOf((await logged(request)).data)
   },
   save: (id, change) => useBotListStore().updateBots({ id, ...change }),
   accounts: fetchDemateAccounts,
 }
 
+const ENTERPRISE_FAILED = 'Error fetching enterprise bot:'
+
 async function fetchEnterpriseBot(botId: number, period?: 'today') {
-  return (await logged(remoteCall('enterprise-bot', 'botShow', { data: { botId, for: period } }))).data
+  const request = remoteCall('enterprise-bot', 'botShow', { data: { botId, for: period } })
+  return (await logged(request, ENTERPRISE_FAILED)).data
 }
 
 async function fetchEnterpriseTrades(botId: number): Promise<Trade[]> {
-  const { data } = await logged(remoteCall('enterprise-trade', 'tradeList', { botId, perPage: TRADES_SHOWN, page: 1 }))
-  return recordsOf(data)
+  const request = remoteCall('enterprise-trade', 'tradeList', { botId, perPage: TRADES_SHOWN, page: 1 })
+  return recordsOf((await logged(request, ENTERPRISE_FAILED)).data)
 }
 
 const saveEnterpriseBot = (fields: Partial<Bot>) => remoteCall('enterprise-bot', 'saveBot', { data: fields })

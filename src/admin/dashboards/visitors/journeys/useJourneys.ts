@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { pathCall } from '@/app/pathCall'
+import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { useLoad } from '@/shared/loads/useLoad'
 import type { IpJourneyStats } from '@/types/ipJourney'
 import type { Figures } from '../../widgets/useFigures'
@@ -23,6 +24,8 @@ const FAILED = 'Failed to load IP journey stats.'
 export function useJourneys() {
   const choice = ref<JourneyChoice>({ days: 30, perPage: 50, page: 1, converted: null })
   const search = ref('')
+  useKeptChoice('journeys', choice)
+  useKeptChoice('search among journeys', search)
   const asked = shallowRef<Query>({ ...choice.value, search: '' })
 
   async function fetchStats() {

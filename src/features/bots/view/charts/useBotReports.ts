@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { recordsOf } from '@/shared/answers/rows'
+import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { useLoad } from '@/shared/loads/useLoad'
 import type { BotDailyReport, BotTimeLogPoint, MarketDayAnalysis, ProfitabilityBucket } from '@/types/botReports'
 import type { TimeRange } from '@/types/market'
@@ -11,6 +12,7 @@ export function useBotReports(botId: number) {
   const onDemand = { immediate: false, onFailure: 'empty' } as const
   const rows = { ...onDemand, initial: [] }
   const timeRange = ref<TimeRange>('15min')
+  useKeptChoice('range of the timeline', timeRange)
 
   const daily = useLoad<BotDailyReport[]>(
     async () => recordsOf((await remoteCall('bot', 'botDailyReports', of)).data),
