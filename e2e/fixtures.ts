@@ -1,6 +1,6 @@
 import { resolve } from 'node:path'
 import { test as base, expect, type Page, type Request } from '@playwright/test'
-import { preview } from 'vite'
+import { preview, type Plugin } from 'vite'
 import { createLocalService, type LocalService } from '../local-service/service'
 import { localService } from '../local-service/vitePlugin'
 import { demoAccounts, type Person } from '../local-service/world/people'
@@ -84,6 +84,20 @@ function spaceClicks(): void {
 
 const built = resolve(process.env.BUILT ?? '.cache/demo')
 
+/** Serves the built client and a service on one origin. */
+export async function serveClient(service: LocalService, ...plugins: Plugin[]) {
+  const server = await preview({
+    configFile: false,
+    logLevel: 'error',
+    build: { outDir: built },
+    preview: { port: 0, host: '127.0.0.1' },
+    plugins: [...plugins, localService(service)],
+  })
+  const address = server.httpServer.address()
+  if (!address || typeof address === 'string') throw new Error('The server has no port')
+  return { origin: `http://127.0.0.1:${address.port}`, close: () => server.close() }
+}
+
 function watchProblems(page: Page): string[] {
   const problems: string[] = []
   page.on('pageerror', (error) => problems.push(`uncaught: ${error.message}`))
@@ -133,17 +147,9 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
 
   origin: [
     async ({ service }, use) => {
-      const server = await preview({
-        configFile: false,
-        logLevel: 'error',
-        build: { outDir: built },
-        preview: { port: 0, host: '127.0.0.1' },
-        plugins: [localService(service)],
-      })
-      const address = server.httpServer.address()
-      if (!address || typeof address === 'string') throw new Error('The server has no port')
-      await use(`http://127.0.0.1:${address.port}`)
-      await server.close()
+      const { origin, close } = await serveClient(service)
+      await use(origin)
+      await close()
     },
     { scope: 'worker' },
   ],

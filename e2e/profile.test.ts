@@ -105,6 +105,18 @@ test('a changed name outlasts a session that ends, and a refused clipboard still
   problems.length = 0
 })
 
+test('the notice about Telegram opens it once more, where the browser has blocked the first tab', async ({
+  page,
+  openAs,
+}) => {
+  await openAs('New user', '/profile?tab=connections')
+  for (const name of ['Connect Telegram', 'Open Telegram']) {
+    const tab = page.context().waitForEvent('page')
+    await page.getByRole('button', { name }).click()
+    await tab
+  }
+})
+
 test('links a Google account and unlinks it with the password', async ({ page, openAs }) => {
   await openAs('Trader', '/profile?tab=connections')
   await page.getByRole('button', { name: 'Connect Google' }).click()

@@ -21,10 +21,21 @@ export function ensurePackages() {
   writeFileSync(installed, wanted)
 }
 
-function chromiumOnPath() {
-  const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+function onPath(...names) {
   const folders = (process.env.PATH ?? '').split(delimiter)
   return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file))
+}
+
+const chromiumOnPath = () =>
+  onPath('chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable')
+
+/** Installs Debian's packages and tells whether this machine lets us do so. */
+function installFromDebian(...packages) {
+  const mayInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
+  if (!mayInstall) return false
+  run('apt-get', ['update', '-qq'])
+  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages])
+  return true
 }
 
 /**
@@ -34,12 +45,20 @@ function chromiumOnPath() {
 export function ensureChromium() {
   const known = process.env.CHROMIUM_PATH || chromiumOnPath()
   if (known) return known
-  const mayInstall = process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0
-  if (mayInstall) {
-    run('apt-get', ['update', '-qq'])
-    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium-headless-shell', 'fonts-noto-core'])
-    return chromiumOnPath()
-  }
+  if (installFromDebian('chromium-headless-shell', 'fonts-noto-core')) return chromiumOnPath()
   run(process.execPath, [join(root, 'node_modules', '@playwright', 'test', 'cli.js'), 'install', 'chromium'])
   return undefined
+}
+
+/**
+ * Finds the driver of WebKit, Safari's engine, and a screen for it to draw on, or installs both from Debian's packages.
+ * Returns the driver's path, or undefined where they can't be had.
+ */
+export function ensureWebkit() {
+  const find = () => onPath('Xvfb') && onPath('WebKitWebDriver')
+  try {
+    return find() ?? (installFromDebian('webkit2gtk-driver', 'xvfb') ? find() : undefined)
+  } catch {
+    return undefined
+  }
 }

@@ -41,6 +41,14 @@ const CLIENT = /^import"(\.\/start[^"]*)";/
  */
 const START = "(window.startClient ?? ((load) => load()))(() => import('$1'));"
 
+/**
+ * A script behind the style sheets. WebKit starts the client without waiting for them, but never before it has run this
+ * script, which does wait.
+ */
+const AFTER_STYLES = '/* The client starts after this script, which waits for the styles. */'
+
+const hashOf = (script: string) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`
+
 /** The files that a module needs besides those that the page names already. */
 function filesWith(bundle: Rollup.OutputBundle, module: string, page: string): string {
   const files = new Set<string>()
@@ -91,13 +99,15 @@ export function opening(): Plugin {
         const frame = filesWith(bundle, 'layouts/MainLayout.vue', html)
         const dashboard = filesWith(bundle, 'features/home/IndexPage.vue', html)
         const tag = `<script data-frame="${frame}" data-dashboard="${dashboard}">${code}</script>`
-        const hash = createHash('sha256').update(code).digest('base64')
         // The browser shows nothing that stands after a stylesheet before this has loaded: the client's own comes last.
         return sheets
           .reduce((page, sheet) => page.replace(sheet, ''), html)
-          .replace('script-src ', `script-src 'sha256-${hash}' `)
+          .replace('script-src ', `script-src ${hashOf(code)} ${hashOf(AFTER_STYLES)} `)
           .replace('<title>', () => `${head}\n    <title>`)
-          .replace('<div id="app"></div>', () => `<div id="app">${tag}</div>\n${sheets.join('')}`)
+          .replace(
+            '<div id="app"></div>',
+            () => `<div id="app">${tag}</div>\n${sheets.join('')}<script>${AFTER_STYLES}</script>`,
+          )
       },
     },
   }

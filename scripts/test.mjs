@@ -4,11 +4,11 @@ import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { constants, setPriority } from 'node:os'
 import { join } from 'node:path'
-import { ensureChromium, ensurePackages, root } from './machine.mjs'
+import { ensureChromium, ensurePackages, ensureWebkit, root } from './machine.mjs'
 
 ensurePackages()
 const bin = (name) => join(root, 'node_modules', '.bin', name)
-const env = { ...process.env, CHROMIUM_PATH: ensureChromium() ?? '' }
+const env = { ...process.env, CHROMIUM_PATH: ensureChromium() ?? '', WEBKIT_DRIVER: ensureWebkit() ?? '' }
 
 const BROWSER = new Set(['build', 'browser tests'])
 
@@ -59,4 +59,6 @@ const results = await Promise.all([
 ])
 const failed = results.filter((passed) => !passed).length
 console.log(`${results.length - failed} passed, ${failed} failed`)
+if (!env.WEBKIT_DRIVER)
+  console.log('Skipped: the test in WebKit, Safari’s engine, which Debian’s webkit2gtk-driver runs')
 process.exitCode = failed ? 1 : 0

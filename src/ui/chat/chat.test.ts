@@ -51,6 +51,7 @@ it('sends on Enter alone, and only what can be sent', async () => {
   const press = (how = {}) => composer.get('textarea').trigger('keydown', { key: 'Enter', ...how })
   await press({ shiftKey: true })
   await press({ isComposing: true })
+  await press({ keyCode: 229 })
   expect(composer.emitted('send')).toBeUndefined()
   await press()
   await composer.setProps({ sending: true })
