@@ -8,7 +8,7 @@ import { activityBoot } from './app/boot/activityBoot'
 import { errorReporterBoot } from './app/boot/errorReporter'
 import { httpBoot } from './app/boot/httpBoot'
 import { iconFontBoot } from './app/boot/iconFont'
-import { clearSignsBoot, iconStylesheetBoot, passiveListenersBoot } from './app/boot/pageBoot'
+import { clearSignsBoot, halfDatesBoot, iconStylesheetBoot, passiveListenersBoot } from './app/boot/pageBoot'
 import { realtimeBoot } from './app/boot/realtimeBoot'
 import { isFirstScreenMissing, staleScreenBoot } from '@/app/boot/staleChunk'
 import { tabsBoot } from './app/boot/tabsBoot'
@@ -35,6 +35,7 @@ activityBoot()
 iconFontBoot()
 iconStylesheetBoot()
 clearSignsBoot()
+halfDatesBoot()
 
 app.use(router)
 

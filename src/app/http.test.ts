@@ -177,6 +177,18 @@ describe('a failure', () => {
   })
 })
 
+test('a request that the browser breaks off fails only if the page is still there afterwards', async () => {
+  vi.useFakeTimers()
+  fakeService(() => Promise.reject(new AxiosError('Request aborted', 'ECONNABORTED')))
+  const fail = vi.fn()
+  remoteCall('bot', 'botList').catch(fail)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(fail).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(fail).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})
+
 test.each([
   [500, { message: 'Server Error' }, true],
   [503, '', true],

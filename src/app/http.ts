@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import axios, {
   AxiosHeaders,
   type AxiosAdapter,
@@ -37,6 +38,8 @@ export const REDIRECT_KEY = 'auth_redirect_path'
 const TIMEOUT = 30_000
 /** Like `TIMEOUT`, for requests that carry files. */
 const UPLOAD_TIMEOUT = 5 * 60_000
+/** For how many milliseconds a page may still stand while the browser waits for the next one. */
+const DEPARTURE = 10_000
 
 const sendOut = axios.getAdapter(axios.defaults.adapter)
 
@@ -90,6 +93,12 @@ function textOf(message: unknown): string {
   if (message === undefined || message === null) return ''
   return typeof message === 'string' ? message : JSON.stringify(message)
 }
+
+/**
+ * Tells whether the browser itself broke a request off. Firefox does so before it leaves a page, and tells the page,
+ * where others say nothing.
+ */
+const isBrokenOff = (error: unknown) => axios.isAxiosError(error) && error.message === 'Request aborted'
 
 interface SignedOutHandling {
   /** Returns the address of the screen shown now, with its query. */
@@ -145,7 +154,9 @@ http.interceptors.response.use(
     if (!takesRefusal) accepted<unknown>(answer.data)
     return answer
   },
-  (error: unknown) => {
+  async (error: unknown) => {
+    // A page that is being left neither shows nor reports a failure. One that stays does, a little later.
+    if (isBrokenOff(error)) await promiseTimeout(DEPARTURE)
     endSessionOn401(error)
     throw toFailure(error)
   },

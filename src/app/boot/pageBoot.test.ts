@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { iconStylesheetBoot, passiveListenersBoot } from './pageBoot'
+import { halfDatesBoot, iconStylesheetBoot, passiveListenersBoot } from './pageBoot'
 
 test('touch and wheel listeners are passive unless they say otherwise', () => {
   const original = EventTarget.prototype.addEventListener
@@ -33,4 +33,14 @@ test('an icon stylesheet is fetched only with its digest, and once', () => {
   iconStylesheetBoot()
   expect(links()).toHaveLength(1)
   expect(links()[0]?.getAttribute('integrity') ?? links()[0]?.integrity).toBe('sha512-x')
+})
+
+test('the empty value of a half-typed date is not copied into its attribute', () => {
+  halfDatesBoot()
+  const field = document.createElement('input')
+  field.setAttribute('value', '2026-03-14')
+  vi.spyOn(field, 'validity', 'get').mockReturnValue({ badInput: true } as ValidityState)
+  field.setAttribute('value', '')
+  field.setAttribute('min', '2026-03-01')
+  expect(field.outerHTML).toMatch(/value="2026-03-14" min="2026-03-01"/)
 })

@@ -31,6 +31,17 @@ export function clearSignsBoot(): void {
   window.addEventListener('keydown', takeOut, { capture: true })
 }
 
+/**
+ * Keeps a half-typed date in its field. Vue copies a field's value, which is empty then, into the `value` attribute, and
+ * Firefox empties a date field whose attribute changes.
+ */
+export function halfDatesBoot(): void {
+  const set = HTMLInputElement.prototype.setAttribute
+  HTMLInputElement.prototype.setAttribute = function (name, value) {
+    if (name !== 'value' || !this.validity.badInput) set.call(this, name, value)
+  }
+}
+
 const PASSIVE = new Set(['touchstart', 'touchmove', 'wheel', 'mousewheel'])
 
 /**
