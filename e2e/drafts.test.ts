@@ -179,6 +179,46 @@ test('a time is typed digit by digit, and a half typed one changes nothing', asy
   await expect(time).toHaveValue(/-03-04T/)
   await page.getByRole('button', { name: 'Discard it' }).click()
   await expect(time).not.toHaveValue(/-03-04T/)
+
+  // The field still has the focus when its screen goes.
+  const untouched = await time.inputValue()
+  await time.focus()
+  await visit(page, '/admin/commands')
+  await expect(time).toHaveCount(0)
+  await page.goBack()
+  await expect(time).toHaveValue(untouched)
+  await expect(page.getByRole('button', { name: 'Discard it' })).toHaveCount(0)
+})
+
+test('a dialog sends no slip, stays as it was sent until the answer, and gives the focus back after a refusal', async ({
+  page,
+  openAs,
+  problems,
+}) => {
+  await openAs('Administrator', '/admin/feature-requests')
+  await page.getByRole('button', { name: 'New Request' }).click()
+  const dialog = page.getByRole('dialog')
+  const title = dialog.getByLabel('Title *')
+  await dialog.getByLabel('Description *').fill('Ring me up')
+  await title.fill('Alerts')
+  await dialog.getByLabel('Trade ID').pressSequentially('29-')
+  await dialog.getByRole('button', { name: 'Create Request' }).click()
+  await expect(page.getByText('Enter numbers as the trade ID and the bot ID')).toBeVisible()
+
+  await dialog.getByLabel('Trade ID').fill('29')
+  let refuse = (): void => undefined
+  const isRefused = new Promise<void>((resolve) => (refuse = resolve))
+  await page.route('**/feature-requests', async (route) => {
+    await isRefused
+    await route.fulfill({ status: 422, json: {} })
+  })
+  await title.press('Enter')
+  await expect(title).not.toBeFocused()
+  await page.keyboard.type('!')
+  refuse()
+  await expect(title).toBeFocused()
+  await expect(title).toHaveValue('Alerts')
+  problems.length = 0
 })
 
 test('a bot that is being set up is still there after going elsewhere and after the session ended', async ({

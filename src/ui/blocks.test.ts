@@ -81,6 +81,16 @@ it('holds no value in an emptied number field', () => {
   expect(field.emitted('update:modelValue')).toEqual([[12.5], [null], [0]])
 })
 
+it.each([null, ''])('takes a slip out of a number field that is emptied from outside with %j', async (nothing) => {
+  const nativeEl = { value: '50-' }
+  const field = mount(NumberField, {
+    props: { label: 'Capital', modelValue: NaN },
+    global: { stubs: { QInput: { template: '<i />', setup: () => ({ nativeEl }) } } },
+  })
+  await field.setProps({ modelValue: nothing })
+  expect(nativeEl.value).toBe('')
+})
+
 it('goes through tabs by keys, past those that are disabled, and round at the ends', async () => {
   const options = [
     { value: 'bots', label: 'Bots' },
