@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { AdminBotRow, BotFleetSummary, UserChoice } from '@/types/remote/admin/bots'
 import type { PagedList } from '@/types/api'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { MarketTradeReport } from '@/types/marketTradeReport'
 import type { SafeModeSpikes } from '@/types/fleet'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterAll, beforeEach, expect, it } from 'vitest'
 import type { CheckoutStart, PlanCatalogue, ZelvoPaymentStatus } from '@/types/billing'
 import type { PlanAnswer } from '@/types/plan'

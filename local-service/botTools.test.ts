@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { BacktestRun } from '@/types/backtest'
 import type { BotProcessLog } from '@/types/botLogs'

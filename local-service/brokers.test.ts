@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { ConnectBrokerResult } from '@/types/broker'
 import type { DematAccount, SetupPreview } from '@/types/demateAccount'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { AdminSupportConversation, SupportConversation, SupportMessage, SupportStats } from '@/types/support'
 import { connect, startService, type RunningService } from './runningService'

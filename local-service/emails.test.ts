@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { EmailClickStats } from '@/types/emailClicks'
 import { startService, type RunningService } from './runningService'

@@ -1,9 +1,8 @@
-// @vitest-environment node
 import { expect, it } from 'vitest'
 import type { AdminPlanDetailAnswer, InvestmentPayout, InvestmentStats, InvestmentSummary } from '@/types/investment'
 import { startService, type RunningService } from './runningService'
 
-/** `call('POST', '/investment-plans', body)` sends a request as one of the demo accounts. */
+/** Returns a function that sends requests as one of the demo accounts. */
 const as = (running: RunningService, label: Parameters<RunningService['tokenOf']>[0]) => {
   const token = running.tokenOf(label)
   return async <Data>(verb: string, path: string, body?: object) => {

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { LogErrorCounts, LogFileEntry, LogLines, ScannedLogError } from '@/types/logFile'
 import type { PlatformFile } from '@/types/platformFile'

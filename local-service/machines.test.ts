@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { AllottedUsers } from '@/types/allotment'
 import type { Machine, MachineList, SelfUpdateAnswer } from '@/types/machine'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CloudInstance } from '@/types/cloudServer'
 import type { HealthCheck, OrderManager } from '@/types/orderManager'

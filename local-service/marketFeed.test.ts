@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { FeedAccessToken, FeedActionCount, FeedManagerStatus } from '@/types/marketFeed'
 import type { ServiceLogAnalytics } from '@/types/serviceLogs'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Notification, NotificationPage } from '@/types/notification'
 import { connect, startService, type RunningService } from './runningService'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { QueueAlerts } from '@/types/queueAlert'
 import type { AutoScaleRunResult, QueueWorkload } from '@/types/queueWorkload'

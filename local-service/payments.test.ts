@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CardPaymentAnswer, CheckoutStart, PlanCatalogue, UpiReturnDetails } from '@/types/billing'
 import type { PlanInvoice, WalletBalances } from '@/types/wallet'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { PlanAnswer, SubscriptionPlan } from '@/types/plan'
 import type { PlanUpgradeRequest } from '@/types/planRequest'

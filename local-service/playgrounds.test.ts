@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { InstrumentRow, PlaygroundAccount, PlaygroundBot, TradeAnswer } from '@/types/playground'
 import { startService, type RunningService } from './runningService'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { SessionToken } from '@/types/profile'
 import type { SessionUser } from '@/types/session'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { expect, it } from 'vitest'
 import type { MarketTradeReport } from '@/types/marketTradeReport'
 import type { AccountSnapshot } from '@/types/snapshot'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import type { Bot, BotListStats } from '@/types/bot'
 import type { AccountSnapshot } from '@/types/snapshot'

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { AuthAnswer, ImpersonationGrant } from '@/types/session'
 import type { AccountSnapshot } from '@/types/snapshot'

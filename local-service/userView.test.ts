@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CloudDeployAnswer, CloudInstance } from '@/types/cloudServer'
 import type { Trade, TradeListStats } from '@/types/trade'

@@ -257,4 +257,4 @@ test.each([
   [{ data: { data: [1] } }, [1]],
   [{ data: { id: 1 } }, { id: 1 }],
   [{ id: 1 }, { id: 1 }],
-])('the answer in %j is %j', (body, data) => expect(answerData(body)).toEqual(data))
+])('the answer in %j is %j', (body, data) => expect(answerData<unknown>(body)).toEqual(data))

@@ -4,6 +4,7 @@ import { accepted } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { noteSent } from '@/shared/forms/typing'
 import { noteChange } from '@/shared/loads/sharedAnswers'
+import type { Data } from '@/types/remote/answers'
 import type { AnswerOf, BodyOf, MethodOf, QueryOf, Resource, SentOf } from '@/types/remote/contract'
 import { serviceAddress } from './config'
 import { send } from './http'
@@ -73,19 +74,21 @@ export function resultOf<Body>(body: Body): ResultIn<Body> {
   return (hasData ? body.data : body) as ResultIn<Body>
 }
 
+/** An answer body that holds a result: in its inner `data`, in its `data`, or as the body itself. */
+type Holding<Result> = Result | Data<Result | Data<Result>>
+
 /** Returns what an answer body holds: its inner `data` first, then its `data`, then the body itself. */
-export function answerData<T>(body: unknown): T | undefined {
+export function answerData<Result>(body: Holding<Result>): Result | undefined {
   const outer = dataOf(body)
-  if (outer === undefined) return body as T
-  return (dataOf(outer) ?? outer) as T
+  return (outer === undefined ? body : (dataOf(outer) ?? outer)) as Result
 }
 
 /**
  * Like `answerData`, for a record. An empty answer gives an empty record. A text is no answer, but a page from a proxy
  * or network on the way.
  */
-export function answerFields<T extends object>(body: unknown): Partial<T> {
-  const answer = answerData<Partial<T> | string | null>(body)
+export function answerFields<Result extends object>(body: Holding<Result>): Partial<Result> {
+  const answer = answerData<Partial<Result> | string | null>(body)
   if (typeof answer !== 'string') return answer ?? {}
   if (answer) throw new Error('The service sent a page instead of an answer')
   return {}
@@ -97,4 +100,4 @@ function dataOf(value: unknown): unknown {
 }
 
 /** Returns the rows of an answer, or none if it holds no list. */
-export const answerRows = <Row extends object>(body: unknown): Row[] => recordsOf(answerData<Row[]>(body))
+export const answerRows = <Row extends object>(body: Data<readonly Row[]>): Row[] => recordsOf(answerData(body))

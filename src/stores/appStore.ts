@@ -3,7 +3,6 @@ import { computed, ref, toRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { logFailure } from '@/shared/answers/failures'
 import { TIME_FORMS, formatTime, parseServerTime, startOfDay, toDate, type TimeLike } from '@/shared/formats/times'
-import type { AppStatus } from '@/types/system'
 import { busyFlag } from './busyFlag'
 
 const MINUTE = 60_000
@@ -32,7 +31,7 @@ export const useAppStore = defineStore('appStore', () => {
   async function requestStatus(): Promise<void> {
     const own = ++newestRequest
     try {
-      const status = answerData<AppStatus | null>(await remoteCall('system', 'getAppStatus'))
+      const status = answerData(await remoteCall('system', 'getAppStatus'))
       if (!status || own !== newestRequest) return
       isFakeMarket.value = status.isFakeMarket ?? false
       fakeTime.value = status.fakeTime ?? null

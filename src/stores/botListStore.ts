@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { reactive, ref, shallowRef } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
-import { logFailure } from '@/shared/answers/failures'
+import { logFailure, logged } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { newestOnly, sessionGuard } from '@/shared/loads/sessionGuard'
 import { reloadable } from '@/shared/steps/reloads'
@@ -166,7 +166,7 @@ export const useBotListStore = defineStore('botListStore', () => {
     const isNewestOfBot = startRecord(id)
     try {
       const data = { botId: id, for: period ?? undefined }
-      const bot = answerData<Bot | null>(await remoteCall('bot', 'botShow', { data }))
+      const bot = answerData(await remoteCall('bot', 'botShow', { data }))
       if (!bot?.id) throw new Error('Bot data not found in response')
       if (isNewestOfBot()) {
         items.value = items.value.map((held) => (held.id === bot.id ? bot : held))
@@ -178,15 +178,6 @@ export const useBotListStore = defineStore('botListStore', () => {
       throw error
     } finally {
       finish()
-    }
-  }
-
-  async function logged<Answer>(request: Promise<Answer>, label?: string): Promise<Answer> {
-    try {
-      return await request
-    } catch (error) {
-      logFailure(error, label)
-      throw error
     }
   }
 
@@ -282,8 +273,8 @@ export const useBotListStore = defineStore('botListStore', () => {
   }
 
   function resetStore(): void {
-    startList(true).finish()
-    startTrades(true).finish()
+    startList.cancel()
+    startTrades.cancel()
     selectBot(exampleBot())
     startNames()
     items.value = []

@@ -13,6 +13,6 @@ export async function fetchDemateAccounts(): Promise<DematAccount[]> {
 export async function requestOrderManager(
   body?: BodyOf<'demateAccount', 'requestOrderManager'>,
 ): Promise<ActionAnswer> {
-  const answer = answerData<ActionAnswer | null>(await remoteCall('demateAccount', 'requestOrderManager', body))
+  const answer = answerData(await remoteCall('demateAccount', 'requestOrderManager', body))
   return accepted({ ...answer, success: answer?.success === true })
 }

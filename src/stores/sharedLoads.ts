@@ -10,7 +10,7 @@ export function sharedLoads(busy: Ref<boolean>) {
   const begin = newestOnly()
   let marked = false
 
-  return (silent: boolean) => {
+  const start = (silent: boolean) => {
     const isNewest = begin()
     if (!silent) {
       marked = true
@@ -23,6 +23,9 @@ export function sharedLoads(busy: Ref<boolean>) {
     }
     return { isNewest, finish }
   }
+  /** Drops the answers of all loads under way, and takes the busy mark away. */
+  start.cancel = () => start(true).finish()
+  return start
 }
 
 /** Like `newestOnly`, but for each record by itself: loads of different records do not outdate each other. */

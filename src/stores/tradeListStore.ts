@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { remoteAnswer, remoteCall } from '@/app/remoteCall'
-import { logFailure } from '@/shared/answers/failures'
+import { logFailure, logged } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { newestOnly, sessionGuard } from '@/shared/loads/sessionGuard'
 import type { ActionAnswer, PageMeta } from '@/types/api'
@@ -154,20 +154,12 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
     }
   }
 
-  async function logged<Answer>(label: string, request: () => Promise<Answer>): Promise<Answer> {
-    try {
-      return await request()
-    } catch (error) {
-      logFailure(error, label)
-      throw error
-    }
-  }
-
   /** Closes a trade. The answer's `success` tells whether it was closed. */
   async function closeSingleTrade(tradeId: number): Promise<ActionAnswer> {
     const isSameSession = sessionGuard()
-    const answer = await logged('Error closing trade:', () =>
+    const answer = await logged(
       remoteAnswer('trade', 'closeSingleTrade', { data: { tradeId } }),
+      'Error closing trade:',
     )
     if (answer.success === true && isSameSession()) {
       items.value = items.value.map((held) => (held.id === tradeId ? { ...held, isOrderClosed: true } : held))
@@ -181,19 +173,18 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
    * did.
    */
   function bulkCloseTrades(tradeIds?: number[] | null, filterType?: string | null): Promise<BulkCloseAnswer> {
-    return logged('Error bulk closing trades:', async () => {
+    const send = async () => {
       if (tradeIds?.length) return remoteAnswer('trade', 'bulkCloseTrades', { data: { tradeIds } })
       if (filterType) return remoteAnswer('trade', 'bulkCloseTrades', { data: { filterType } })
       throw new Error('Either tradeIds or filterType must be provided')
-    })
+    }
+    return logged(send(), 'Error bulk closing trades:')
   }
 
   /** Loads the open trades that a bulk close would close. */
-  function getOpenTradesPreview(): Promise<Trade[]> {
-    return logged('Error fetching open trades preview:', async () => {
-      const answer = await remoteCall('trade', 'getOpenTradesPreview')
-      return recordsOf(answer.data)
-    })
+  async function getOpenTradesPreview(): Promise<Trade[]> {
+    const answer = await logged(remoteCall('trade', 'getOpenTradesPreview'), 'Error fetching open trades preview:')
+    return recordsOf(answer.data)
   }
 
   async function fetchTradeFeeds(page = 1, perPage = FEED_SIZE.usual, silent = false) {
@@ -230,7 +221,7 @@ export const useTradeListStore = defineStore('tradeListStore', () => {
   }
 
   function resetStore(): void {
-    startList(true).finish()
+    startList.cancel()
     selectTrade(noTrade())
     items.value = []
     itemsLoading.value = false

@@ -28,7 +28,7 @@ async function load(): Promise<void> {
   loading.value = true
   try {
     const answer = await remoteCall('system', 'getFeatureFlags')
-    const changed = answerData<{ flags?: Partial<FeatureFlags> } | null>(answer)?.flags
+    const changed = answerData(answer)?.flags
     if (changed) flags.value = { ...flags.value, ...changed }
     loaded.value = true
   } catch {

@@ -3,7 +3,6 @@ import { answerData, remoteCall } from '@/app/remoteCall'
 import { nameAndEmail, userName } from '@/shared/formats/userNames'
 import { notify } from '@/shared/steps/notify'
 import { useAction } from '@/shared/steps/useAction'
-import type { ImpersonationGrant } from '@/types/session'
 import { useAuthStore } from './authStore'
 
 interface Impersonated {
@@ -52,7 +51,7 @@ export function useImpersonate({
   return useAction(
     async ({ id: userId }: Impersonated) => {
       const answer = await remoteCall('admin', 'impersonateUser', { data: { userId } })
-      const { token, user, impersonating } = answerData<Partial<ImpersonationGrant> | null>(answer) ?? {}
+      const { token, user, impersonating } = answerData(answer) ?? {}
       if (token && user) return { token, user, impersonating }
       if (half === 'fails') throw new Error('The answer holds no session')
       return null

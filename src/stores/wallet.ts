@@ -41,5 +41,5 @@ function readWallet(given: WalletAnswer): WalletBalances {
 
 /** Loads the signed-in user's wallet. No store holds it: each screen asks for its own. */
 export async function fetchWallet(): Promise<WalletBalances> {
-  return readWallet(answerFields<WalletAnswer>(await remoteCall('users', 'getWalletUsageAndBalances')))
+  return readWallet(answerFields(await remoteCall('users', 'getWalletUsageAndBalances')))
 }

@@ -1,6 +1,6 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
 import type { ListQuery } from '@/shared/loads/useList'
-import type { AdminBotFilters, BotFleetSummary } from '@/types/remote/admin/bots'
+import type { AdminBotFilters } from '@/types/remote/admin/bots'
 
 export const PAGE_SIZES = [10, 25, 50]
 export const ORDERS = ['id', 'name', 'totalPnL', 'winRate', 'totalTrades', 'openTrades'] as const
@@ -19,5 +19,5 @@ export async function fetchBots({ filters, page, perPage, sorting }: ListQuery<A
     }),
     remoteCall('admin', 'adminBotsSummary', wanted),
   ])
-  return { ...list, summary: answerData<Partial<BotFleetSummary>>(summary) ?? {} }
+  return { ...list, summary: answerData(summary) ?? {} }
 }

@@ -3,7 +3,7 @@ import { accepted, failureBody, failureStatus, messageOf } from '@/shared/answer
 
 /** Reads the answer to a step. Only an answer that says `success: true` is a success. */
 export function doneOf<Result extends { success?: boolean }>(body: Result): Partial<Result> {
-  const answer = answerFields<Result>(body)
+  const answer = answerFields(body)
   return accepted({ ...answer, success: answer.success === true })
 }
 

@@ -1,4 +1,5 @@
 import { shortNumber } from '@/shared/formats/formatters'
+import { signTone } from '@/shared/formats/tones'
 import type { ProjectionMonth } from '@/types/projection'
 import type { ChartLine, ChartProps } from '@/ui/chart/chart'
 import type { ProjectionYear } from './projection'
@@ -90,7 +91,7 @@ export function projectionCharts(years: readonly ProjectionYear[], view: Project
             name: 'Cumulative Profit',
             data: valuesOf('cumulativeProfit'),
             smooth: true,
-            color: (points.at(-1)?.cumulativeProfit ?? 0) >= 0 ? 'profit' : 'loss',
+            color: signTone(points.at(-1)?.cumulativeProfit ?? 0),
           },
         ],
       },

@@ -1,5 +1,5 @@
 import { money, toNumber } from '@/shared/formats/formatters'
-import { toneOf, type Tone } from '@/shared/formats/tones'
+import { signTone, type Tone } from '@/shared/formats/tones'
 import type { ProjectionMonth, ProjectionResult } from '@/types/projection'
 import type { Column } from '@/ui/columns'
 
@@ -37,7 +37,7 @@ export const monthColumns: Column<ProjectionMonth>[] = [
   rupees('salary_cost', 'Salary'),
   rupees('server_cost', 'Server'),
   rupees('total_cost', 'Costs'),
-  { ...rupees('balance_after_costs', 'Net'), tone: (net) => toneOf(net, { zero: 'profit' }) },
+  { ...rupees('balance_after_costs', 'Net'), tone: signTone },
   {
     ...rupees('sacrificed_fund', 'SacFund'),
     format: orNone('0', money.short),

@@ -144,7 +144,10 @@ export function useDesk() {
       },
     },
   )
-  /** The list is read at once: with many channels it takes a while until the last one is joined again. */
+  /**
+   * Messages may have been missed while the connection was lost. They are read at once: with many channels it takes a
+   * while until the last one is joined again.
+   */
   watch(isRealtimeConnected, (isConnected) => {
     if (isConnected) readMissed()
   })

@@ -95,6 +95,16 @@ export function logFailure(error: unknown, label?: string): void {
   else console.error(label, failure)
 }
 
+/** Awaits a request. Its failure is logged and thrown on. */
+export async function logged<Answer>(request: Promise<Answer>, label?: string): Promise<Answer> {
+  try {
+    return await request
+  } catch (error) {
+    logFailure(error, label)
+    throw error
+  }
+}
+
 /** Returns the answer's body. A body that says `success: false` is thrown as a failure. */
 export function accepted<T>(body: T): T {
   const answer = body as (ApiError & { success?: unknown }) | null | undefined

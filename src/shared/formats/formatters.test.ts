@@ -13,7 +13,7 @@ import {
   toNumber,
   type AmountOptions,
 } from './formatters'
-import { gradeOf, toneOf } from './tones'
+import { gradeOf, knownTone, signTone, toneOf } from './tones'
 
 it.each<[unknown, number]>([
   ['', 0],
@@ -88,7 +88,8 @@ describe('forms of an amount', () => {
 
 it('tells profit, loss and grades apart, also for numbers that come as texts', () => {
   expect(['12', -0.01, '0', null].map((value) => toneOf(value))).toEqual(['profit', 'loss', 'neutral', 'neutral'])
-  expect(toneOf(0, { zero: 'profit' })).toBe('profit')
+  expect(['12', -0.01, '0', null].map(signTone)).toEqual(['profit', 'loss', 'profit', 'profit'])
+  expect(['12', -0.01, '0', null].map(knownTone)).toEqual(['profit', 'loss', 'profit', 'neutral'])
   const steps = [
     [60, 'good'],
     [40, 'fair'],

@@ -3,11 +3,10 @@ import { toNumber } from './formatters'
 /** The meaning of a colour. Each tone is a class of the theme, too. */
 export type Tone = 'profit' | 'loss' | 'warn' | 'info' | 'accent' | 'neutral'
 
-/** Profit above zero, loss below; a missing value is neutral. */
-export function toneOf(value: unknown, { zero = 'neutral' }: { zero?: Tone } = {}): Tone {
-  const amount = toNumber(value, NaN)
-  if (Number.isNaN(amount)) return 'neutral'
-  if (amount === 0) return zero
+/** Profit above zero, loss below. Zero and a missing value are neutral. */
+export function toneOf(value: unknown): Tone {
+  const amount = toNumber(value)
+  if (amount === 0) return 'neutral'
   return amount > 0 ? 'profit' : 'loss'
 }
 
@@ -15,7 +14,10 @@ export function toneOf(value: unknown, { zero = 'neutral' }: { zero?: Tone } = {
 export const wholeTone = (value: unknown): Tone => toneOf(Math.abs(toNumber(value)) < 0.5 ? 0 : value)
 
 /** Loss below zero, profit otherwise, also for zero and a missing amount. */
-export const signTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
+export const signTone = (value: unknown): Tone => (toNumber(value) < 0 ? 'loss' : 'profit')
+
+/** Like `signTone`, but neutral for a missing amount. */
+export const knownTone = (value: unknown): Tone => (Number.isNaN(toNumber(value, NaN)) ? 'neutral' : signTone(value))
 
 /** Like `signTone`, for an amount written in whole rupees. */
 export const wholeSignTone = (value: unknown): Tone => (wholeTone(value) === 'loss' ? 'loss' : 'profit')

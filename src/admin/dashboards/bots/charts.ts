@@ -1,4 +1,5 @@
 import { formatMoney, magnitude, shortNumber, toNumber } from '@/shared/formats/formatters'
+import { signTone } from '@/shared/formats/tones'
 import type { SafeModeSpikes } from '@/types/fleet'
 import type { TradeSummary } from '@/types/platform'
 import type { DayReport } from '@/types/tradeReports'
@@ -23,7 +24,7 @@ export const trendChart = (days: readonly DayReport[]): ChartProps => ({
         {
           name: 'P&L',
           data: days.map(resultOf),
-          color: (amount) => (amount >= 0 ? 'profit' : 'loss'),
+          color: signTone,
           format: (amount) => formatMoney(amount, { decimals: [0, 3], minusPlace: 'after' }),
         },
       ]

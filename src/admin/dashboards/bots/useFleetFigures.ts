@@ -2,7 +2,6 @@ import { computed, ref, watch, type Ref } from 'vue'
 import { answerData, answerRows, remoteCall } from '@/app/remoteCall'
 import { isRecord } from '@/shared/answers/rows'
 import { useKeptChoice } from '@/shared/forms/keptChoice'
-import type { Bot } from '@/types/bot'
 import type { ProfitableDaysBot, SafeModeSpikes } from '@/types/fleet'
 import type { TodaysBots, TradeSummary } from '@/types/platform'
 import type { DayReport } from '@/types/tradeReports'
@@ -36,10 +35,10 @@ async function loadProfitableDaysBots(): Promise<ProfitableDaysBot[]> {
   return Array.isArray(bots) ? bots : []
 }
 
-const loadBotLists = async () => answerRows<Bot>(await remoteCall('bot', 'botList', { perPage: MOST_BOTS }))
+const loadBotLists = async () => answerRows(await remoteCall('bot', 'botList', { perPage: MOST_BOTS }))
 
 const loadTodayBotList = async () =>
-  rankBots(answerRows<Bot>(await remoteCall('bot', 'botList', { perPage: MOST_BOTS, for: 'today' })))
+  rankBots(answerRows(await remoteCall('bot', 'botList', { perPage: MOST_BOTS, for: 'today' })))
 
 /** Makes a function that chooses a period. Choosing the present period again loads its figures again. */
 const chooser = (period: Ref<number>, figures: Figures<unknown>) => (wanted: number) => {

@@ -1,10 +1,11 @@
 import { toNumber } from '@/shared/formats/formatters'
+import { toneOf } from '@/shared/formats/tones'
 import type { StrategyPerformance, StrategySummary } from '@/types/strategyDashboard'
 import type { Column } from '@/ui/columns'
 import type { Marker } from '../widgets/HeadMarkers.vue'
 import type { Metric } from '../widgets/MetricStrip.vue'
 import { gain, loss, type Phrase } from '../widgets/phrases'
-import { asSent, formatCompactCount, formatRupeesCompact, percent, resultTone, winTone } from './formats'
+import { asSent, formatCompactCount, formatRupeesCompact, percent, winTone } from './formats'
 
 type Summary = Partial<StrategySummary>
 
@@ -38,7 +39,7 @@ export const headlineOf = (summary: Summary): Metric[] => [
     label: 'Net P&L',
     icon: 'account_balance',
     value: formatRupeesCompact(summary.totalPnl),
-    tone: resultTone(summary.totalPnl),
+    tone: toneOf(summary.totalPnl),
     lines: [
       [
         gain(formatRupeesCompact(summary.totalProfit)),
@@ -69,8 +70,8 @@ export const strategyColumns: Column<StrategyPerformance>[] = [
   { name: 'winRate', label: 'Win %', num: true, format: percent, tone: winTone, sortable: true },
   { name: 'totalProfit', label: 'Profit', ...amount, tone: () => 'profit' },
   { name: 'totalLoss', label: 'Loss', ...amount, tone: () => 'loss' },
-  { name: 'totalPnl', label: 'Net P&L', ...amount, tone: resultTone, strong: true, sortable: true },
-  { name: 'avgPnlPerTrade', label: 'Avg/Trade', ...amount, tone: resultTone, sortable: true },
+  { name: 'totalPnl', label: 'Net P&L', ...amount, tone: toneOf, strong: true, sortable: true },
+  { name: 'avgPnlPerTrade', label: 'Avg/Trade', ...amount, tone: toneOf, sortable: true },
   { name: 'totalBots', label: 'Bots', ...count, tone: muted },
   { name: 'totalUsers', label: 'Users', ...count, tone: muted },
 ]
@@ -89,7 +90,7 @@ export function averagePerTrade({ totalPnl, totalTrades }: Summary): number {
 
 /** The last line of the table of strategies, by column. */
 export function totalsOf(summary: Summary): Record<string, Phrase> {
-  const signed = (value: unknown) => ({ text: formatRupeesCompact(value), tone: resultTone(value) })
+  const signed = (value: unknown) => ({ text: formatRupeesCompact(value), tone: toneOf(value) })
   return {
     name: 'Total',
     totalTrades: asSent(summary.totalTrades),

@@ -1,5 +1,5 @@
 import { compactSteps, formatMoney, formatNumber, shortNumber, toNumber } from '@/shared/formats/formatters'
-import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
+import { gradeOf, type Tone } from '@/shared/formats/tones'
 
 const LAKHS = compactSteps({ Cr: 2, L: 2 })
 
@@ -16,8 +16,6 @@ export function formatCompactCount(value: unknown): string {
 /** Writes a number exactly as the service has rounded it, and a missing one as 0. */
 export const asSent = (value: unknown) => String(value ?? 0)
 export const percent = (value: unknown) => `${asSent(value)}%`
-
-export const resultTone = (value: unknown) => toneOf(toNumber(value))
 
 export const winTone = (rate: unknown) =>
   gradeOf<Tone>(toNumber(rate), [

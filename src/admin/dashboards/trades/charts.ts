@@ -1,6 +1,6 @@
 import { formatRate, magnitude, money, toNumber } from '@/shared/formats/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/formats/times'
-import { rateTone, wholeSignTone } from '@/shared/formats/tones'
+import { rateTone, signTone, wholeSignTone } from '@/shared/formats/tones'
 import type { DailyTimelineRow, DayMarketShare, DayPnl, DaySplit } from '@/types/marketTradeReport'
 import type { CumulativePnlRow } from '@/types/report'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
@@ -14,7 +14,6 @@ import { rowsOf } from '@/shared/answers/rows'
 
 export const VIOLET = '#8b5cf6'
 const INDIGO = '#6366f1'
-const gainOrLoss = (gain: string) => (value: number) => (value < 0 ? 'loss' : gain)
 
 const AMOUNTS = { format: magnitude.short }
 
@@ -67,7 +66,7 @@ function dailyTab(days: readonly DayPnl[], equity: readonly CumulativePnlRow[], 
     summary: [`${profitDays} profitable days`, '·', `${lossDays} loss days`, '·', 'Total', signed(closingTotal)],
     chart: {
       ...alongDays(days, [
-        { name: 'Daily P&L', data: days.map(({ pnl }) => toNumber(pnl)), color: gainOrLoss('profit') },
+        { name: 'Daily P&L', data: days.map(({ pnl }) => toNumber(pnl)), color: signTone },
         {
           name: 'Cumulative P&L',
           kind: 'line',
@@ -102,7 +101,9 @@ const averageTab = (days: readonly DayPnl[], { averagePerTrade }: TradeFigures):
   id: 'avg',
   label: 'Avg P&L',
   summary: ['Avg', { ...signed(averagePerTrade), text: `${money.signedWhole(averagePerTrade)} per closed trade` }],
-  chart: alongDays(days, [{ name: 'Avg P&L per trade', data: days.map(averageOf), color: gainOrLoss('accent') }]),
+  chart: alongDays(days, [
+    { name: 'Avg P&L per trade', data: days.map(averageOf), color: (average) => (average < 0 ? 'loss' : 'accent') },
+  ]),
 })
 
 const winRateTab = (days: readonly DayPnl[], { win_rate }: TradeFigures): ChartTab => ({

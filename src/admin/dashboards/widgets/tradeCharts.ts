@@ -4,7 +4,6 @@ import type { ChartProps } from '@/ui/chart/chart'
 import type { ChartTab } from './ChartTabs.vue'
 
 export const inTrades = { stack: 'trades', format: (count: number) => `${magnitude.whole(count)} trades` }
-export const gainOrLoss = (value: number) => (value < 0 ? 'loss' : 'profit')
 const thousands = (value: number) => `${Math.round(value / 1000)}k`
 
 /** Draws how many calls and how many puts were traded each day. */

@@ -25,7 +25,7 @@ export const noChoice = () => null
 
 /** Reads the members of an answer. Those sent as null count as left out. */
 export function knownFields<Answer extends object>(body: Data<Answer>): Known<Answer> {
-  const fields = answerFields<Answer>(body)
+  const fields = answerFields(body)
   for (const name in fields) if (fields[name] === null) Reflect.deleteProperty(fields, name)
   return fields
 }

@@ -1,7 +1,6 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
 import { rowsOf } from '@/shared/answers/rows'
 import { toNumber } from '@/shared/formats/formatters'
-import type { LogLines } from '@/types/logFile'
 
 /** The lines of a file that are shown together. */
 export interface LogWindow {
@@ -27,7 +26,7 @@ interface Wanted {
 }
 
 async function read(wanted: Wanted): Promise<LogWindow> {
-  const answer = answerFields<LogLines>(await remoteCall('admin', 'adminLogFileRead', wanted))
+  const answer = answerFields(await remoteCall('admin', 'adminLogFileRead', wanted))
   const { lines, offset, hasMore = false, totalLines } = answer
   return { lines: rowsOf(lines), offset: toNumber(offset), hasMore, totalLines: totalLines ?? undefined }
 }

@@ -9,7 +9,7 @@ import { tabsAfterList, withoutTab, type Tabs } from './logFiles'
 import { lineCount, noWindow, readEnd, readWindow, type LogWindow } from './logWindow'
 
 async function fetchFiles(): Promise<LogFileEntry[]> {
-  const { files } = answerFields<{ files?: LogFileEntry[] | null }>(await remoteCall('admin', 'adminLogFilesList'))
+  const { files } = answerFields(await remoteCall('admin', 'adminLogFilesList'))
   return recordsOf(files).filter(({ size }) => Number(size) > 0)
 }
 

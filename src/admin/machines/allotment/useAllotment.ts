@@ -7,7 +7,6 @@ import { useLoad } from '@/shared/loads/useLoad'
 import { notify } from '@/shared/steps/notify'
 import { UNKNOWN_OUTCOME, useAction } from '@/shared/steps/useAction'
 import type { AllottedUser, AllottedUsers } from '@/types/allotment'
-import type { ActionAnswer } from '@/types/api'
 import { fetchMachines } from '../fetchMachines'
 
 /** The service takes a while to copy or remove a user's bots, trades and logs. */
@@ -58,7 +57,7 @@ export function useAllotment() {
     async () => {
       const key = machine.value
       const answer = await remoteCall('admin', 'listEnterpriseAllottedUsers', { machine: key })
-      const { allotted_users, total_bots } = answerFields<AllottedUsers>(answer)
+      const { allotted_users, total_bots } = answerFields(answer)
       return { machine: key, users: recordsOf(allotted_users), bots: total_bots ?? 0 }
     },
     { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to load allotted users' },
@@ -98,7 +97,7 @@ export function useAllotment() {
 
   const allot = useAction(
     async (key: string, user: { email?: string; user_id?: number }) =>
-      answerFields<ActionAnswer>(await remoteCall('admin', 'enterpriseAllotUser', { machine: key, ...user }, PATIENCE)),
+      answerFields(await remoteCall('admin', 'enterpriseAllotUser', { machine: key, ...user }, PATIENCE)),
     {
       ask(key) {
         const name = targets.data.value.options.find(({ value }) => value === key)?.label ?? key
@@ -127,9 +126,7 @@ export function useAllotment() {
 
   const disAllot = useAction(
     async ({ user_id }: AllottedUser, key: string) =>
-      answerFields<ActionAnswer>(
-        await remoteCall('admin', 'enterpriseDisAllotUser', { machine: key, user_id }, PATIENCE),
-      ),
+      answerFields(await remoteCall('admin', 'enterpriseDisAllotUser', { machine: key, user_id }, PATIENCE)),
     {
       ask: ({ user, user_id }) => ({
         title: 'Dis-allot user?',

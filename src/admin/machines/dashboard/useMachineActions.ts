@@ -7,6 +7,7 @@ import { UNKNOWN_OUTCOME, useAction } from '@/shared/steps/useAction'
 import type { ActionAnswer } from '@/types/api'
 import type { QueueSource } from '@/types/machineDashboard'
 import type { QueueRow } from '@/types/queueWorkload'
+import type { Data } from '@/types/remote/answers'
 import { executeCommand } from '../../operations/widgets/commands'
 import { queueName } from './figures'
 
@@ -23,9 +24,9 @@ export interface ServerTask {
 const PATIENCE = { timeout: 120_000 }
 
 /** A refusal by the service is an outcome too; only a failed request throws. */
-async function outcomeOf(request: Promise<unknown>): Promise<ActionAnswer> {
+async function outcomeOf(request: Promise<Data<ActionAnswer>>): Promise<ActionAnswer> {
   try {
-    return answerFields<ActionAnswer>(await request)
+    return answerFields(await request)
   } catch (error) {
     if (failureStatus(error) !== 200) throw error
     return { success: false, message: failureBody(error)?.message }
@@ -38,7 +39,7 @@ interface Outcome {
 }
 
 async function carryOut(
-  request: Promise<unknown>,
+  request: Promise<Data<ActionAnswer>>,
   texts: { done: string; refused: string },
   tellsReason = true,
 ): Promise<Outcome> {

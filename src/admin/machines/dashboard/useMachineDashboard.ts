@@ -24,8 +24,8 @@ export function useMachineDashboard() {
         remoteCall('admin', 'adminMachineDashboard'),
         remoteCall('admin', 'adminMachineDashboardHistory', { data: { hours: wanted } }),
       ])
-      const snapshot = answerFields<MachineDashboardSnapshot>(now)
-      const { history } = answerFields<MachineDashboardHistory>(before)
+      const snapshot = answerFields(now)
+      const { history } = answerFields(before)
       if (history) return { snapshot, history, hours: wanted }
       // An answer without a history leaves the one on screen.
       return { snapshot, history: data.value?.history ?? {}, hours: data.value?.hours ?? wanted }

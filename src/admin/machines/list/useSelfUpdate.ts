@@ -11,8 +11,7 @@ const NOTHING_KNOWN: SelfUpdateAnswer | null = null
 /** Lets an enterprise machine take over the latest code, and follows the update until it has ended. */
 export function useSelfUpdate({ key }: Machine) {
   const { data, failed, load } = useLoad<SelfUpdateAnswer | null>(
-    async () =>
-      answerFields<SelfUpdateAnswer>(await remoteCall('admin', 'enterpriseSelfUpdateStatus', { machine: key })),
+    async () => answerFields(await remoteCall('admin', 'enterpriseSelfUpdateStatus', { machine: key })),
     { initial: NOTHING_KNOWN, immediate: false, failureText: () => 'Failed to read self-update status' },
   )
   const status = computed<SelfUpdateAnswer | null>(() => (failed.value ? { error: failed.value } : data.value))
@@ -39,7 +38,7 @@ export function useSelfUpdate({ key }: Machine) {
       isStarting.value = true
       isReasonShown = false
       const answer = remoteCall('admin', 'triggerEnterpriseSelfUpdate', { machine }, { timeout: 120_000 })
-      return answerFields<SelfUpdateAnswer>(await answer.finally(() => (isStarting.value = false)))
+      return answerFields(await answer.finally(() => (isStarting.value = false)))
     },
     {
       ask: ({ name }) => ({

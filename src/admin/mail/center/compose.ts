@@ -105,7 +105,7 @@ export function bulkText({ data }: Data<BulkResult>): string {
   return `Email sent to ${count} recipient${count === 1 ? '' : 's'}`
 }
 
-export const fetchTemplates = async () => answerRows<EmailTemplate>(await pathCall('GET /admin/email/templates'))
+export const fetchTemplates = async () => answerRows(await pathCall('GET /admin/email/templates'))
 
 export interface Emailers {
   emailers: readonly Emailer[]

@@ -9,7 +9,7 @@ import {
   linkWidth,
   metricsOf,
   peakOf,
-  rateTone,
+  clickRateTone,
   statsIn,
   type ShownStats,
 } from './figures'
@@ -104,7 +104,7 @@ it('finds the earliest peak, and none where nobody clicked', () => {
 
 it('keeps the bar of a rarely clicked link visible, and grades click rates', () => {
   expect([linkWidth(1, campaign({ clicks: 900 })), linkWidth(0, campaign({ clicks: 0 }))]).toEqual([2, 0])
-  expect([15, 14.9, 5, 4.9].map(rateTone)).toEqual(['profit', 'warn', 'warn', 'loss'])
+  expect([15, 14.9, 5, 4.9].map(clickRateTone)).toEqual(['profit', 'warn', 'warn', 'loss'])
 })
 
 it.each([

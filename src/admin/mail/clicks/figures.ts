@@ -146,7 +146,7 @@ export function campaignMix(campaigns: readonly ClickedCampaign[]): Slice[] {
 export const linkWidth = (clicks: number, campaign: ClickedCampaign) =>
   campaign.clicks ? Math.max(2, percentOf(clicks, campaign.clicks)) : 0
 
-export const rateTone = (rate: number): Tone =>
+export const clickRateTone = (rate: number): Tone =>
   gradeOf<Tone>(rate, [
     [15, 'profit'],
     [5, 'warn'],

@@ -5,6 +5,7 @@ import { messageOf } from '@/shared/answers/failures'
 import { onSessionEnd } from '@/shared/loads/sessionGuard'
 import { UNKNOWN_OUTCOME, useAction } from '@/shared/steps/useAction'
 import type { CommandResult } from '@/types/command'
+import type { Data } from '@/types/remote/answers'
 import { executeCommand } from '../widgets/commands'
 
 const PATIENCE = 10 * 60_000
@@ -13,8 +14,10 @@ const PATIENCE = 10 * 60_000
 export type HeldResult = CommandResult & { isUnanswered?: boolean }
 
 /** Reads the result in an answer. A refusal holds a result too, or at least its reason. */
-async function resultOf(request: Promise<unknown>): Promise<{ result: CommandResult }> {
-  const { message, ...told } = answerFields<CommandResult & { message: string }>(await request)
+async function resultOf(
+  request: Promise<Data<CommandResult & { message?: string }>>,
+): Promise<{ result: CommandResult }> {
+  const { message, ...told } = answerFields(await request)
   return { result: { success: false, error: message, ...told } }
 }
 

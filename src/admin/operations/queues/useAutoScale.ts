@@ -55,7 +55,7 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
     async (isDry: boolean) => {
       const data = { dry_run: isDry }
       const answer = await remoteCall('admin', 'adminQueueWorkerWorkloadAutoScaleRun', { data })
-      return answerData<AutoScaleRunResult>(answer)
+      return answerData(answer)
     },
     {
       failed: () => 'Auto-scale run failed',

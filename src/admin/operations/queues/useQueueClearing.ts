@@ -14,7 +14,7 @@ export function useQueueClearing({ take, load }: QueueWorkloads) {
 
   const one = useAction(
     async (queue: string) =>
-      answerFields<Cleared>(await remoteCall('admin', 'adminQueueWorkersQueueClear', { data: { queue_name: queue } })),
+      answerFields(await remoteCall('admin', 'adminQueueWorkersQueueClear', { data: { queue_name: queue } })),
     {
       ask: (queue) => ({
         title: 'Clear queue',
@@ -29,7 +29,7 @@ export function useQueueClearing({ take, load }: QueueWorkloads) {
   )
 
   const all = useAction(
-    async () => answerFields<Cleared>(await remoteCall('admin', 'adminQueueWorkersQueueClearAll', { data: {} })),
+    async () => answerFields(await remoteCall('admin', 'adminQueueWorkersQueueClearAll', { data: {} })),
     {
       ask: {
         title: 'Clear all queues',

@@ -1,12 +1,12 @@
 import { pathCall } from '@/app/pathCall'
 import { answerFields, remoteCall } from '@/app/remoteCall'
 import { recordsOf } from '@/shared/answers/rows'
-import type { ScheduleDefinition, ScheduleStats } from '@/types/schedule'
+import type { ScheduleDefinition } from '@/types/schedule'
 
 /** Commands on the server may run for minutes. */
 const PATIENCE = { timeout: 10 * 60_000 }
 
-export const fetchStats = async () => answerFields<ScheduleStats>(await pathCall('GET /admin/schedule-manager/stats'))
+export const fetchStats = async () => answerFields(await pathCall('GET /admin/schedule-manager/stats'))
 
 export async function fetchDefinitions(): Promise<readonly ScheduleDefinition[]> {
   const answer = await pathCall('GET /admin/schedule-manager/definitions')

@@ -1,4 +1,5 @@
 import { answerFields } from '@/app/remoteCall'
+import type { Data } from '@/types/remote/answers'
 import type { TroubleshootResult } from '@/types/troubleshoot'
 
 export const RESOURCE = 'admin/troubleshoot'
@@ -7,8 +8,10 @@ export const RESOURCE = 'admin/troubleshoot'
 export const PATIENCE = { timeout: 10 * 60_000 }
 
 /** Reads the result of an operation. A refusal has one too, and an answer without any counts as a failure. */
-export const resultOf = async (request: Promise<unknown>): Promise<{ result: TroubleshootResult }> => ({
-  result: { success: false, ...answerFields<TroubleshootResult>(await request) },
+export const resultOf = async (
+  request: Promise<Data<TroubleshootResult>>,
+): Promise<{ result: TroubleshootResult }> => ({
+  result: { success: false, ...answerFields(await request) },
 })
 
 /** The notice for somebody who has left the screen before the operation ended. */

@@ -21,8 +21,7 @@ export function usePlanActions(load: () => Promise<boolean>) {
   )
 
   const removal = useAction(
-    async ({ id }: SubscriptionPlan) =>
-      answerData<{ message?: string }>(await remoteCall('admin', 'deletePlan', { data: { id } })),
+    async ({ id }: SubscriptionPlan) => answerData(await remoteCall('admin', 'deletePlan', { data: { id } })),
     {
       ...follow,
       ask: async (plan) => ({

@@ -1,9 +1,9 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { plansIn } from '@/shared/catalogues/plans'
 import { readFirst } from '@/shared/forms/changes'
-import type { PlanList, SubscriptionPlan } from '@/types/plan'
+import type { SubscriptionPlan } from '@/types/plan'
 
-export const fetchPlans = async () => plansIn(answerData<PlanList>(await remoteCall('admin', 'adminPlansList')))
+export const fetchPlans = async () => plansIn(answerData(await remoteCall('admin', 'adminPlansList')))
 
 /**
  * Reads a plan again before a question about it or a change of it. A plan that has gone is returned as it was given.

@@ -1,5 +1,5 @@
 import { formatPercent, formatRupee } from '@/shared/formats/formatters'
-import { toneOf } from '@/shared/formats/tones'
+import { signTone } from '@/shared/formats/tones'
 import type { Column } from '@/ui/columns'
 import { like, rowsLike, type ReportAnswer } from '@/features/reports/widgets/reportAnswer'
 
@@ -28,11 +28,8 @@ export const readMaxMin = (answer: ReportAnswer) => ({
   worst: rowsLike(market, answer.worst10Markets),
 })
 
-/** A gain of 0 is shown like a profit, since nothing was lost. */
-const gainTone = (value: unknown) => toneOf(value, { zero: 'profit' })
-
 const amount = { num: true, sortable: true, format: formatRupee }
-const gain = { ...amount, tone: gainTone }
+const gain = { ...amount, tone: signTone }
 
 export const marketColumns: Column<MarketGainRow>[] = [
   { name: 'market', label: 'Market', sortable: true },
@@ -64,7 +61,7 @@ export function cardsOf({
 }: ReturnType<typeof readMaxMin>) {
   return [
     { label: 'Total Derivatives', value: total_derivatives },
-    { label: 'Total Gain', value: formatRupee(total_gain), tone: gainTone(total_gain) },
+    { label: 'Total Gain', value: formatRupee(total_gain), tone: signTone(total_gain) },
     { label: 'Max High', value: formatRupee(max_high) },
     { label: 'Min Low', value: formatRupee(min_low) },
   ]

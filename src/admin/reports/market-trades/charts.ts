@@ -1,10 +1,10 @@
-import { gainOrLoss, investedChart, splitChart } from '@/admin/dashboards/widgets/tradeCharts'
+import { investedChart, splitChart } from '@/admin/dashboards/widgets/tradeCharts'
 import { daySums, type Report } from '@/admin/dashboards/widgets/tradeReport'
 import type { Phrase } from '@/admin/dashboards/widgets/phrases'
 import { magnitude, money, toNumber } from '@/shared/formats/formatters'
 import { recordsOf } from '@/shared/answers/rows'
 import { formatDay, TIME_FORMS } from '@/shared/formats/times'
-import { wholeSignTone } from '@/shared/formats/tones'
+import { signTone, wholeSignTone } from '@/shared/formats/tones'
 import type { ChartProps, ChartSeries } from '@/ui/chart/chart'
 import { count, rupees } from './figures'
 
@@ -55,7 +55,7 @@ export function reportCharts(report: Report): ReportChart[] {
         kind: 'bar',
         ...alongDays(
           days,
-          { name: 'Daily P&L', data: days.map(({ pnl }) => toNumber(pnl)), color: gainOrLoss },
+          { name: 'Daily P&L', data: days.map(({ pnl }) => toNumber(pnl)), color: signTone },
           'daily-pnl',
         ),
       },

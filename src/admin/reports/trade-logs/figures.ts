@@ -1,6 +1,6 @@
 import type { Metric } from '@/admin/dashboards/widgets/MetricStrip.vue'
 import { formatMoney, toNumber } from '@/shared/formats/formatters'
-import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
+import { gradeOf, rateTone, signTone, toneOf, type Tone } from '@/shared/formats/tones'
 import type { Column } from '@/ui/columns'
 import type { LogContentInsights, MarketTypeBreakdown, TradeLogAnalysisReport } from '@/types/tradeLogReport'
 
@@ -14,10 +14,7 @@ const completenessTone = (value: unknown) =>
     [70, 'warn'],
     [-Infinity, 'loss'],
   ])
-/** A value of 0 counts as good. */
-const evenTone = (value: unknown) => toneOf(toNumber(value), { zero: 'profit' })
 const alarming = (count: unknown) => (toNumber(count) > 0 ? 'loss' : undefined)
-export const halfTone = (value: unknown) => (toNumber(value) >= 50 ? 'profit' : 'loss')
 
 export function summaryOf({ log_analysis, profit_loss_summary, ...totals }: TradeLogAnalysisReport): Metric[] {
   const logs = log_analysis ?? {}
@@ -83,7 +80,7 @@ export function resultMetrics({ profit_loss_summary }: TradeLogAnalysisReport): 
     { label: 'Net P&L', value: amount(results.net_pnl), tone: toneOf(results.net_pnl) },
     { label: 'Winning Trades', value: toNumber(results.profitable_trades) },
     { label: 'Losing Trades', value: toNumber(results.loss_trades) },
-    { label: 'ROI', value: percent(results.roi_percent), tone: evenTone(results.roi_percent) },
+    { label: 'ROI', value: percent(results.roi_percent), tone: signTone(results.roi_percent) },
     { label: 'Avg Profit/Win', value: amount(results.average_profit_per_win), tone: 'profit' },
     { label: 'Avg Loss/Loss', value: amount(results.average_loss_per_loss), tone: 'loss' },
   ]
@@ -94,10 +91,10 @@ const count = { num: true, format: (value: unknown) => String(toNumber(value)) }
 export const marketColumns: Column<MarketTypeBreakdown>[] = [
   { name: 'bot_type', label: 'Market' },
   { name: 'trade_count', label: 'Trades', ...count },
-  { name: 'win_rate', label: 'Win Rate', num: true, format: percent, tone: halfTone },
+  { name: 'win_rate', label: 'Win Rate', num: true, format: percent, tone: rateTone },
   { name: 'profitable_count', label: 'Wins', ...count, tone: () => 'profit' },
   { name: 'loss_count', label: 'Losses', ...count, tone: () => 'loss' },
-  { name: 'total_pnl', label: 'P&L', num: true, format: amount, tone: evenTone, strong: true },
+  { name: 'total_pnl', label: 'P&L', num: true, format: amount, tone: signTone, strong: true },
 ]
 
 /** Lists how trades were entered. An average of 0 is shown, and a missing one is a dash. */

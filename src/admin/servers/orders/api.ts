@@ -19,7 +19,7 @@ export async function fetchBrokers() {
 
 export async function fetchAccounts(): Promise<DematAccountChoice[]> {
   const answer = await remoteCall('orderManager', 'demateAccountList', {}, { keepsSession: true })
-  return rowsIn(answerData<DematAccountChoice[]>(answer))
+  return rowsIn(answerData(answer))
 }
 
 const NO_ANSWER: HealthCheck = { success: false, latency_ms: null, status_code: 0, error: 'Request failed' }
@@ -27,7 +27,7 @@ const NO_ANSWER: HealthCheck = { success: false, latency_ms: null, status_code: 
 /** Finding a machine unreachable is a result, not a failure, even where the answer says `success: false`. */
 export async function checkHealth(id: number): Promise<HealthCheck> {
   try {
-    return answerData<HealthCheck>(await remoteAnswer('orderManager', 'healthCheck', { id })) ?? NO_ANSWER
+    return answerData(await remoteAnswer('orderManager', 'healthCheck', { id })) ?? NO_ANSWER
   } catch {
     return NO_ANSWER
   }

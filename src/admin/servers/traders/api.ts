@@ -3,15 +3,12 @@ import { answerData, answerRows, remoteCall } from '@/app/remoteCall'
 import { recordsOf } from '@/shared/answers/rows'
 import { plansIn } from '@/shared/catalogues/plans'
 import type { SearchOption } from '@/shared/forms/fields'
-import type { Bot } from '@/types/bot'
 import type { CloudProvider } from '@/types/cloudServer'
-import type { DematAccountChoice } from '@/types/orderManager'
-import type { PlanList } from '@/types/plan'
 import type { TraderManager } from '@/types/traderManager'
 import { readNow, type Reading } from '../card/readings'
 
 export async function fetchTraderManagers(): Promise<Reading<TraderManager>[]> {
-  return answerRows<TraderManager>(await remoteCall('traderManager', 'list')).map(readNow)
+  return answerRows(await remoteCall('traderManager', 'list')).map(readNow)
 }
 
 export async function fetchProviders(): Promise<readonly CloudProvider[]> {
@@ -22,7 +19,7 @@ const option = (id: number, name: string, more = '') => ({ value: id, label: `#$
 
 const MOST = 20
 async function findBots(search: string): Promise<SearchOption<number>[]> {
-  const found = answerRows<Pick<Bot, 'id' | 'name'>>(await remoteCall('admin', 'getAllBots', { search, limit: MOST }))
+  const found = answerRows(await remoteCall('admin', 'getAllBots', { search, limit: MOST }))
   return found.map(({ id, name }) => ({ ...option(id, name || 'Bot'), short: `#${id} ${name || 'Bot'}` }))
 }
 
@@ -49,10 +46,8 @@ export async function fetchEntities(): Promise<Allocatables> {
     remoteCall('traderManager', 'demateAccountList'),
   ])
   return {
-    plan: plansIn(answerData<PlanList>(plans)).map(({ id, name, cost }) =>
-      option(id, name || 'Plan', ` (${cost || 0})`),
-    ),
-    demate_account: answerRows<DematAccountChoice>(accounts).map(({ id, name, user_email, provider_name }) =>
+    plan: plansIn(answerData(plans)).map(({ id, name, cost }) => option(id, name || 'Plan', ` (${cost || 0})`)),
+    demate_account: answerRows(accounts).map(({ id, name, user_email, provider_name }) =>
       option(id, name ?? '', ` (${user_email || provider_name || '?'})`),
     ),
   }

@@ -1,12 +1,10 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { recordsOf } from '@/shared/answers/rows'
-import type { UserTroubleshootData, UserViewData } from '@/types/userView'
+import type { UserTroubleshootData } from '@/types/userView'
 
 /** Loads all that staff see of a user. Lists and reports that are missing in the answer are empty. */
 export async function fetchUserView(userId: number) {
-  const answer = answerData<Partial<UserViewData> | null>(
-    await remoteCall('admin', 'getUserViewData', { userId, for: 'today' }),
-  )
+  const answer = answerData(await remoteCall('admin', 'getUserViewData', { userId, for: 'today' }))
   if (!answer?.user) throw new Error('The answer holds no user')
   const { user, report, overallReport, bots, botsCount, trades, orderManagers, storage } = answer
   return {
@@ -23,8 +21,7 @@ export async function fetchUserView(userId: number) {
 export type UserView = Awaited<ReturnType<typeof fetchUserView>>
 
 export async function fetchTroubleshooting(userId: number): Promise<UserTroubleshootData> {
-  const traces =
-    answerData<UserTroubleshootData>(await remoteCall('admin', 'getUserTroubleshootData', { userId })) ?? {}
+  const traces = answerData(await remoteCall('admin', 'getUserTroubleshootData', { userId })) ?? {}
   return {
     ...traces,
     tokens: recordsOf(traces.tokens),

@@ -1,6 +1,6 @@
 import { formatMoney, formatNumber, toNumber } from '@/shared/formats/formatters'
 import { formatTime, shortAge, TIME_FORMS, toDate } from '@/shared/formats/times'
-import type { Tone } from '@/shared/formats/tones'
+import { rateTone, signTone, type Tone } from '@/shared/formats/tones'
 import type { UserTradeReport } from '@/types/userView'
 
 /** Writes a number with at most three decimals. A text is shown as it came. */
@@ -10,9 +10,6 @@ export const countText = (value: unknown) =>
 export const rupees = (value: unknown) => `₹${countText(value)}`
 export const signedRupees = (value: unknown) => formatMoney(toNumber(value), { decimals: [0, 3], sign: 'always' })
 const percent = (value: unknown) => `${countText(value)}%`
-
-export const resultTone = (value: unknown): Tone => (toNumber(value) >= 0 ? 'profit' : 'loss')
-const winTone = (rate: unknown): Tone => (toNumber(rate) >= 50 ? 'profit' : 'loss')
 
 export const timeText = (time?: string | null) =>
   formatTime(time || null, TIME_FORMS.dateTime, { own: true, missing: 'N/A' })
@@ -42,8 +39,8 @@ export const figuresOf = (report: UserTradeReport) =>
     lossTrades: { label: 'Loss Trades', value: countText(report.lossTrades), tone: 'loss' },
     profit: { label: 'Total Profit', value: rupees(report.totalProfit), tone: 'profit' },
     loss: { label: 'Total Loss', value: rupees(report.totalLoss), tone: 'loss' },
-    pnl: { label: 'Net P&L', value: signedRupees(report.totalPnl), tone: resultTone(report.totalPnl) },
+    pnl: { label: 'Net P&L', value: signedRupees(report.totalPnl), tone: signTone(report.totalPnl) },
     average: { label: 'Avg P&L / Trade', value: rupees(report.averagePnlPerTrade) },
-    winRate: { label: 'Win Rate', value: percent(report.winRate), tone: winTone(report.winRate) },
+    winRate: { label: 'Win Rate', value: percent(report.winRate), tone: rateTone(report.winRate) },
     brokerage: { label: 'Brokerage', value: rupees(report.totalBrokerage) },
   }) satisfies Record<string, Figure>

@@ -36,7 +36,7 @@ export function userSearch({ scope, ...naming }: UserSearch = {}) {
   return async (text: string, chosen?: unknown): Promise<SearchOption<number>[]> => {
     const search = text.trim()
     const query = { ...(search && { search }), ...(scope && { scope }), per_page: MOST, page: 1 }
-    const found = recordsOf(answerRows<UserRecord>(await remoteCall('admin', 'userList', query)))
+    const found = recordsOf(answerRows(await remoteCall('admin', 'userList', query)))
     for (const user of found) named.set(user.id, user)
     if (search) return found.map((user) => userChoice(user, naming))
 

@@ -81,7 +81,7 @@ async function charge(intent: CardPaymentIntent, { token, authentication }: Card
     },
     { timeout: TIMEOUT },
   )
-  return answerData<CardPaymentAnswer | null>(answer) ?? {}
+  return answerData(answer) ?? {}
 }
 
 export function useCardPayment({ intent, name, order, desk, close }: CardPaymentScreen) {

@@ -25,7 +25,7 @@ async function stateOfCharge(payment: PaymentUnderWay): Promise<ZelvoPaymentStat
 }
 
 async function stateOfOrder(order: string): Promise<ZelvoPaymentStatus> {
-  return answerData<ZelvoPaymentStatus | null>(await remoteCall('users', 'syncZelvoPlanPayment', { order })) ?? {}
+  return answerData(await remoteCall('users', 'syncZelvoPlanPayment', { order })) ?? {}
 }
 
 /** Finds out what has become of a payment. */

@@ -31,7 +31,7 @@ export function useCheckout(desk: () => PaymentDesk) {
         ...(term && { plan_term_id: term.id }),
         provider,
       })
-      if (isWanted()) await goOn(answerData<CheckoutStart>(answer) ?? {}, order, provider)
+      if (isWanted()) await goOn(answerData(answer) ?? {}, order, provider)
     } catch (error) {
       if (!isWanted()) return
       logFailure(error, 'Failed to start checkout')

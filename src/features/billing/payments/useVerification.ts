@@ -13,7 +13,7 @@ const PAUSE = 5_000
 const MOST_TRIES = 24
 /** Statuses that the bank may change within minutes. They are asked about again. */
 const OPEN = ['awaiting', 'review']
-/** Statuses that are not final, though it may take longer than anybody waits here: the plan may still come. */
+/** Statuses with which a payment may still succeed, perhaps only long after the last check. */
 const UNDECIDED = [...OPEN, 'pending', 'captured', '']
 
 /** Asks what has become of a payment, at once and then again and again while that may change. */

@@ -3,6 +3,6 @@ import { recordsOf } from '@/shared/answers/rows'
 import type { PlanInvoice } from '@/types/wallet'
 
 export async function fetchReceipts(): Promise<PlanInvoice[]> {
-  const { invoices } = answerFields<{ invoices: PlanInvoice[] | null }>(await remoteCall('users', 'listInvoices'))
+  const { invoices } = answerFields(await remoteCall('users', 'listInvoices'))
   return recordsOf(invoices)
 }

@@ -1,6 +1,6 @@
 import { money } from '@/shared/formats/formatters'
 import { formatTime } from '@/shared/formats/times'
-import { toneOf, type Tone } from '@/shared/formats/tones'
+import { signTone, toneOf, type Tone } from '@/shared/formats/tones'
 import type { WalletBalances, WalletMovement } from '@/types/wallet'
 
 /** As in "05 Mar, 09:05 pm". */
@@ -71,7 +71,7 @@ export const movementsOf = (wallet: WalletBalances): MovementList[] => [
       name: plan_name,
       when: formatTime(withdrawn_at, WHEN),
       amount: (net_user_share < 0 ? '' : '+') + money.wallet(net_user_share),
-      tone: net_user_share < 0 ? 'loss' : 'profit',
+      tone: signTone(net_user_share),
     })),
   },
 ]

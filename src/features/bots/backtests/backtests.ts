@@ -1,7 +1,7 @@
 import { failureBody } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formats/formatters'
-import { toneOf, type Tone } from '@/shared/formats/tones'
+import { signTone, toneOf, type Tone } from '@/shared/formats/tones'
 import type { BacktestResult, BacktestRun, BacktestTrade } from '@/types/backtest'
 import type { Column } from '@/ui/columns'
 
@@ -11,7 +11,6 @@ export const amount = (value: unknown) => formatMoney(toNumber(value))
 /** Writes a percentage, as of the frames applied or the trades won. */
 export const share = (value: unknown) => formatPercent(value, { decimals: [0, 2] })
 export const count = (value: unknown, decimals = 0) => formatNumber(toNumber(value), { decimals })
-export const resultTone = (value: unknown): Tone => toneOf(toNumber(value), { zero: 'profit' })
 
 export const STATUSES: Record<string, { label: string; tone: Tone; icon?: string }> = {
   Running: { label: 'Running', tone: 'warn', icon: 'play_arrow' },
@@ -71,7 +70,7 @@ export const RUN_COLUMNS: Column<BacktestRun>[] = [
     decides: true,
     value: ({ result }) => result?.booked_pnl,
     format: (value, { result }) => (result ? amount(value) : '—'),
-    tone: (value, { result }) => (result ? resultTone(value) : undefined),
+    tone: (value, { result }) => (result ? signTone(value) : undefined),
     num: true,
   },
   { name: 'duration_seconds', label: 'Duration', format: durationText, num: true },

@@ -12,7 +12,7 @@ import type { BotPnLSeries, BotSnapshotSummary, SnapshotDateGroup } from '@/type
 export interface SnapshotFilters {
   botId: number | null
   type: 'step' | 'daily' | null
-  /** In the form 2026-03-05, as `to`. */
+  /** The first day and, in `to`, the last one, both written year-month-day. */
   from: string | null
   to: string | null
 }

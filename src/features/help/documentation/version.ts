@@ -5,7 +5,7 @@ import type { VersionInfo } from '@/types/system'
 /** Loads which release of the service runs. If that fails, it counts as the first release, of today. */
 export async function fetchVersion(): Promise<VersionInfo> {
   try {
-    return answerData<VersionInfo | null>(await remoteCall('system', 'getVersionInfo')) ?? {}
+    return answerData(await remoteCall('system', 'getVersionInfo')) ?? {}
   } catch (error) {
     logFailure(error, 'Error fetching version info:')
     const today = new Date().toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' })

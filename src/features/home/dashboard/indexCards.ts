@@ -2,6 +2,7 @@ import { recordsOf } from '@/shared/answers/rows'
 import { marketLabelled } from '@/shared/catalogues/markets'
 import { formatPercent, toNumber } from '@/shared/formats/formatters'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/formats/times'
+import { signTone } from '@/shared/formats/tones'
 import type { MarketKey, MarketQuote, MarketTimeLogSeries, TimeLogPoint, TimeRange } from '@/types/market'
 import type { AccountSnapshot } from '@/types/snapshot'
 import { momentOf, pricedPoints } from '../widgets/market/timeLogs'
@@ -49,7 +50,7 @@ export function changeOf(quote: Change) {
   const points = toNumber(quote.netChange, NaN)
   if (Number.isNaN(points)) return { tone: 'neutral' as const, points: '—', percent: '—' }
   return {
-    tone: points >= 0 ? ('profit' as const) : ('loss' as const),
+    tone: signTone(points),
     points: `${points >= 0 ? '+' : ''}${points.toFixed(2)}`,
     percent: formatPercent(changePercentOf(quote)),
   }

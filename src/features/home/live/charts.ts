@@ -1,6 +1,7 @@
 import { recordsOf } from '@/shared/answers/rows'
 import { magnitude, money, toNumber } from '@/shared/formats/formatters'
 import { formatDay, TIME_FORMS } from '@/shared/formats/times'
+import { signTone } from '@/shared/formats/tones'
 import type { ChartProps } from '@/ui/chart/chart'
 import { count, type Answer } from './figures'
 
@@ -37,9 +38,7 @@ export function chartsOf(overall: Answer) {
     daily: {
       ...alongDays(days),
       kind: 'bar',
-      series: [
-        { name: 'Daily P&L', data: pnl, color: (value) => (value < 0 ? 'loss' : 'profit'), format: money.whole },
-      ],
+      series: [{ name: 'Daily P&L', data: pnl, color: signTone, format: money.whole }],
     },
     cumulative: {
       ...alongDays(sums),

@@ -10,7 +10,7 @@ export type SeriesByMarket = Partial<Record<MarketKey, MarketTimeLogSeries>>
 /** Loads the indices' prices over the last part of the day. The service has them for some markets only. */
 export async function fetchIndexSeries(timeRange: TimeRange): Promise<SeriesByMarket> {
   const body = await remoteCall('users', 'getMarketIndexTimeLogs', { data: { timeRange } })
-  return seriesByMarket(answerData<SeriesByName>(body) ?? {})
+  return seriesByMarket(answerData(body) ?? {})
 }
 
 /**

@@ -1,12 +1,11 @@
 import { formatNumber, formatPercent, formatRupee } from '@/shared/formats/formatters'
-import { toneOf, type Tone } from '@/shared/formats/tones'
+import { signTone, type Tone } from '@/shared/formats/tones'
 import type { ReportCard } from '../widgets/reportCard'
 import type { BotPerformance } from './botPerformance'
 
 export const rate = (value: number) => formatPercent(value, { decimals: 1 })
 const factor = (value: number) => formatNumber(value, { decimals: 2 })
-export const resultTone = (amount: number) => toneOf(amount, { zero: 'profit' })
-export const rateTone = (value: number): Tone => (value >= 50 ? 'profit' : 'warn')
+export const halfTone = (value: number): Tone => (value >= 50 ? 'profit' : 'warn')
 export const factorTone = (value: number): Tone => (value >= 1 ? 'profit' : 'loss')
 
 /** Returns the word for a gain or for a loss as a card's notes. An amount of 0 gets none. */
@@ -19,7 +18,7 @@ export function figuresOf({ summary, totals, rows }: BotPerformance) {
   return [
     { label: 'Bots:', value: summary.total_bots },
     { label: 'Active:', value: active, name: 'Bots with trades in this period', tone: 'profit' },
-    { label: 'Net P&L:', value: formatRupee(summary.total_pnl), tone: resultTone(summary.total_pnl) },
+    { label: 'Net P&L:', value: formatRupee(summary.total_pnl), tone: signTone(summary.total_pnl) },
     { label: 'Trades:', value: totals.total_trades },
     { label: 'Win rate:', value: rate(totals.win_rate), tone: totals.win_rate >= 50 ? 'profit' : 'loss' },
   ] satisfies { label: string; value: string | number; name?: string; tone?: Tone }[]
@@ -28,7 +27,7 @@ export function figuresOf({ summary, totals, rows }: BotPerformance) {
 export const staffFiguresOf = ({ summary }: BotPerformance) => [
   { label: 'Total Bots:', value: summary.total_bots },
   { label: 'Active:', value: summary.active_bots },
-  { label: 'Overall P&L:', value: formatRupee(summary.total_pnl), tone: resultTone(summary.total_pnl) },
+  { label: 'Overall P&L:', value: formatRupee(summary.total_pnl), tone: signTone(summary.total_pnl) },
 ]
 
 export function cardsOf({ summary, totals }: BotPerformance): ReportCard[] {
@@ -36,7 +35,7 @@ export function cardsOf({ summary, totals }: BotPerformance): ReportCard[] {
     {
       label: 'Total P&L',
       value: formatRupee(summary.total_pnl),
-      tone: resultTone(summary.total_pnl),
+      tone: signTone(summary.total_pnl),
       notes: wordFor(summary.total_pnl, 'Net profit', 'Net loss'),
     },
     {
@@ -47,13 +46,13 @@ export function cardsOf({ summary, totals }: BotPerformance): ReportCard[] {
     {
       label: 'Win rate',
       value: rate(totals.win_rate),
-      tone: rateTone(totals.win_rate),
+      tone: halfTone(totals.win_rate),
       notes: [{ text: `${formatNumber(totals.profitable_trades)}W / ${formatNumber(totals.loss_trades)}L` }],
     },
     {
       label: 'Avg P&L / trade',
       value: formatRupee(totals.avg_pnl_per_trade),
-      tone: resultTone(totals.avg_pnl_per_trade),
+      tone: signTone(totals.avg_pnl_per_trade),
       notes: [{ text: 'Per trade' }],
     },
     {
@@ -80,7 +79,7 @@ export function staffCardsOf({ summary, totals }: BotPerformance): ReportCard[] 
     {
       label: 'Total P&L',
       value: formatRupee(summary.total_pnl),
-      tone: resultTone(summary.total_pnl),
+      tone: signTone(summary.total_pnl),
       notes: wordFor(summary.total_pnl, 'Net Profit', 'Net Loss'),
     },
     {
@@ -96,13 +95,13 @@ export function staffCardsOf({ summary, totals }: BotPerformance): ReportCard[] 
     {
       label: 'Overall Win Rate',
       value: rate(totals.win_rate),
-      tone: rateTone(totals.win_rate),
+      tone: halfTone(totals.win_rate),
       notes: [{ icon: 'emoji_events', text: `${wins} / ${losses}` }],
     },
     {
       label: 'Avg P&L / Trade',
       value: formatRupee(totals.avg_pnl_per_trade),
-      tone: resultTone(totals.avg_pnl_per_trade),
+      tone: signTone(totals.avg_pnl_per_trade),
       notes: [{ icon: 'calculate', text: 'Per trade average' }],
     },
     {

@@ -1,7 +1,7 @@
 import { formatPercent, formatRupee } from '@/shared/formats/formatters'
-import type { Tone } from '@/shared/formats/tones'
+import { signTone, type Tone } from '@/shared/formats/tones'
 import type { ChartProps } from '@/ui/chart/chart'
-import { rate, rateTone, resultTone } from './botCards'
+import { rate, halfTone } from './botCards'
 import { openTradesOf, type BotPerformance } from './botPerformance'
 
 export interface BotChart {
@@ -31,7 +31,7 @@ export function chartsOf({ rows }: BotPerformance, line: ChartProps['lines'], si
       ],
       chart: {
         ...byBot,
-        series: [{ name: 'P&L', data: rows.map(({ total_pnl }) => total_pnl), color: resultTone }],
+        series: [{ name: 'P&L', data: rows.map(({ total_pnl }) => total_pnl), color: signTone }],
         format: formatRupee,
         download: 'pnl-by-bot',
       },
@@ -60,7 +60,7 @@ export function chartsOf({ rows }: BotPerformance, line: ChartProps['lines'], si
       chart: {
         ...byBot,
         series: [
-          { name: 'Win Rate %', data: rows.map(({ win_rate }) => win_rate), color: rateTone, format: formatPercent },
+          { name: 'Win Rate %', data: rows.map(({ win_rate }) => win_rate), color: halfTone, format: formatPercent },
         ],
         axes: [{ max: 100, format: rate }],
         lines: line,

@@ -1,6 +1,6 @@
 import { isRecord } from '@/shared/answers/rows'
 import { compactSteps, formatMoney, formatPercent, toNumber } from '@/shared/formats/formatters'
-import { toneOf } from '@/shared/formats/tones'
+import { signTone, toneOf } from '@/shared/formats/tones'
 import type { ChartProps } from '@/ui/chart/chart'
 import { alongDays } from '../widgets/alongDays'
 import { shortMoney, signedMoney } from '../widgets/amounts'
@@ -50,7 +50,7 @@ export function figuresOf({ summary }: CalendarStats) {
   const { total_pnl, total_trades, profitable_days, loss_days, active_days } = summary
   if (active_days <= 0) return []
   return [
-    { label: 'Month P&L:', value: signedMoney(total_pnl), tone: toneOf(total_pnl, { zero: 'profit' }) },
+    { label: 'Month P&L:', value: signedMoney(total_pnl), tone: signTone(total_pnl) },
     { label: 'Trades:', value: total_trades },
     { label: 'Days:', value: `${profitable_days}W / ${loss_days}L` },
   ]
@@ -92,7 +92,7 @@ export const dailyBars = ({ days }: CalendarStats): ChartProps => ({
     {
       name: 'P&L',
       data: days.map(({ pnl }) => pnl),
-      color: (pnl) => (pnl < 0 ? 'loss' : 'profit'),
+      color: signTone,
       format: signedMoney,
     },
   ],
@@ -107,7 +107,7 @@ export const cumulativeArea = ({ runningDays }: CalendarStats): ChartProps => ({
     {
       name: 'Cumulative',
       data: runningDays.map(({ cumulative_pnl }) => cumulative_pnl),
-      color: (runningDays.at(-1)?.cumulative_pnl ?? 0) < 0 ? 'loss' : 'profit',
+      color: signTone(runningDays.at(-1)?.cumulative_pnl ?? 0),
     },
   ],
   format: signedMoney,

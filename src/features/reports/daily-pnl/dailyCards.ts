@@ -1,6 +1,6 @@
 import { formatNumber, formatPercent } from '@/shared/formats/formatters'
 import { formatDay } from '@/shared/formats/times'
-import { gradeOf, toneOf, type Tone } from '@/shared/formats/tones'
+import { gradeOf, signTone, toneOf, type Tone } from '@/shared/formats/tones'
 import { shortMoney, signedMoney } from '../widgets/amounts'
 import type { ReportCard } from '../widgets/reportCard'
 import type { DailyPnl } from '../widgets/dailyPnl'
@@ -38,7 +38,7 @@ export function figuresOf({ summary }: DailyPnl) {
   if (total_days <= 0) return []
   return [
     { label: 'Days:', value: total_days },
-    { label: 'Total P&L:', value: signedMoney(total_pnl), tone: toneOf(total_pnl, { zero: 'profit' }) },
+    { label: 'Total P&L:', value: signedMoney(total_pnl), tone: signTone(total_pnl) },
     { label: 'Win rate:', value: rate(win_rate), tone: win_rate >= 60 ? 'profit' : win_rate < 40 ? 'loss' : undefined },
     { label: 'Streak:', value: current_streak, tone: STREAKS[current_streak_type]?.tone },
   ] satisfies { label: string; value: string | number; tone?: Tone }[]

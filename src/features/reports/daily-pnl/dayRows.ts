@@ -18,8 +18,6 @@ export const dayRowsOf = ({ days, sums }: DailyPnl) =>
 
 type DayRow = ReturnType<typeof dayRowsOf>[number]
 
-const resultTone = (value: unknown) => toneOf(value)
-
 export const DAY_COLUMNS: Column<DayRow>[] = [
   {
     name: 'date',
@@ -28,8 +26,8 @@ export const DAY_COLUMNS: Column<DayRow>[] = [
     format: (_, { date }) => (date ? formatDay(date, { weekday: 'short' }) : '-'),
     caption: ({ date }) => dayText(date),
   },
-  { name: 'pnl', label: 'P&L', num: true, sortable: true, format: signedMoney, tone: resultTone },
-  { name: 'cumulative_pnl', label: 'Cumulative', num: true, sortable: true, format: signedMoney, tone: resultTone },
+  { name: 'pnl', label: 'P&L', num: true, sortable: true, format: signedMoney, tone: toneOf },
+  { name: 'cumulative_pnl', label: 'Cumulative', num: true, sortable: true, format: signedMoney, tone: toneOf },
   { name: 'trade_count', label: 'Trades', num: true, align: 'center', sortable: true },
   { name: 'investment', label: 'Invested', num: true, sortable: true, format: shortMoney, tone: () => 'neutral' },
   {
@@ -37,6 +35,6 @@ export const DAY_COLUMNS: Column<DayRow>[] = [
     label: 'ROI',
     num: true,
     format: (value) => formatPercent(value, { decimals: 2, missing: '-' }),
-    tone: resultTone,
+    tone: toneOf,
   },
 ]

@@ -1,5 +1,5 @@
 import { formatPercent, formatRupee } from '@/shared/formats/formatters'
-import { toneOf } from '@/shared/formats/tones'
+import { signTone, toneOf } from '@/shared/formats/tones'
 import type { ChartProps } from '@/ui/chart/chart'
 import { alongDays } from './alongDays'
 import { like, rowsLike, type ReportAnswer } from './reportAnswer'
@@ -20,8 +20,8 @@ export function figuresOf({ summary }: CapitalGrowth) {
   const { total_investment, total_returns, return_percentage, peak_investment } = summary
   return [
     { label: 'Invested:', value: formatRupee(total_investment) },
-    { label: 'Returns:', value: formatRupee(total_returns), tone: toneOf(total_returns, { zero: 'profit' }) },
-    { label: 'Return %:', value: `${return_percentage}%`, tone: toneOf(return_percentage, { zero: 'profit' }) },
+    { label: 'Returns:', value: formatRupee(total_returns), tone: signTone(total_returns) },
+    { label: 'Return %:', value: `${return_percentage}%`, tone: signTone(return_percentage) },
     { label: 'Peak:', value: formatRupee(peak_investment) },
   ]
 }

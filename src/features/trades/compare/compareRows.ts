@@ -1,4 +1,4 @@
-import { toneOf, type Tone } from '@/shared/formats/tones'
+import { knownTone, type Tone } from '@/shared/formats/tones'
 import type { ComparedTrade, CompareMetric } from './compareFigures'
 import { currentPrice, holding, percent, price, rupees, signedRupees } from './texts'
 
@@ -25,8 +25,6 @@ export const statusOf = ({ isOrderClosed, hasProfit }: ComparedTrade): { value: 
   isOrderClosed ? { value: 'CLOSED', tone: hasProfit ? 'profit' : 'loss' } : { value: 'OPEN', tone: 'warn' }
 
 export const sideOf = ({ isSell }: ComparedTrade) => (isSell ? 'SELL' : 'BUY')
-
-export const pnlTone = (pnl: unknown) => toneOf(pnl, { zero: 'profit' })
 
 const EXTREMES: CompareRow[] = [
   {
@@ -92,7 +90,7 @@ export function compareRows(trades: readonly ComparedTrade[]): CompareRow[] {
       cell: ({ totalPNL, pnlPercentage }) => ({
         value: signedRupees(totalPNL),
         note: percent(pnlPercentage),
-        tone: pnlTone(totalPNL),
+        tone: knownTone(totalPNL),
       }),
     },
     ...(hasExtremes ? EXTREMES : []),

@@ -2,7 +2,7 @@ import { formatRate, magnitude, money, toNumber } from '@/shared/formats/formatt
 import { rateTone, signTone } from '@/shared/formats/tones'
 import type { ChartProps } from '@/ui/chart/chart'
 import type { ChartTab } from '../../widgets/ChartTabs.vue'
-import { gainOrLoss, investedChart, splitChart, withSummaries } from '../../widgets/tradeCharts'
+import { investedChart, splitChart, withSummaries } from '../../widgets/tradeCharts'
 import type { Report } from '../../widgets/tradeReport'
 import { VIOLET } from '../charts'
 import { MARKET_COLORS } from '../markets'
@@ -42,7 +42,7 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
         ...columns(55),
         categories: days.map(({ date }) => shortDay(date)),
         series: [
-          { name: 'Daily P&L', data: days.map(({ pnl }) => toNumber(pnl)), color: gainOrLoss, format: money.whole },
+          { name: 'Daily P&L', data: days.map(({ pnl }) => toNumber(pnl)), color: signTone, format: money.whole },
         ],
       },
     },
@@ -81,7 +81,7 @@ export function liveChartsOf(report: Report, figures: LiveFigures): ChartTab[] {
           {
             name: 'Avg P&L',
             data: dailyAverages.map(({ average }) => average),
-            color: gainOrLoss,
+            color: signTone,
             format: money.whole,
           },
         ],

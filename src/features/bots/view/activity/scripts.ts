@@ -1,10 +1,8 @@
 import { formatMoney, formatNumber, formatPercent, toNumber } from '@/shared/formats/formatters'
-import type { Tone } from '@/shared/formats/tones'
+import { signTone } from '@/shared/formats/tones'
 import type { BotSuggestedScript } from '@/types/bot'
 
 export const wholeRupees = (value: unknown) => formatMoney(toNumber(value), { decimals: 0, sign: 'never' })
-
-export const gainTone = (value: unknown): Tone => (toNumber(value) < 0 ? 'loss' : 'profit')
 
 function isRising({ upTrend, downTrend }: BotSuggestedScript): boolean {
   return typeof upTrend === 'boolean' ? upTrend : toNumber(upTrend) > toNumber(downTrend)
@@ -20,10 +18,10 @@ export function scriptFigures(script: BotSuggestedScript) {
     name: script.script || script.name || '',
     lots: `${script.lotSize ?? '-'} lot`,
     rate: wholeRupees(script.currentRate),
-    pnl: { text: wholeRupees(pnl), tone: gainTone(pnl) },
+    pnl: { text: wholeRupees(pnl), tone: signTone(pnl) },
     share: {
       text: Number.isNaN(toNumber(share, NaN)) ? '0%' : formatPercent(share, { decimals: 1 }),
-      tone: gainTone(share),
+      tone: signTone(share),
     },
     trend: rises
       ? { text: 'UP', tone: 'profit' as const, icon: 'trending_up' }

@@ -1,10 +1,9 @@
 import { formatRupee, toNumber } from '@/shared/formats/formatters'
+import { signTone } from '@/shared/formats/tones'
 import type { MarketDayBucket, ProfitabilityBucket } from '@/types/botReports'
 import type { ChartDetail, ChartSeries } from '@/ui/chart/chart'
 
 const BEST = '#10b981'
-
-export const bySign = (value: number) => (value < 0 ? 'loss' : 'profit')
 
 /** Finds the row with the greatest value, the first of equals. Rows without a value don't count. */
 function greatest<Row>(rows: readonly Row[], valueOf: (row: Row) => unknown): Row | undefined {
@@ -19,7 +18,7 @@ function greatest<Row>(rows: readonly Row[], valueOf: (row: Row) => unknown): Ro
 /** Colours the bars of a chart by their sign. The day with the best total stands out, unless it is a loss too. */
 export function bestDayColor(rows: readonly ProfitabilityBucket[]) {
   const best = greatest(rows, ({ totalProfitAndLoss }) => totalProfitAndLoss)
-  return (value: number, index: number) => (rows[index] === best && value >= 0 ? BEST : bySign(value))
+  return (value: number, index: number) => (rows[index] === best && value >= 0 ? BEST : signTone(value))
 }
 
 /** Finds the days that hold the highest profit and the highest loss of a single day. */

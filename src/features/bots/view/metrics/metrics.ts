@@ -1,6 +1,6 @@
 import { formatMoney, formatPercent, money, percentOf, toNumber } from '@/shared/formats/formatters'
 import { formatTime, parseServerTime, TIME_FORMS } from '@/shared/formats/times'
-import { gradeOf, type Tone } from '@/shared/formats/tones'
+import { gradeOf, signTone, type Tone } from '@/shared/formats/tones'
 import type { Bot } from '@/types/bot'
 
 interface Part {
@@ -22,8 +22,6 @@ export interface Metric {
   /** The bot's open trades, where they belong to the metric. */
   open?: { label: string; parts: readonly Part[] }
 }
-
-const resultTone = (value: unknown): Tone => (toNumber(value) < 0 ? 'loss' : 'profit')
 
 /** Makes the same figure for today and for all time. */
 const both = (today: Bot, overall: Bot, figure: (bot: Bot) => Omit<Figure, 'label'>): Figure[] => [
@@ -62,7 +60,7 @@ function extremeText(amount: unknown, share: unknown, sign: 'always' | 'never'):
 /** Writes the highest result of a day. It is a loss too if the bot never was above 0. */
 const best = (amount: unknown, share: unknown): Pick<Figure, 'value' | 'tone'> => ({
   value: extremeText(amount, share, 'always'),
-  tone: resultTone(amount),
+  tone: signTone(amount),
 })
 
 /** Writes the lowest result of a day. It is a gain if the bot never was below 0. */
@@ -93,8 +91,8 @@ export function metricsOf(today: Bot, overall: Bot): Metric[] {
       name: 'Net P&L',
       figures: both(today, overall, ({ netProfitAndLoss: net, netProfitAndLossInPercentage: share }) => ({
         value: money.plain(net),
-        tone: resultTone(net),
-        parts: [{ text: formatPercent(toNumber(share)), tone: resultTone(share) }],
+        tone: signTone(net),
+        parts: [{ text: formatPercent(toNumber(share)), tone: signTone(share) }],
       })),
       open: open > 0 ? unbooked : undefined,
     },

@@ -71,7 +71,7 @@ export function resultOf(bot: Bot) {
   const invested = percentage(bot.netProfitAndLossInPercentage)
   const peak = toNumber(bot.todayPeakBudget) > 0 ? percentage(bot.pnlPercentageOnPeakBudget) : null
   return {
-    tone: toneOf(net, { zero: 'warn' }),
+    tone: net === 0 ? 'warn' : toneOf(net),
     isGain: net >= 0,
     label: pnlLabel(bot),
     value: fullAmount(net),
@@ -115,7 +115,7 @@ export function overallOf({ safeStats: stats }: Bot) {
   const losses = toNumber(stats.overallLossTrades)
   return {
     pnl: compactAmount(stats.overallProfitAndLoss),
-    tone: toneOf(toNumber(stats.overallProfitAndLoss), { zero: 'profit' }),
+    tone: signTone(stats.overallProfitAndLoss),
     winRate: rateOf(percentOf(wins, trades)),
     trades,
     wins,

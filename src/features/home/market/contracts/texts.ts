@@ -1,5 +1,5 @@
 import { formatNumber, formatPercent, money, toNumber } from '@/shared/formats/formatters'
-import type { Tone } from '@/shared/formats/tones'
+import { signTone, type Tone } from '@/shared/formats/tones'
 import type { MarketMover } from '@/types/derivative'
 
 /** Writes prices of contracts and levels of indices, without the rupee sign. A missing one counts as 0. */
@@ -8,9 +8,6 @@ export const priceText = (value: unknown) => formatNumber(toNumber(value), { dec
 export const changeText = (value: unknown) => formatNumber(toNumber(value), { decimals: 2, sign: 'always' })
 
 export const percentText = (value: unknown) => formatPercent(value, { sign: 'always' })
-
-/** No change counts as a rise. */
-export const changeTone = (value: unknown): Tone => (toNumber(value) >= 0 ? 'profit' : 'loss')
 
 /** A contract as a short row shows it. */
 export interface ContractLine {
@@ -39,6 +36,6 @@ export function moverLine(mover: MarketMover, counted = false): ContractLine {
     ],
     value: money.exact(toNumber(ltp)),
     change: `${changeText(gain)} (${percentText(gainPercent)})`,
-    tone: changeTone(gain),
+    tone: signTone(gain),
   }
 }

@@ -1,6 +1,6 @@
 import { formatMoney, toNumber } from '@/shared/formats/formatters'
 import { parseServerTime } from '@/shared/formats/times'
-import { toneOf } from '@/shared/formats/tones'
+import { signTone } from '@/shared/formats/tones'
 import type { ChartTrade } from '@/types/derivative'
 import type { MarketTimeLogSeries } from '@/types/market'
 import { GREEN, RED } from '@/ui/chart/chartLook'
@@ -77,7 +77,7 @@ function rowsOf(trade: ChartTrade, isBuy: boolean): TooltipRow[] {
     {
       label: 'P&L',
       value: formatMoney(pnl),
-      color: toneOf(pnl, { zero: 'profit' }) === 'profit' ? RISE.text : FALL.text,
+      color: signTone(pnl) === 'profit' ? RISE.text : FALL.text,
     },
   ]
 }

@@ -1,5 +1,5 @@
 import { formatNumber, formatRupee, toNumber } from '@/shared/formats/formatters'
-import { toneOf, type Tone } from '@/shared/formats/tones'
+import { signTone, type Tone } from '@/shared/formats/tones'
 import type { Trade } from '@/types/trade'
 import type { TradeLogData } from '@/types/tradeLog'
 import { logPnl, shareOfInvest } from '../../widgets/logs/logRecord'
@@ -14,7 +14,6 @@ interface Row {
 }
 
 const isPresent = (value: unknown) => value !== null && value !== undefined
-const gainTone = (value: unknown) => toneOf(toNumber(value), { zero: 'profit' })
 const twoDecimals = (value: unknown) => formatNumber(toNumber(value), { decimals: 2 })
 
 /** Lists what a bot noted about the option, beside what is known of the whole trade. */
@@ -28,7 +27,7 @@ export function optionRows(record: TradeLogData, trade: Trade): { title: string;
       label,
       value: signedAmount(trade[name]),
       note: trade[`${name}At`],
-      tone: gainTone(trade[name]),
+      tone: signTone(trade[name]),
     })
   const extreme = (label: string, name: 'maxPrice' | 'minPrice') =>
     rowIf(isPresent(trade[name]), { label, value: formatRupee(trade[name]), note: trade[`${name}At`] })
@@ -48,12 +47,12 @@ export function optionRows(record: TradeLogData, trade: Trade): { title: string;
         {
           label: 'Net Change',
           value: formatNumber(toNumber(record.netChange), { decimals: 2, sign: 'always' }),
-          tone: gainTone(record.netChange),
+          tone: signTone(record.netChange),
         },
         ...rowIf(pnl !== undefined, {
           label: 'P&L',
           value: signedAmount(pnl) + (share === undefined ? '' : ` (${signedPercent(share)})`),
-          tone: gainTone(pnl),
+          tone: signTone(pnl),
         }),
         ...extreme('Day High', 'maxPrice'),
         ...extreme('Day Low', 'minPrice'),
