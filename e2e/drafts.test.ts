@@ -215,6 +215,11 @@ test('a dialog sends no slip, stays as it was sent until the answer, and gives t
   await title.press('Enter')
   await expect(title).not.toBeFocused()
   await page.keyboard.type('!')
+  // The keyboard doesn't get to the page behind the dialog.
+  for (let presses = 0; presses < 4; presses++) {
+    await page.keyboard.press('Tab')
+    await expect(page.locator('#app :focus')).toHaveCount(0)
+  }
   refuse()
   await expect(title).toBeFocused()
   await expect(title).toHaveValue('Alerts')

@@ -45,6 +45,21 @@ test('the choices of a report stay after a sleep, and on the next day', async ({
   }
 })
 
+test('after a sleep a report still names the chosen user above its figures', async ({ page, openAs, settled }) => {
+  await page.clock.install()
+  await openAs('Administrator', '/admin/reports/brenlo-dashboard')
+  await settled()
+  await page.getByRole('combobox', { name: 'User' }).fill('asha')
+  await page.clock.runFor(1000)
+  await page.getByRole('option').first().click()
+  const line = page.getByText(/^Mode: Overall • Asha \S+ • All Bots$/)
+  await expect(line).toBeVisible()
+  await settled()
+  await page.clock.fastForward('01:00:00')
+  await page.clock.runFor(10_000)
+  await expect(line).toBeVisible()
+})
+
 test('after a sleep the page comes back to where somebody was reading, unless they have scrolled by then', async ({
   page,
   openAs,

@@ -70,3 +70,22 @@ test('after a lost answer the dialog tells that the new setting is there already
   expect(lost.sent).toBe(1)
   problems.splice(0)
 })
+
+test('a date filter counts once it is whole, and no more once it has been emptied key by key', async ({
+  page,
+  openAs,
+}) => {
+  await openAs('Administrator', '/admin/queue-monitor')
+  const from = page.getByLabel('From Date')
+  const clearAll = page.getByRole('button', { name: 'Clear All' })
+  await from.fill('0202-03-13')
+  await from.blur()
+  await expect(from).toHaveValue('')
+  await expect(clearAll).toBeHidden()
+  await from.fill('2026-03-13')
+  await expect(clearAll).toBeVisible()
+  await from.focus()
+  for (const key of ['Backspace', 'ArrowRight', 'Backspace', 'ArrowRight', 'Backspace']) await page.keyboard.press(key)
+  await from.blur()
+  await expect(clearAll).toBeHidden()
+})

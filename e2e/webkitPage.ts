@@ -26,13 +26,20 @@ async function freePort(): Promise<number> {
 export async function inWebkit(driverPath: string, use: (page: WebkitPage) => Promise<void>): Promise<void> {
   const port = await freePort()
   const screen = spawn('Xvfb', ['-displayfd', '1'], { stdio: ['ignore', 'pipe', 'ignore'] })
-  const display = String(await once(screen.stdout, 'data')).trim()
-  const driver = spawn(driverPath, ['-p', `${port}`], { env: { ...process.env, DISPLAY: `:${display}` } })
+  // Also comes when the output ends, since there may be no place for a screen.
+  await once(screen.stdout, 'readable')
+  const display = String(screen.stdout.read() ?? '').trim()
+  if (!display) throw new Error('Xvfb has not started')
+  // On a desktop with Wayland, the browser would open there instead. A proxy would come between it and its driver.
+  const env = { ...process.env, DISPLAY: `:${display}`, GDK_BACKEND: 'x11', no_proxy: '127.0.0.1' }
+  const driver = spawn(driverPath, ['-p', `${port}`], { env })
 
   const post = async (path: string, body: object) => {
     const answer = await fetch(`http://127.0.0.1:${port}/session${path}`, {
       method: 'POST',
       body: JSON.stringify(body),
+      // Ends before the test runs out of time, so that driver and browser are ended too.
+      signal: AbortSignal.timeout(30_000),
     })
     const { value } = await answer.json()
     if (!answer.ok) throw new Error(`${path}: ${value.message}`)

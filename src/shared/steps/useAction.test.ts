@@ -207,6 +207,23 @@ it.each<[string, boolean, Partial<ActionOptions<[], Answer>>, string[]]>([
   expect(vi.mocked(confirmAction).mock.calls.map(([{ message }]) => message)).toEqual(asked)
 })
 
+it('asks at the next press if the user has refreshed the list while it loaded by itself', async () => {
+  const answers = [deferred<string[]>(), deferred<string[]>()] as const
+  const fetchRows = vi.fn().mockReturnValueOnce(answers[0].promise).mockReturnValueOnce(answers[1].promise)
+  const { load } = useLoad<string[]>(fetchRows, { initial: [], immediate: false })
+  const pay = () => Promise.reject(new ServiceFailure('No answer', { timedOut: true, isOnceOnly: true }))
+  const { run } = useAction(pay, { shows: load })
+  const first = run()
+  await flushPromises()
+  const refresh = load()
+  answers[0].resolve([])
+  await first
+  answers[1].resolve([])
+  await refresh
+  await run()
+  expect(confirmAction).toHaveBeenCalledOnce()
+})
+
 /** A list, and steps on its rows that load it anew, as a screen sets them up. */
 function screen() {
   const scope = effectScope()

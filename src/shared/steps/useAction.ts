@@ -193,10 +193,8 @@ export function useAction<Args extends unknown[], Answer>(
   const own = shallowReactive(new Set<string>())
   let presses = 0
   let gone = false
-  /**
-   * Whether the records that the last try may have changed have yet to load: the next question asks to look at them.
-   */
-  let isUnseen = false
+  /** Tells whether the records that the last try may have changed have yet to load: the next press only does that. */
+  let isUnseen = () => false
   tryOnScopeDispose(() => (gone = true))
   if (shows) showsRecords(() => (typeof record === 'function' ? [record()] : [record ?? kind, step]), shows)
 
@@ -293,8 +291,12 @@ export function useAction<Args extends unknown[], Answer>(
 
   /** Loads the records for the user to look at. The question before the next try stays, whatever they show. */
   async function lookAgain(): Promise<boolean> {
-    if (shows) isUnseen = !(await loaded(shows()))
-    return !isUnseen
+    if (!shows) return true
+    const { result, loads } = loadsBegunIn(shows)
+    const isLoaded = await loaded(result)
+    // The user may load them too meanwhile, and overtake this load.
+    isUnseen = () => !isLoaded && !loads.some(({ reload, before }) => reload.successes > before)
+    return !isUnseen()
   }
 
   /** Loads what shows the outcome of the last step on these records. Once that has loaded, they are free. */
@@ -338,7 +340,7 @@ export function useAction<Args extends unknown[], Answer>(
     const press = ++presses
     const isWanted = () => sameSession() && (reads !== 'newest' || press === presses)
     const load = isStale && wayToLoad(on)
-    if (load || (isStale && isUnseen)) {
+    if (load || (isStale && isUnseen())) {
       await clearUp(on, load ? () => loadAnew(on, load) : lookAgain)
       return false
     }

@@ -11,7 +11,7 @@ type Filters = Pick<AdminReportFilters, 'userId' | 'botId' | 'tradeDateFrom' | '
 
 const FAILED = 'Failed to load Brenlo report data'
 
-/** In milliseconds. While a year is typed, the field holds other years. */
+/** In milliseconds. On the way to the 15th, a date passes through the 1st. */
 const TYPING_PAUSE = 400
 
 /** Loads the market trade report for what staff choose. Dates and the choice of today exclude each other. */

@@ -10,7 +10,7 @@ import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import type { CardPaymentIntent, PlanCatalogue } from '@/types/billing'
 import type { PaymentDesk } from '../payments/payment'
-import { endArrived, endPayment, keptPayments, paymentsUnderWay } from '../payments/underWay'
+import { endArrived, endPayment, keepPayment, keptPayments, paymentsUnderWay } from '../payments/underWay'
 import { missingIn, withSlash } from './card'
 import { useCardPayment } from './useCardPayment'
 
@@ -143,6 +143,17 @@ it('asks before it charges what another tab has begun to pay while the provider 
   await paying
   expect(vi.mocked(confirmAction).mock.lastCall?.[0].message).toBe('Your payment for Pro is still being confirmed.')
   expect(sent).toHaveLength(1)
+})
+
+it('asks once about another payment, however many cards are refused after it', async () => {
+  const sent = fakeService(() => ({ data: { status: 'declined' } }))
+  const { pay } = begin()
+  keepPayment({ by: 'card', reference: '811', name: 'Pro', sentAt: Date.now() })
+  vi.mocked(confirmAction).mockResolvedValueOnce(true)
+  await pay()
+  await pay()
+  expect(sent).toHaveLength(2)
+  expect(confirmAction).toHaveBeenCalledOnce()
 })
 
 it('forgets a charge that has succeeded once the plan is there', async () => {

@@ -96,10 +96,10 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     expected: expectPlan(intent.plan_id, order.seen),
   }
   /**
-   * The payments that the buyer was asked about before this dialog opened. Another tab may begin one since: that one is
-   * asked about before the charge.
+   * The payments that the buyer was asked about, before this dialog opened or in it. Another tab may begin one since:
+   * that one is asked about before the charge.
    */
-  const askedBefore = keptPayments()
+  let askedBefore = keptPayments()
   let gone = false
 
   const wipe = () => void Object.assign(card, emptyCard())
@@ -184,7 +184,9 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
     const isWanted = () => !gone && sameSession()
     try {
       const token = await tokenise({ ...card }, intent.environment === 'production' ? 'production' : 'development')
-      return isWanted() && (await mayPay(order, desk, isWanted, askedBefore)) ? token : null
+      if (!isWanted() || !(await mayPay(order, desk, isWanted, askedBefore))) return null
+      askedBefore = keptPayments()
+      return token
     } catch (error) {
       logFailure(error, 'TagadaPay payment failed')
       if (isWanted()) notify('negative', messageOf(error, FAILED))

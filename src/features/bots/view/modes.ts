@@ -1,5 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
-import { logFailure } from '@/shared/answers/failures'
+import { logged } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { useBotListStore } from '@/stores/botListStore'
 import { fetchDemateAccounts } from '@/stores/demateAccounts'
@@ -40,15 +40,6 @@ export interface BotMode extends BotSource {
   hasInlineLogs: boolean
   tradesPath: string
   logsPath: string
-}
-
-async function logged<Answer>(request: Promise<Answer>, label?: string): Promise<Answer> {
-  try {
-    return await request
-  } catch (error) {
-    logFailure(error, label)
-    throw error
-  }
 }
 
 const ownSource: BotSource = {

@@ -5,7 +5,8 @@ import type { BotPerformance } from './botPerformance'
 
 export const rate = (value: number) => formatPercent(value, { decimals: 1 })
 const factor = (value: number) => formatNumber(value, { decimals: 2 })
-export const halfTone = (value: number): Tone => (value >= 50 ? 'profit' : 'warn')
+/** Like `rateTone`, but a rate below half only warns. */
+export const botRateTone = (value: number): Tone => (value >= 50 ? 'profit' : 'warn')
 export const factorTone = (value: number): Tone => (value >= 1 ? 'profit' : 'loss')
 
 /** Returns the word for a gain or for a loss as a card's notes. An amount of 0 gets none. */
@@ -46,7 +47,7 @@ export function cardsOf({ summary, totals }: BotPerformance): ReportCard[] {
     {
       label: 'Win rate',
       value: rate(totals.win_rate),
-      tone: halfTone(totals.win_rate),
+      tone: botRateTone(totals.win_rate),
       notes: [{ text: `${formatNumber(totals.profitable_trades)}W / ${formatNumber(totals.loss_trades)}L` }],
     },
     {
@@ -95,7 +96,7 @@ export function staffCardsOf({ summary, totals }: BotPerformance): ReportCard[] 
     {
       label: 'Overall Win Rate',
       value: rate(totals.win_rate),
-      tone: halfTone(totals.win_rate),
+      tone: botRateTone(totals.win_rate),
       notes: [{ icon: 'emoji_events', text: `${wins} / ${losses}` }],
     },
     {

@@ -1,7 +1,7 @@
 import { formatPercent, formatRupee } from '@/shared/formats/formatters'
 import { signTone, type Tone } from '@/shared/formats/tones'
 import type { ChartProps } from '@/ui/chart/chart'
-import { rate, halfTone } from './botCards'
+import { rate, botRateTone } from './botCards'
 import { openTradesOf, type BotPerformance } from './botPerformance'
 
 export interface BotChart {
@@ -60,7 +60,7 @@ export function chartsOf({ rows }: BotPerformance, line: ChartProps['lines'], si
       chart: {
         ...byBot,
         series: [
-          { name: 'Win Rate %', data: rows.map(({ win_rate }) => win_rate), color: halfTone, format: formatPercent },
+          { name: 'Win Rate %', data: rows.map(({ win_rate }) => win_rate), color: botRateTone, format: formatPercent },
         ],
         axes: [{ max: 100, format: rate }],
         lines: line,

@@ -26,7 +26,7 @@ export function useJourneys() {
   const search = ref('')
   useKeptChoice('journeys', choice)
   useKeptChoice('search among journeys', search)
-  const asked = shallowRef<Query>({ ...choice.value, search: '' })
+  const asked = shallowRef<Query>({ ...choice.value, search: search.value.trim() })
 
   async function fetchStats() {
     const text = search.value.trim()
