@@ -163,6 +163,27 @@ test('empties a search for visitors, and removes a single filter of the derivati
   await taken
 })
 
+test('the keyboard goes on with the next row, but not with a press meant for the row before', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const [first, second, third] = service.world.crowd().filter(({ approval }) => approval === 'pending')
+  await openAs('Administrator', '/admin/user-approvals')
+  const approve = (person?: { email: string }) =>
+    page.getByRole('row', { name: person?.email }).getByRole('button', { name: 'Approve' })
+  await approve(first).press('Enter')
+  await expect(approve(second)).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(approve(first)).toHaveCount(0)
+  expect(second?.approval).toBe('pending')
+  await expect(async () => {
+    await page.keyboard.press('Enter')
+    expect(second?.approval).toBe('approved')
+  }).toPass()
+  await expect(approve(third)).toBeFocused()
+})
+
 test('Enter in a field deletes no trades, and creates no plan or discount code', async ({ page, openAs, settled }) => {
   const steps = watchSteps(page)
   await openAs('Administrator', '/admin/users/11')

@@ -62,9 +62,10 @@ const fieldsFor = (markets: readonly MarketType[]): FilterField<AdminBotFilters>
     all: 'Any Date',
     options: choices({ today: 'Traded Today', yesterday: 'Traded Yesterday' }),
     addressKey: 'dateFor',
+    replaces: ['from', 'to'],
   },
-  { name: 'from', label: 'From date', kind: 'date', paired: true },
-  { name: 'to', label: 'To date', kind: 'date' },
+  { name: 'from', label: 'From date', kind: 'date', paired: true, replaces: ['for'] },
+  { name: 'to', label: 'To date', kind: 'date', replaces: ['for'] },
   {
     name: 'includeLockedInactiveUsers',
     label: 'Include locked / inactive users',

@@ -55,6 +55,16 @@ it('follows a link to other trades, and removes only its own filters from the ad
   expect(router.currentRoute.value.query).toEqual({ botId: '7' })
 })
 
+it('sends either a named day or dates, whichever was chosen last', async () => {
+  const { list, asked } = await open('/admin/trades?dateFor=yesterday')
+  list.filter({ from: '2026-03-02' })
+  await list.load()
+  expect(asked().at(-1)).toEqual({ page: 1, from: '2026-03-02' })
+  list.filter({ for: 'today' })
+  await flushPromises()
+  expect(asked().at(-1)).toEqual({ page: 1, for: 'today' })
+})
+
 it('ignores a trade or derivative number of 0', async () => {
   const { list, asked } = await open('/admin/trades')
   list.filter({ tradeId: 0, derivativeId: 0 })

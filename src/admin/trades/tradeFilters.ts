@@ -68,9 +68,10 @@ export const tradeFilters = (markets: readonly MarketType[]): FilterField<AdminT
     clearable: true,
     address: 'written',
     addressKey: 'dateFor',
+    replaces: ['from', 'to'],
   },
-  { name: 'from', label: 'From Date', kind: 'date', clearable: true, paired: true },
-  { name: 'to', label: 'To Date', kind: 'date', clearable: true },
+  { name: 'from', label: 'From Date', kind: 'date', clearable: true, paired: true, replaces: ['for'] },
+  { name: 'to', label: 'To Date', kind: 'date', clearable: true, replaces: ['for'] },
   {
     name: 'pnlRangeFilter',
     label: 'P&L Range',

@@ -32,14 +32,15 @@ const REFRESH_EVERY = 5000
 const LOOK_EVERY = 5000
 const LOOK_FOR = 120_000
 
-const LAST_ORDER =
-  'The last order for this bot got no answer and may have been carried out all the same. Look at its open trades first. Send this one too?'
+export const LAST_ORDER =
+  'The last order for this bot got no answer and may have been carried out all the same. Look at its open trades first.'
+const ANOTHER_ORDER = `${LAST_ORDER} Send this one too?`
 const LOST_ORDER = {
   text: UNKNOWN_OUTCOME,
   /** Makes one question of two, where the price has changed as well. */
   again: (price?: string | Question) => ({
     title: 'Send another order?',
-    message: typeof price === 'object' ? `${price.message} ${LAST_ORDER}` : LAST_ORDER,
+    message: typeof price === 'object' ? `${price.message} ${ANOTHER_ORDER}` : ANOTHER_ORDER,
     ok: 'Send it',
     danger: true,
   }),
@@ -94,10 +95,11 @@ export function useOrders(desk: Desk) {
    */
   const isAwaited = () => opening.busy.value || closing.busy.value || desk.tradesLoading.value
 
-  let lostAt = 0
+  /** The last order without an answer, while the page is open. */
+  const lostOrder = shallowRef({ botId: 0, name: '', at: 0 })
   const looking = usePolling(() => desk.loadOpenTrades({ silent: true }), {
     every: () => (isAwaited() ? 0 : LOOK_EVERY),
-    until: () => Date.now() - lostAt > LOOK_FOR,
+    until: () => Date.now() - lostOrder.value.at > LOOK_FOR,
     immediate: false,
   })
 
@@ -144,8 +146,8 @@ export function useOrders(desk: Desk) {
       ask: askForPrice,
       failed: (error) => messageOf(error, 'Failed to open trade'),
       unsure: LOST_ORDER,
-      unanswered: () => {
-        lostAt = Date.now()
+      unanswered: (_, botId, { name }) => {
+        lostOrder.value = { botId, name, at: Date.now() }
         looking.start()
       },
       then: () => (isOpening.value = false),
@@ -214,6 +216,7 @@ export function useOrders(desk: Desk) {
     isBudgetKnown,
     canOpen,
     opening,
+    lostOrder,
     openTradeDialog,
     confirmOpenTrade,
     trade,
