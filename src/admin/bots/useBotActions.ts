@@ -1,5 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
-import { apiErrorMessage } from '@/shared/answers/failures'
+import { always, apiErrorMessage } from '@/shared/answers/failures'
 import { botName } from '@/shared/formats/botName'
 import { userName } from '@/shared/formats/userNames'
 import type { Question } from '@/shared/steps/confirmAction'
@@ -21,14 +21,14 @@ interface BotChange {
 const statusChange = ({ status }: AdminBotRow): BotChange => ({
   data: { status: !status },
   done: status ? 'Bot deactivated' : 'Bot activated',
-  failed: () => 'Failed to update bot status',
+  failed: always('Failed to update bot status'),
 })
 
 const safeModeChange = (bot: AdminBotRow): BotChange => ({
   // Despite its name, `hasPauseNewLotAdd` is true while lots may be added: to leave safe mode, true is sent.
   data: { hasPauseNewLotAdd: isInSafeMode(bot) },
   done: isInSafeMode(bot) ? 'Safe mode disabled' : 'Safe mode enabled',
-  failed: () => 'Failed to update bot safe mode',
+  failed: always('Failed to update bot safe mode'),
 })
 
 /** Tells a bot by its number and owner, since many bots have the same name. */
@@ -71,7 +71,7 @@ export function useBotActions(reload: () => Promise<boolean>) {
       shows: reload,
     },
   )
-  const impersonate = useImpersonate({ failed: () => 'Failed to impersonate user', escapable: false })
+  const impersonate = useImpersonate({ failed: always('Failed to impersonate user'), escapable: false })
 
   return (bot: AdminBotRow): RowAction[] => {
     const { status, isLive, userId } = bot

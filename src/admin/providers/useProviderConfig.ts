@@ -1,5 +1,6 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { answerData } from '@/app/remoteCall'
+import { always } from '@/shared/answers/failures'
 import { isRecord } from '@/shared/answers/rows'
 import { readFirst, withChanges } from '@/shared/forms/changes'
 import type { Field } from '@/shared/forms/fields'
@@ -49,7 +50,7 @@ export function useProviderConfig<Change>({ prefix, initial, ...provider }: Prov
   } = useLoad<ProviderConfig | null>(fetchConfig, {
     initial: null,
     report: 'notice',
-    failureText: () => 'Failed to load provider config',
+    failureText: always('Failed to load provider config'),
   })
 
   const config = shallowRef<ProviderConfig | null>(null)
@@ -76,7 +77,7 @@ export function useProviderConfig<Change>({ prefix, initial, ...provider }: Prov
     },
     {
       done: (_answer, _step, done) => done,
-      failed: () => 'Save failed',
+      failed: always('Save failed'),
       then(_answer, step) {
         if ('entered' in step) stored.value = step.entered
       },

@@ -2,6 +2,7 @@ import { useNow, useTimeoutFn } from '@vueuse/core'
 import { computed, reactive, ref, toRaw, watch } from 'vue'
 import { isRealtimeConnected } from '@/app/realtime'
 import { useChannel } from '@/app/useChannel'
+import { always } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { useLoad } from '@/shared/loads/useLoad'
 import { useAction } from '@/shared/steps/useAction'
@@ -49,7 +50,7 @@ export function useDesk() {
       }
       return reactive(answer)
     },
-    { initial: [], immediate: false, report: 'notice', failureText: () => 'Failed to load conversations' },
+    { initial: [], immediate: false, report: 'notice', failureText: always('Failed to load conversations') },
   )
 
   const chat = useLoad<ShownConversation | null>(
@@ -60,7 +61,7 @@ export function useDesk() {
       for (const arrival of own) if (isMissedBy(answer, arrival)) bringUpToDate(answer, arrival)
       return reactive({ ...answer, messages: toThread(recordsOf(answer.messages), own) })
     },
-    { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to load conversation' },
+    { initial: null, immediate: false, report: 'notice', failureText: always('Failed to load conversation') },
   )
 
   const conversations = list.data
@@ -154,7 +155,7 @@ export function useDesk() {
 
   const { run: close, busy: closing } = useAction(({ id }: ShownConversation) => closeConversation(id), {
     done: 'Conversation closed.',
-    failed: () => 'Failed to close conversation',
+    failed: always('Failed to close conversation'),
     shows: reread,
     then(_, { id }) {
       for (const conversation of held(id)) conversation.status = 'closed'

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { failureStatus } from '@/shared/answers/failures'
+import { always, failureStatus } from '@/shared/answers/failures'
 import { useChatDraft } from '@/shared/forms/useChatDraft'
 import { notify } from '@/shared/steps/notify'
 import { useAction } from '@/shared/steps/useAction'
@@ -52,7 +52,7 @@ export function useReply(desk: Desk) {
     ({ id }: ShownConversation) =>
       deliver(({ text, files, rows }) => sendReply(id, { text, files, buttons: buttonRows(rows) })),
     {
-      failed: () => 'Failed to send reply',
+      failed: always('Failed to send reply'),
       then(message) {
         if (message) desk.take(fromHere(message))
       },

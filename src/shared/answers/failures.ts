@@ -70,6 +70,12 @@ export function apiErrorMessage(error: unknown, fallback = 'An error occurred'):
 }
 
 /**
+ * Gives a failure one text, whatever the service says of it, as an option of `useAction` or `useLoad`. A text without
+ * `always` is only shown where the service gives no reason.
+ */
+export const always = (text: string) => (): string => text
+
+/**
  * Errors that the browser's engine throws. They come from a fault of the client, and their texts tell users nothing.
  */
 const FAULTS = [TypeError, RangeError, ReferenceError, SyntaxError, DOMException]

@@ -11,7 +11,10 @@ export interface LoadOptions {
   /** Whether a failed load leaves the former data or the initial data. A silent load always leaves the former. */
   onFailure?: MaybeRefOrGetter<'keep' | 'empty'>
   report?: 'log' | 'notice' | 'none'
-  /** The text of a failure that brings none of its own. A function gives the text of every failure. */
+  /**
+   * The text of a failure that brings none of its own. A function, as `always` makes one, gives the text of every
+   * failure.
+   */
   failureText?: string | ((error: unknown) => string)
   /** The notice's text where it differs from `failed`; null shows no notice. */
   notice?: (error: unknown) => string | null

@@ -40,7 +40,10 @@ export interface ActionOptions<Args extends unknown[], Answer> {
   done?: Notice | ((answer: Answer, ...args: Args) => Notice)
   /** Takes the place of `done` for users who have left the screen that would show them the result. */
   away?: (answer: Answer, ...args: Args) => Notice
-  /** The notice of a failure that brings no text of its own. A function gives the text of every failure. */
+  /**
+   * The notice of a failure that brings no text of its own. A function, as `always` makes one, gives the text of every
+   * failure.
+   */
   failed?: string | ((error: unknown, ...args: Args) => string)
   /** Stands before the failure in the log. */
   label?: string

@@ -1,6 +1,7 @@
 import { tryOnScopeDispose } from '@vueuse/core'
 import { computed, shallowRef } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
+import { always } from '@/shared/answers/failures'
 import { isRecord } from '@/shared/answers/rows'
 import type { LoadContext } from '@/shared/loads/useLoad'
 import { notify } from '@/shared/steps/notify'
@@ -62,7 +63,7 @@ export function usePlatformSummary(label: string) {
   const summary = useFigures<Known<TradeSummary>>(noChoice, fetchSummary, {
     report: 'notice',
     label,
-    failureText: () => 'Failed to load dashboard',
+    failureText: always('Failed to load dashboard'),
   })
 
   async function fetchSummary({ isWanted }: LoadContext): Promise<Known<TradeSummary> | null> {

@@ -1,6 +1,6 @@
 import { computed, onMounted, ref, watch } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { apiErrorMessage, failureBody } from '@/shared/answers/failures'
+import { always, apiErrorMessage, failureBody } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { useLoad } from '@/shared/loads/useLoad'
@@ -60,7 +60,7 @@ export function useAllotment() {
       const { allotted_users, total_bots } = answerFields(answer)
       return { machine: key, users: recordsOf(allotted_users), bots: total_bots ?? 0 }
     },
-    { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to load allotted users' },
+    { initial: null, immediate: false, report: 'notice', failureText: always('Failed to load allotted users') },
   )
   /** The users of the chosen machine; null until they have loaded. */
   const shown = computed(() => (allotted.data.value?.machine === machine.value ? allotted.data.value : null))
@@ -135,7 +135,7 @@ export function useAllotment() {
         danger: true,
       }),
       done: ({ message }) => message || 'User dis-allotted.',
-      failed: () => 'Dis-allot failed',
+      failed: always('Dis-allot failed'),
       shows: allotted.load,
     },
   )

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { answerFields, remoteCall } from '@/app/remoteCall'
-import { apiErrorMessage, failureBody } from '@/shared/answers/failures'
+import { always, apiErrorMessage, failureBody } from '@/shared/answers/failures'
 import { useLoad } from '@/shared/loads/useLoad'
 import { usePolling } from '@/shared/loads/usePolling'
 import { useAction } from '@/shared/steps/useAction'
@@ -12,7 +12,7 @@ const NOTHING_KNOWN: SelfUpdateAnswer | null = null
 export function useSelfUpdate({ key }: Machine) {
   const { data, failed, load } = useLoad<SelfUpdateAnswer | null>(
     async () => answerFields(await remoteCall('admin', 'enterpriseSelfUpdateStatus', { machine: key })),
-    { initial: NOTHING_KNOWN, immediate: false, failureText: () => 'Failed to read self-update status' },
+    { initial: NOTHING_KNOWN, immediate: false, failureText: always('Failed to read self-update status') },
   )
   const status = computed<SelfUpdateAnswer | null>(() => (failed.value ? { error: failed.value } : data.value))
 

@@ -1,4 +1,5 @@
 import { pathCall } from '@/app/pathCall'
+import { always } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { readFirst } from '@/shared/forms/changes'
 import { useLoad } from '@/shared/loads/useLoad'
@@ -49,13 +50,13 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
         isToggled
           ? `Token ${is_active ? 'deactivated' : 'activated'}`
           : ['warning', `"${name}" has changed meanwhile, so it was left as it is. Check what is shown now.`],
-      failed: () => 'Failed to toggle token',
+      failed: always('Failed to toggle token'),
       ...follow,
     },
   )
   const refresh = useAction(change('POST /admin/market-feed-manager/admin-accounts/:id/refresh-token'), {
     done: 'Token refreshed',
-    failed: () => 'Failed to refresh',
+    failed: always('Failed to refresh'),
     ...follow,
   })
   const remove = useAction(change('DELETE /admin/market-feed-manager/tokens/:id'), {
@@ -65,14 +66,14 @@ export function useFeedTokens(edit: (token: FeedAccessToken) => void) {
       danger: true,
     }),
     done: 'Token deleted',
-    failed: () => 'Failed to delete token',
+    failed: always('Failed to delete token'),
     ...follow,
   })
 
   /** The form also sets whether the token is used, so it opens with the present state instead of the list's. */
   const find = useAction(presentToken, {
     reads: 'newest',
-    failed: () => UNKNOWN,
+    failed: always(UNKNOWN),
     then: (token) => (token ? edit(token) : load()),
   })
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { pathCall } from '@/app/pathCall'
-import { messageOf } from '@/shared/answers/failures'
+import { always, messageOf } from '@/shared/answers/failures'
 import { toNumber } from '@/shared/formats/formatters'
 import { useLoad } from '@/shared/loads/useLoad'
 import { useAction } from '@/shared/steps/useAction'
@@ -33,7 +33,7 @@ export function useQuickActions(loadStatus: () => Promise<boolean>) {
       const { count, breakdown } = answer
       return { id, affectedCount: toNumber(count), breakdown: breakdown ?? {}, estimate: estimateOf(id, answer) }
     },
-    { initial: null, immediate: false, report: 'notice', failureText: () => 'Failed to fetch count' },
+    { initial: null, immediate: false, report: 'notice', failureText: always('Failed to fetch count') },
   )
 
   async function open(key: FeedQuickActionKey): Promise<void> {

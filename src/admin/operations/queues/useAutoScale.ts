@@ -1,5 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
+import { always } from '@/shared/answers/failures'
 import { isRecord } from '@/shared/answers/rows'
 import { changedIn, readFirst } from '@/shared/forms/changes'
 import { useDraft } from '@/shared/forms/useDraft'
@@ -22,7 +23,7 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
   const settings = useLoad<AutoScaleConfig | null>(fetchSettings, {
     initial: null,
     report: 'notice',
-    failureText: () => 'Failed to load queue manager settings',
+    failureText: always('Failed to load queue manager settings'),
   })
   watch(settings.data, (loaded) => loaded && draft.begin(loaded), { flush: 'sync' })
 
@@ -45,7 +46,7 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
     },
     {
       done: 'Auto-scale settings saved',
-      failed: () => 'Failed to save auto-scale settings',
+      failed: always('Failed to save auto-scale settings'),
       repeatable: true,
       shows: settings.load,
     },
@@ -58,7 +59,7 @@ export function useAutoScale(loadWorkload: () => Promise<boolean>) {
       return answerData(answer)
     },
     {
-      failed: () => 'Auto-scale run failed',
+      failed: always('Auto-scale run failed'),
       done: (result, isDry) => runNotice(isRecord(result) ? result : {}, isDry),
       then: (result) => (lastRun.value = isRecord(result) ? result : null),
       shows: loadWorkload,

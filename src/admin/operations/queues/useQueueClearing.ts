@@ -1,4 +1,5 @@
 import { answerFields, remoteCall } from '@/app/remoteCall'
+import { always } from '@/shared/answers/failures'
 import { useAction } from '@/shared/steps/useAction'
 import type { QueueWorkload } from '@/types/queueWorkload'
 import type { QueueWorkloads } from './useQueueWorkload'
@@ -38,7 +39,7 @@ export function useQueueClearing({ take, load }: QueueWorkloads) {
         danger: true,
       },
       done: ({ message }) => message || 'All queues cleared.',
-      failed: () => 'Failed to clear all queues.',
+      failed: always('Failed to clear all queues.'),
       ...follow,
     },
   )

@@ -1,4 +1,5 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
+import { always } from '@/shared/answers/failures'
 import { useLoad } from '@/shared/loads/useLoad'
 import { readWorkloads, withAnswer } from './workload'
 
@@ -12,7 +13,7 @@ export function useQueueWorkload() {
   const { data, loading, failed, load } = useLoad(fetchWorkloads, {
     initial: { current: '', machines: [] },
     report: 'notice',
-    failureText: () => 'Could not load queue workers',
+    failureText: always('Could not load queue workers'),
   })
 
   /** Shows the queues that an action's answer holds, before the list has loaded anew. */

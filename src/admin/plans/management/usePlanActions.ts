@@ -1,4 +1,5 @@
 import { answerData, remoteCall } from '@/app/remoteCall'
+import { always } from '@/shared/answers/failures'
 import { isActive } from '@/shared/catalogues/plans'
 import { toNumber } from '@/shared/formats/formatters'
 import { useAction } from '@/shared/steps/useAction'
@@ -15,7 +16,7 @@ export function usePlanActions(load: () => Promise<boolean>) {
       ...follow,
       recheck: load,
       done: (_answer, plan) => (isActive(plan) ? 'Plan deactivated' : 'Plan activated'),
-      failed: () => 'Failed to update plan status',
+      failed: always('Failed to update plan status'),
       label: 'Failed to toggle plan status',
     },
   )
@@ -30,7 +31,7 @@ export function usePlanActions(load: () => Promise<boolean>) {
         danger: true,
       }),
       done: (answer) => answer?.message || 'Plan deleted successfully',
-      failed: () => 'Failed to delete plan',
+      failed: always('Failed to delete plan'),
       label: 'Failed to delete plan',
     },
   )

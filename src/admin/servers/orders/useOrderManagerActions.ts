@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { remoteCall, resultOf } from '@/app/remoteCall'
+import { always } from '@/shared/answers/failures'
 import type { Loaded } from '@/shared/loads/useLoad'
 import { notify } from '@/shared/steps/notify'
 import { useAction } from '@/shared/steps/useAction'
@@ -27,7 +28,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
     {
       reads: 'each',
       done: 'Cloud status refreshed',
-      failed: () => 'Failed to refresh cloud status',
+      failed: always('Failed to refresh cloud status'),
       then({ cloud_instance, static_ip, last_seen_at }, { id }) {
         if (!cloud_instance) return
         list.data.value = list.data.value.map((manager) =>
@@ -46,7 +47,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
         danger: true,
       }),
       done: 'Order manager deleted',
-      failed: () => 'Failed to delete order manager',
+      failed: always('Failed to delete order manager'),
       record: 'order manager',
       shows: list.load,
     },
@@ -72,7 +73,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
         danger: true,
       }),
       done: 'Cloud instance terminated',
-      failed: () => 'Failed to terminate cloud instance',
+      failed: always('Failed to terminate cloud instance'),
       record: 'order manager',
       shows: list.load,
     },

@@ -1,3 +1,4 @@
+import { always } from '@/shared/answers/failures'
 import type { Question } from '@/shared/steps/confirmAction'
 
 /** Something that can be done to a rented server, with the texts about it. */
@@ -27,7 +28,7 @@ export const REPLOY: ServerAction = {
   }),
   begins: 'Pushing latest build...',
   done: 'Reploy triggered. The VPS will restart with the latest build.',
-  failed: () => 'Failed to reach VPS. It may be offline or unreachable.',
+  failed: always('Failed to reach VPS. It may be offline or unreachable.'),
   reloadsAfter: 8_000,
 }
 

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { always } from '@/shared/answers/failures'
 import { useLoad } from '@/shared/loads/useLoad'
 import type { CloudProvider } from '@/types/cloudServer'
 
@@ -35,7 +36,7 @@ export function useServerChoice(
   } = useLoad<readonly CloudProvider[] | null>(fetchProviders, {
     initial: null,
     immediate: false,
-    failureText: () => 'Failed to load cloud providers',
+    failureText: always('Failed to load cloud providers'),
   })
   const providers = computed(() => catalogue.value ?? [])
   /** Until the offers are known, nobody has seen what would be ordered. */

@@ -1,4 +1,5 @@
 import { remoteCall } from '@/app/remoteCall'
+import { always } from '@/shared/answers/failures'
 import { toNumber } from '@/shared/formats/formatters'
 import { choices, type FilterField } from '@/shared/forms/fields'
 import { useList, type ListQuery } from '@/shared/loads/useList'
@@ -51,6 +52,6 @@ export function useProgressList() {
     fields,
     perPage: 20,
     label: 'Error fetching users:',
-    failureText: () => 'Failed to load user progress',
+    failureText: always('Failed to load user progress'),
   })
 }

@@ -1,3 +1,4 @@
+import { always } from '@/shared/answers/failures'
 import { useLoad } from '@/shared/loads/useLoad'
 import { notify } from '@/shared/steps/notify'
 import type { UserTroubleshootData } from '@/types/userView'
@@ -9,12 +10,12 @@ export function useUserView(userId: number) {
     initial: null,
     immediate: false,
     report: 'notice',
-    failureText: () => 'Failed to load user data',
+    failureText: always('Failed to load user data'),
   })
   const traces = useLoad((): Promise<UserTroubleshootData | null> => fetchTroubleshooting(userId), {
     initial: null,
     immediate: false,
-    failureText: () => 'Could not load some troubleshooting data',
+    failureText: always('Could not load some troubleshooting data'),
   })
 
   async function loadUserView(showNotice = false): Promise<boolean> {

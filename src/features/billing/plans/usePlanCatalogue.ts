@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { always } from '@/shared/answers/failures'
 import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { useLoad } from '@/shared/loads/useLoad'
 import type { PlanCatalogue, PlanOnOffer } from '@/types/billing'
@@ -23,7 +24,7 @@ export function usePlanCatalogue() {
     initial: null,
     immediate: false,
     report: 'notice',
-    failureText: () => FAILED,
+    failureText: always(FAILED),
     label: FAILED,
   })
 

@@ -1,4 +1,5 @@
 import { pathCall } from '@/app/pathCall'
+import { always } from '@/shared/answers/failures'
 import { useLoad, type LoadContext } from '@/shared/loads/useLoad'
 import type { QueueWorkload } from '@/types/queueWorkload'
 import type { ServiceStatus } from '@/types/serviceStatus'
@@ -27,7 +28,7 @@ export function useServiceStatus(path: 'GET /service-status' | 'GET /admin/servi
 
   const status = useLoad<Checked>(fetchStatus, {
     initial: { services: [], checkedAt: '', queueWorkload: null },
-    failureText: () => FAILED,
+    failureText: always(FAILED),
     label: 'Error loading service status:',
   })
   return status

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { pathCall } from '@/app/pathCall'
+import { always } from '@/shared/answers/failures'
 import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { useLoad } from '@/shared/loads/useLoad'
 import type { IpJourneyStats } from '@/types/ipJourney'
@@ -58,7 +59,7 @@ export function useJourneys() {
     initial: null,
     report: 'notice',
     label: FAILED,
-    failureText: () => FAILED,
+    failureText: always(FAILED),
   })
 
   const isOtherPeriod = computed(() => held.value !== null && held.value.query.days !== asked.value.days)
