@@ -49,12 +49,24 @@ for (const [account, path, name, change] of CHARTS) {
   })
 }
 
+/** Runs in the page. Tells of a pinch on a pad as Safari does on a Mac. */
+function pinch(chart: Element): void {
+  const { x, y, width, height } = chart.getBoundingClientRect()
+  const place = { clientX: x + width / 2, clientY: y + height / 2 }
+  const tell = (type: string, scale: number) =>
+    chart
+      .querySelector('canvas')
+      ?.dispatchEvent(Object.assign(new Event(type, { bubbles: true, cancelable: true }), { ...place, scale }))
+  tell('gesturestart', 1)
+  if (tell('gesturechange', 1.5)) throw new Error('The page is zoomed as well')
+}
+
 const WHEELED: [account: Account, path: string, chart: string][] = [
   ['Trader', '/market/nifty_50', '.series-canvas'],
   ['Administrator', '/admin/queue-monitor', '.plot > [role=img]'],
 ]
 for (const [account, path, selector] of WHEELED) {
-  test(`the wheel scrolls the page over a chart, and zooms the chart with Ctrl: ${path}`, async ({
+  test(`the wheel scrolls the page over a chart, and zooms the chart with Ctrl, as a pinch does: ${path}`, async ({
     page,
     openAs,
     settled,
@@ -80,5 +92,9 @@ for (const [account, path, selector] of WHEELED) {
     await page.keyboard.up('Control')
     await expect.poll(async () => whole.equals(await chart.screenshot())).toBe(false)
     expect(await scrolled()).toBe(top)
+
+    const part = await chart.screenshot()
+    await chart.evaluate(pinch)
+    await expect.poll(async () => part.equals(await chart.screenshot())).toBe(false)
   })
 }

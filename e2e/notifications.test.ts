@@ -1,6 +1,6 @@
 import { notify } from '../local-service/world/notices'
 import { holdAnswersTo } from './answers'
-import { expect, test } from './fixtures'
+import { expect, hearsNotifications, test } from './fixtures'
 
 const notice = (title: string, message = 'Something happened.') => ({ title, message, channel_type: 'market' }) as const
 
@@ -114,4 +114,33 @@ test('a message shows simple markup and nothing that runs', async ({ page, openA
   )
   // The browser logs each script of the message that the page's policy has stopped.
   expect(problems.splice(0).every((problem) => problem.includes('Content Security Policy'))).toBe(true)
+})
+
+test('what is being read stays in its place when a notification arrives above it, in Safari too', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  for (let place = 1; place <= 30; place++) notify(service.world, 11, notice(`Notice ${place}.`))
+  // Safari leaves it to the client to hold the page still.
+  await page.addInitScript(() => (CSS.supports = () => false))
+  const heard = hearsNotifications(page, 11)
+  await openAs('Trader', '/notifications')
+  await heard
+  await page.getByRole('main').evaluate((main) => (main.style.overflowAnchor = 'none'))
+
+  const read = page.getByRole('listitem').filter({ hasText: 'Notice 15.' })
+  await read.evaluate((row) => row.scrollIntoView({ block: 'center' }))
+  const top = async () => (await read.boundingBox())?.y ?? 0
+  const before = await top()
+  notify(service.world, 11, notice('The newest'))
+  await expect(page.getByRole('listitem').filter({ hasText: 'The newest' })).toBeAttached()
+  await expect.poll(top).toBeCloseTo(before, -1)
+
+  // Once it is read it moves to the end, where the page doesn't follow.
+  await read.evaluate((row) => scrollBy(0, row.getBoundingClientRect().top - 80))
+  const scrolled = await page.evaluate(() => scrollY)
+  await read.getByRole('button', { name: 'Notice 15.' }).evaluate((button: HTMLElement) => button.click())
+  await expect(read).not.toBeInViewport()
+  expect(await page.evaluate(() => scrollY)).toBe(scrolled)
 })

@@ -9,6 +9,7 @@ import { errorReporterBoot } from './app/boot/errorReporter'
 import { httpBoot } from './app/boot/httpBoot'
 import { iconFontBoot } from './app/boot/iconFont'
 import { clearSignsBoot, halfDatesBoot, iconStylesheetBoot, passiveListenersBoot } from './app/boot/pageBoot'
+import { padPinchesBoot } from './app/boot/padPinches'
 import { realtimeBoot } from './app/boot/realtimeBoot'
 import { isFirstScreenMissing, staleScreenBoot } from '@/app/boot/staleChunk'
 import { tabsBoot } from './app/boot/tabsBoot'
@@ -36,6 +37,7 @@ iconFontBoot()
 iconStylesheetBoot()
 clearSignsBoot()
 halfDatesBoot()
+padPinchesBoot()
 
 app.use(router)
 

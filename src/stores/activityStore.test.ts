@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { activityBoot } from '@/app/boot/activityBoot'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import type { SessionUser } from '@/types/session'
 import { useActivityStore } from './activityStore'
@@ -38,13 +39,16 @@ test('a timed batch takes the queue with it, and a failed one is dropped', async
   expect(activity.count).toBe(0)
 })
 
-test('leaving the page sends what is queued in one request that outlives it', () => {
+test.each([
+  ['pagehide', []],
+  ['beforeunload', ['pagehide']],
+])('leaving the page sends what is queued in one request that outlives it, at %s', (first, later) => {
   const request = watchFetch()
   useAuthStore().storeToken('T', person(7))
+  activityBoot()
   const activity = useActivityStore()
-  activity.flushSyncViaBeacon()
   for (const path of ['/a', '/b', '/c']) activity.track('page_view', path)
-  activity.flushSyncViaBeacon()
+  for (const leaving of [first, ...later]) window.dispatchEvent(new Event(leaving))
   expect(request).toHaveBeenCalledOnce()
   const [address, options] = request.mock.calls[0] as [string, RequestInit]
   expect(address).toMatch(/\/api\/v1\/user-activities\/batch$/)

@@ -19,9 +19,12 @@ beforeEach(() => {
     <div role="dialog" id="question"><button id="yes" /></div>`
 })
 
-function click(id: string, at: PointerEventInit = {}): void {
-  const place = { bubbles: true, clientX: 10, clientY: 10, detail: 1, pointerType: 'mouse', ...at }
-  document.getElementById(id)?.dispatchEvent(new PointerEvent('click', place))
+/** Presses and clicks as Safari up to 17 does: only the press tells whether it was a mouse. */
+function click(id: string, { pointerType = 'mouse', ...at }: PointerEventInit = {}): void {
+  const place = { bubbles: true, clientX: 10, clientY: 10, detail: 1, ...at }
+  const target = document.getElementById(id)
+  target?.dispatchEvent(new PointerEvent('pointerdown', { ...place, pointerType }))
+  target?.dispatchEvent(new MouseEvent('click', place))
 }
 
 const second = { detail: 2 }

@@ -6,6 +6,7 @@ interface Click {
   time: number
   x: number
   y: number
+  isByMouse: boolean
 }
 
 /**
@@ -31,9 +32,9 @@ const DISTANCE_TO_ANOTHER = 8
  * Tells whether a click is the second half of a double click. The system's own count (`detail`) takes the clicks of a
  * mouse that slips or is slow for two single ones, and may not count taps at all: time and distance decide then.
  */
-function isSecondHalf({ detail, pointerType }: PointerEvent, { thing, time, x, y }: Click, last: Click): boolean {
+function isSecondHalf({ detail }: MouseEvent, { thing, time, x, y, isByMouse }: Click, last: Click): boolean {
   if (detail > 1) return true
-  const isElsewhere = pointerType === 'mouse' && thing !== last.thing
+  const isElsewhere = isByMouse && thing !== last.thing
   const farthest = isElsewhere ? DISTANCE_TO_ANOTHER : DOUBLE_CLICK_DISTANCE
   return time - last.time < DOUBLE_CLICK_TIME && Math.hypot(x - last.x, y - last.y) < farthest
 }
@@ -62,8 +63,13 @@ function ignoreHeldEnter(event: KeyboardEvent): void {
  */
 export function doubleClicksBoot(): void {
   let last: Click | undefined
+  // A press is asked, since the clicks of Safari up to 17 don't tell what has made them.
+  let isByMouse = false
   watchRows()
 
+  document.addEventListener('pointerdown', ({ pointerType }) => (isByMouse = pointerType === 'mouse'), {
+    capture: true,
+  })
   document.addEventListener(
     'click',
     (event) => {
@@ -71,7 +77,7 @@ export function doubleClicksBoot(): void {
       // A click by keyboard has no `detail`, and goes where the focus is rather than where the pointer happens to be.
       if (!detail || !(target instanceof Element)) return
       const thing = thingAt(target)
-      const click = { thing, time, x, y }
+      const click = { thing, time, x, y, isByMouse }
       const isOption = thing?.matches('[role="option"]')
       const hasActed = lastClick().hasBegunStep || thing !== last?.thing || isOption
       if (last && hasActed && isSecondHalf(event, click, last)) {

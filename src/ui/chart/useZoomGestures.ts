@@ -3,6 +3,12 @@ import { useEventListener } from '@vueuse/core'
 const beforeTheChart = { capture: true, passive: false }
 
 /**
+ * How far, in pixels, the wheel turns before the chart hears of it. The chart library zooms by a tenth or more at each
+ * event, while a pinch on a pad sends dozens of small ones.
+ */
+const LEAST_TURN = 10
+
+/**
  * Shares the wheel and fingers between a chart that can be zoomed and the page. Two fingers belong to the chart alone,
  * and so do Ctrl and wheel, which is also how browsers tell of a pinch on a pad. Everything else scrolls the page.
  *
@@ -10,12 +16,16 @@ const beforeTheChart = { capture: true, passive: false }
  * and log an error each time.
  */
 export function useZoomGestures(chart: () => HTMLElement | null): void {
+  let turned = 0
   useEventListener(
     chart,
     'wheel',
     (event) => {
-      if (event.ctrlKey) decide(event, true)
-      else event.stopPropagation()
+      if (!event.ctrlKey) return event.stopPropagation()
+      decide(event, true)
+      turned += event.deltaY
+      if (Math.abs(turned) < LEAST_TURN) event.stopPropagation()
+      else turned = 0
     },
     beforeTheChart,
   )
