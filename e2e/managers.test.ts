@@ -78,7 +78,7 @@ test('the keyboard stays with the machine that a step was taken on', async ({ pa
   await stop.press('Enter')
   await page.getByRole('dialog').getByRole('button', { name: 'Stop' }).press('Enter')
   await expect(stop).toHaveCount(0)
-  await expect(card.locator(':focus')).toBeVisible()
+  await expect(card).toBeFocused()
 })
 
 test('a machine keeps what a colleague changes while its form is open', async ({ page, openAs, service }) => {

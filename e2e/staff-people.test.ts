@@ -163,25 +163,29 @@ test('empties a search for visitors, and removes a single filter of the derivati
   await taken
 })
 
-test('the keyboard goes on with the next row, but not with a press meant for the row before', async ({
+test('the keyboard goes on with the next row, where a press meant for the row before does nothing', async ({
   page,
   openAs,
+  settled,
   service,
 }) => {
   const [first, second, third] = service.world.crowd().filter(({ approval }) => approval === 'pending')
   await openAs('Administrator', '/admin/user-approvals')
-  const approve = (person?: { email: string }) =>
-    page.getByRole('row', { name: person?.email }).getByRole('button', { name: 'Approve' })
-  await approve(first).press('Enter')
-  await expect(approve(second)).toBeFocused()
+  const rowOf = (person?: { email: string }) => page.getByRole('row', { name: person?.email })
+  const approve = rowOf(second).getByRole('button', { name: 'Approve' })
+  await rowOf(first).getByRole('button', { name: 'Approve' }).press('Enter')
+  await expect(rowOf(second)).toBeFocused()
   await page.keyboard.press('Enter')
-  await expect(approve(first)).toHaveCount(0)
+  await settled()
   expect(second?.approval).toBe('pending')
+
   await expect(async () => {
-    await page.keyboard.press('Enter')
-    expect(second?.approval).toBe('approved')
+    await page.keyboard.press('Tab')
+    await expect(approve).toBeFocused({ timeout: 100 })
   }).toPass()
-  await expect(approve(third)).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(rowOf(third)).toBeFocused()
+  expect(second?.approval).toBe('approved')
 })
 
 test('Enter in a field deletes no trades, and creates no plan or discount code', async ({ page, openAs, settled }) => {

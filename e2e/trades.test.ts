@@ -149,7 +149,7 @@ test('clearing the filters also clears a field that holds no number', async ({ p
   await expect.poll(isUnreadable).toBe(false)
 })
 
-test('a button says that the trades are of yesterday', async ({ page, openAs }) => {
+test('a button says that the trades are of yesterday, and removed tags lead back to today and to all days', async ({ page, openAs }) => {
   await openAs('Trader', '/trades')
   const period = page.getByRole('group', { name: 'Period' })
   const pressed = period.locator('[aria-pressed="true"]')
@@ -161,6 +161,9 @@ test('a button says that the trades are of yesterday', async ({ page, openAs }) 
   await page.getByRole('button', { name: 'Remove Yesterday' }).click()
   await expect(pressed).toHaveText('TODAY')
   await expect(period.getByRole('button')).toHaveCount(2)
+  await page.getByRole('button', { name: 'Remove Today' }).click()
+  await expect(pressed).toHaveText('ALL')
+  await expect(page.getByRole('button', { name: 'Remove Today' })).toHaveCount(0)
 })
 
 test('two trades are picked from the list and compared', async ({ page, openAs }) => {

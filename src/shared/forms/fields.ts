@@ -78,6 +78,8 @@ interface Filter<Name extends string, Value> extends Field<Name, Value> {
   tag?(value: Value): string
   /** Other filters that the tag speaks for: they are cleared with this one. */
   clears?: readonly string[]
+  /** What removing the tag does, where it is more than to clear filters. */
+  lift?(value: Value): void
   /** Other filters that a new choice here takes off, since only the last choice among them counts. */
   replaces?: readonly string[]
   /** Set fields of one group count as one filter. */

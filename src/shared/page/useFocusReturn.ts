@@ -3,14 +3,9 @@ import { useEventListener, useMutationObserver } from '@vueuse/core'
 /** Layers that give the focus back themselves when they close. */
 const LAYERS = '.q-dialog, .q-menu'
 /** A list's pager is a row of buttons too. */
-const ROWS = 'tr, li, article, nav'
-/** What can take the focus where no button can. */
+const ROWS = 'tr, li, article, nav, [role=row], [role=listitem]'
+/** What can hold the focus for a control that has gone. */
 const PLACES = `${ROWS}, table, ul, section, main`
-/** Fields are left out, since a phone would bring up its keyboard for them. */
-const BUTTONS = 'a[href], button, [tabindex="0"]:not(input)'
-
-/** In milliseconds. A key that is pressed so soon after another button got the focus was meant for the one before. */
-const TOO_SOON = 500
 
 /** An element, and how many others stand before it in the one around it. */
 interface Spot {
@@ -28,29 +23,37 @@ function spotsOf(control: Element): Spot[] {
   return spots
 }
 
-const buttonsOf = (part: Element): HTMLElement[] =>
-  part instanceof HTMLElement && part.matches(BUTTONS) ? [part] : [...part.querySelectorAll<HTMLElement>(BUTTONS)]
+/**
+ * Finds where the keyboard goes on after a control that is gone: at the row that has come to the place of its row, else
+ * at what still stands around it. That is never another button: an impatient Enter would press it, and may delete the
+ * next record. A screen that has gone as a whole leaves nothing.
+ */
+function successorAmong(spots: readonly Spot[]): HTMLElement | null {
+  const kept = spots.findIndex(({ part }) => part.isConnected)
+  const around = spots[kept]?.part
+  const removed = spots[kept - 1]
+  if (!around || !removed) return null
+  const next = around.children[removed.before] ?? around.lastElementChild
+  const isNextRow = removed.part.matches(ROWS) && next instanceof HTMLElement && next.matches(ROWS)
+  return isNextRow ? next : around.closest<HTMLElement>(PLACES)
+}
 
 /**
  * A control that is disabled, inert or taken away loses the focus, and the keyboard would begin again at the top of the
  * page. This gives the focus back as soon as the control can take it; until then, its row stands in for it. Once the
- * control is gone, the focus goes to what has come to its place: the same button of the next row or, where there is
- * none, the list or panel around it.
+ * control is gone, the next row does, from which the Tab key leads to its buttons.
  */
 export function useFocusReturn(): void {
   let control: HTMLElement | null = null
   /** Where the control stands. Empty unless it got the focus by keyboard: a mouse or a finger needs no successor. */
   let spots: Spot[] = []
   let standIn: HTMLElement | null = null
-  /** When a successor got the focus, on the clock of events. */
-  let movedOnAt = -TOO_SOON
 
   useEventListener(document, 'focusin', ({ target }) => {
     if (!(target instanceof HTMLElement) || target === standIn || target.closest(LAYERS)) return
     control = target
     spots = target.matches(':focus-visible') ? spotsOf(target) : []
     standIn = null
-    movedOnAt = -TOO_SOON
   })
   // A field also loses the focus when a phone's keyboard is put away. Given back, it would bring the keyboard up again.
   useEventListener(document, 'focusout', async ({ target }) => {
@@ -62,31 +65,10 @@ export function useFocusReturn(): void {
   })
   // A press or a turn of the wheel elsewhere means that the user has left the control.
   useEventListener(document, ['pointerdown', 'wheel'], () => (control = null), { passive: true })
-  useEventListener(
-    document,
-    'keydown',
-    (event) => {
-      if (!['Enter', ' '].includes(event.key) || event.timeStamp - movedOnAt >= TOO_SOON) return
-      event.preventDefault()
-      event.stopImmediatePropagation()
-    },
-    { capture: true },
-  )
-
-  /** What has come to the place of a control that is gone. A screen that has gone as a whole leaves nothing. */
-  function successor(gone: HTMLElement): HTMLElement | null {
-    const kept = spots.findIndex(({ part }) => part.isConnected)
-    const around = spots[kept]?.part
-    const removed = spots[kept - 1]
-    if (!around || !removed) return null
-    const present = around.children[removed.before] ?? around.lastElementChild
-    const buttons = present ? buttonsOf(present) : []
-    return buttons[buttonsOf(removed.part).indexOf(gone)] ?? buttons[0] ?? around.closest<HTMLElement>(PLACES)
-  }
 
   /** The control if it can take the focus, else what stands in for it. */
   function presentPlace(wanted: HTMLElement): HTMLElement | null {
-    if (!wanted.isConnected) return successor(wanted)
+    if (!wanted.isConnected) return successorAmong(spots)
     if (!wanted.matches(':disabled')) return wanted
     // While a step is under way, all of its row's buttons are disabled.
     const row = wanted.closest<HTMLElement>(ROWS)
@@ -99,15 +81,14 @@ export function useFocusReturn(): void {
     if (!control || !isLost || !document.hasFocus() || document.querySelector(LAYERS)) return
     const place = presentPlace(control)
     if (!place || place === activeElement || place.closest('[inert]')) return
-    const movesOn = !control.isConnected && place.matches(BUTTONS)
-    standIn = place === control || movesOn ? null : place
+    // The successor of a control that is gone is held on to like any control: it stays when the rows change again.
+    standIn = place !== control && control.isConnected ? place : null
     if (place.tabIndex < 0 && !place.hasAttribute('tabindex')) {
       // A row or a list takes the focus only with this attribute. Kept, it would draw the focus at every press inside.
       place.tabIndex = -1
       place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true })
     }
     place.focus({ preventScroll: true })
-    if (movesOn && document.activeElement === place) movedOnAt = performance.now()
   }
   // Layers, too, are put into the body and taken from it.
   useMutationObserver(document.body, giveBack, {

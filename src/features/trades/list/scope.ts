@@ -21,6 +21,13 @@ export function dateWithin(scope: TradeScope, dateFor?: TradeFilters['dateFor'])
 }
 
 /**
+ * Finds the scope that holds once the tag of a day is removed. "Today" is the scope itself: cleared as a filter alone, it
+ * would come back with the next load.
+ */
+export const scopeWithout = (day: TradeFilters['dateFor'], scope: TradeScope): TradeScope =>
+  day === 'today' ? 'overall' : scope
+
+/**
  * Returns the dates that a new choice resets: of the scope, a day and a range of dates, only the last choice holds. A
  * new range also switches the scope to all days.
  */

@@ -1,4 +1,5 @@
 import { getMarketName } from '@/shared/catalogues/markets'
+import type { DateScope } from '@/types/api'
 import type { MarketType } from '@/types/market'
 import type { TradeFilters } from '@/types/trade'
 import { choices, type FilterField } from '@/shared/forms/fields'
@@ -6,10 +7,12 @@ import { choices, type FilterField } from '@/shared/forms/fields'
 interface Choices {
   bots: readonly { id: number; name?: string }[]
   markets: readonly MarketType[]
+  /** Removes the tag of a day. */
+  leaveDay: (day: DateScope) => void
 }
 
 /** The filters of all trade lists, in the order of the panel. */
-export function tradeFilterFields({ bots, markets }: Choices): FilterField<TradeFilters>[] {
+export function tradeFilterFields({ bots, markets, leaveDay }: Choices): FilterField<TradeFilters>[] {
   return [
     { name: 'tradeId', label: 'TRADE ID', kind: 'number', placeholder: 'Enter ID', tag: (id) => `ID: ${id}` },
     {
@@ -84,6 +87,7 @@ export function tradeFilterFields({ bots, markets }: Choices): FilterField<Trade
       placeholder: 'Select',
       options: choices({ today: 'Today', yesterday: 'Yesterday' }),
       group: 'date',
+      lift: leaveDay,
     },
     { name: 'dateFrom', label: 'CUSTOM RANGE', kind: 'date', group: 'date' },
     { name: 'dateTo', label: 'to', kind: 'date', group: 'date' },

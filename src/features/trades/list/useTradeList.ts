@@ -14,7 +14,7 @@ import { useAutoRefresh } from '@/stores/useAutoRefresh'
 import type { PagedList } from '@/types/api'
 import type { MarketType } from '@/types/market'
 import type { Trade, TradeFilters } from '@/types/trade'
-import { dateWithin, datesOf, datesThatGiveWay, isScope, press, type TradeScope } from './scope'
+import { dateWithin, datesOf, datesThatGiveWay, isScope, press, scopeWithout, type TradeScope } from './scope'
 import { tradeFilterFields } from './tradeFilters'
 
 type TradeMode = 'live' | 'paper'
@@ -95,7 +95,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   let isGone = false
 
   const fields = computed(() =>
-    tradeFilterFields({ bots: bots.names, markets: markets.value })
+    tradeFilterFields({ bots: bots.names, markets: markets.value, leaveDay })
       .map(addressed)
       .map((field) => (field.name === 'isLive' ? { ...field, when: () => !showsMode.value } : field)),
   )
@@ -290,6 +290,16 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     forgetAddress()
   })
 
+  function chooseScope(chosen: TradeScope): void {
+    hasChosen = true
+    scope.value = chosen
+    press(list, datesOf(chosen))
+  }
+
+  function leaveDay(day: TradeFilters['dateFor']): void {
+    chooseScope(scopeWithout(day, scope.value))
+  }
+
   const { start: startRefresh } = useAutoRefresh(() => !list.loading && list.load({ silent: true }), {
     isMarketOpen: () => isMarketOpen.value,
   })
@@ -299,14 +309,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
     list,
     isMarketOpen,
     showsMode,
-    scope: computed({
-      get: () => scope.value,
-      set(chosen) {
-        hasChosen = true
-        scope.value = chosen
-        press(list, datesOf(chosen))
-      },
-    }),
+    scope: computed({ get: () => scope.value, set: chooseScope }),
     mode: computed({
       get: () => mode.value,
       set(chosen) {
