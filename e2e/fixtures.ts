@@ -203,6 +203,16 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
   },
 })
 
+/**
+ * Lets the page move when rows arrive above what is read, unless the client holds it, as Safari does. Call it before the
+ * page opens.
+ */
+export const withoutAnchoring = (page: Page) =>
+  page.addInitScript(() => {
+    CSS.supports = () => false
+    addEventListener('DOMContentLoaded', () => (document.body.style.overflowAnchor = 'none'))
+  })
+
 /** Waits until the page has joined the channel of the user's notifications. Call it before the page opens. */
 export async function hearsNotifications(page: Page, userId: number): Promise<void> {
   const socket = await page.waitForEvent('websocket')

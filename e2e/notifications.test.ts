@@ -1,6 +1,6 @@
 import { notify } from '../local-service/world/notices'
 import { holdAnswersTo } from './answers'
-import { expect, hearsNotifications, test } from './fixtures'
+import { expect, hearsNotifications, test, withoutAnchoring } from './fixtures'
 
 const notice = (title: string, message = 'Something happened.') => ({ title, message, channel_type: 'market' }) as const
 
@@ -122,12 +122,10 @@ test('what is being read stays in its place when a notification arrives above it
   service,
 }) => {
   for (let place = 1; place <= 30; place++) notify(service.world, 11, notice(`Notice ${place}.`))
-  // Safari leaves it to the client to hold the page still.
-  await page.addInitScript(() => (CSS.supports = () => false))
+  await withoutAnchoring(page)
   const heard = hearsNotifications(page, 11)
   await openAs('Trader', '/notifications')
   await heard
-  await page.getByRole('main').evaluate((main) => (main.style.overflowAnchor = 'none'))
 
   const read = page.getByRole('listitem').filter({ hasText: 'Notice 15.' })
   await read.evaluate((row) => row.scrollIntoView({ block: 'center' }))

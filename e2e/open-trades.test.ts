@@ -1,22 +1,24 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { Position } from '../local-service/world/positions'
 import { toTrade } from '../local-service/world/tradeRecord'
-import { closePosition } from '../local-service/world/trading'
+import { closePosition, holdPosition } from '../local-service/world/trading'
 import type { World } from '../local-service/world/world'
 import { holdAnswersTo, loseAnswersTo } from './answers'
-import { expect, passTime, test } from './fixtures'
+import { expect, passTime, test, withoutAnchoring } from './fixtures'
 import { visit } from './moves'
 
 const TRADER = 11
 const row = (page: Page, { id }: Position) => page.locator(`[data-trade="${id}"]`)
 
-/** The position in the first row of the screen. */
-async function firstShown(page: Page, world: World): Promise<Position> {
-  const id = Number(await page.locator('[data-trade]').first().getAttribute('data-trade'))
+async function positionIn(line: Locator, world: World): Promise<Position> {
+  const id = Number(await line.getAttribute('data-trade'))
   const position = world.positions.get(id)
   if (!position) throw new Error(`No position ${id}`)
   return position
 }
+
+/** The position in the first row of the screen. */
+const firstShown = (page: Page, world: World) => positionIn(page.locator('[data-trade]').first(), world)
 
 function tell(world: World, position: Position, change: { totalPNL?: number; logs?: { type: number }[] }): void {
   world.tell(`private-trades.open.${TRADER}`, 'trade.updated', () => ({
@@ -80,6 +82,41 @@ test('a trade opens without loading the page anew, or beside it', async ({ page,
   await page.goBack()
   await expect(row(page, position)).toBeVisible()
   expect(loads).toBe(0)
+})
+
+test('what is being read stays in its place when trades open and close above it, in Safari too', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const { world } = service
+  await withoutAnchoring(page)
+  await openAs('Trader', '/trades/open')
+  await expect.poll(() => isHeard(world)).toBe(true)
+  const first = await firstShown(page, world)
+  const last = await positionIn(page.locator('[data-trade]').last(), world)
+  const openLike = (position: Position) => holdPosition(world, { ...position, id: world.nextId() })
+  const countIn = async (market: string) => {
+    const group = page.getByRole('rowgroup', { name: market, exact: true })
+    return Number(/(\d+) trades?/.exec(await group.innerText())?.[1])
+  }
+
+  // The last market's trades fill the screen, so that those of the first one open and close above it.
+  const [, read = last] = Array.from({ length: 20 }, () => openLike(last)).reverse()
+  await expect.poll(() => countIn('SENSEX')).toBeGreaterThan(20)
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
+  await expect(row(page, read)).toBeInViewport()
+  const top = async () => (await row(page, read).boundingBox())?.y ?? 0
+  const before = await top()
+  // The account's figures in the page's head may take another line meanwhile, which is lower than a row.
+  const hasStayed = async () => Math.abs((await top()) - before) < 40
+  const shown = await countIn('NIFTY')
+  const opened = [openLike(first), openLike(first)]
+  await expect.poll(() => countIn('NIFTY')).toBe(shown + 2)
+  expect(await hasStayed()).toBe(true)
+  for (const position of [...opened, first]) closePosition(world, position, world.time())
+  await expect.poll(() => countIn('NIFTY')).toBe(shown - 1)
+  expect(await hasStayed()).toBe(true)
 })
 
 test('a trade that can’t be drawn says so in its line, until it can', async ({ page, openAs, service, problems }) => {
