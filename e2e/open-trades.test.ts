@@ -273,6 +273,17 @@ test('a closing whose answer is lost is not sent twice', async ({ page, openAs, 
   await expect(dialog).toContainText('The service did not answer')
   await expect(dialog.getByRole('button', { name: 'Close Trade', exact: true })).toBeDisabled()
   expect(closings.sent).toBe(1)
+  await dialog.getByRole('button', { name: 'Cancel' }).click()
+
+  const bulkClosings = await loseAnswersTo(page, 'bulkCloseTrades')
+  await page.getByRole('button', { name: 'Close trades' }).click()
+  await page.getByRole('button', { name: 'All', exact: true }).click()
+  await page.getByRole('button', { name: /^Close \d+ trades$/ }).click()
+  const confirm = page.getByRole('button', { name: /^Close \d+ Trade\(s\)$/ })
+  await confirm.click()
+  await expect(dialog).toContainText('These trades are closed already.')
+  await expect(confirm).toBeDisabled()
+  expect(bulkClosings.sent).toBe(1)
   problems.length = 0
 })
 

@@ -92,6 +92,8 @@ test('a trade that is closed is not closed again, whatever becomes of its reload
   await expect(page.getByText('Trade closed successfully')).toBeVisible()
   await expect(quickActions).toHaveCount(0)
   await expect(page.getByText('Closed', { exact: true })).toBeVisible()
+  const exit = page.getByRole('term').filter({ hasText: first?.isSell ? 'Buy Price' : 'Sell Price' })
+  await expect(exit.locator('..')).toContainText('—')
 
   // The trade's bot closes it before the person does.
   service.behave()

@@ -46,6 +46,21 @@ it('lays a change over the configuration that the service holds by then, and sav
   expect(store.configuration).toEqual({ ...data, total_budget: 900 })
 })
 
+it.each([
+  ['was stored', { data: { bot_id: 5, total_budget: 900 } }, true, 900, ''],
+  ['was not stored', { data: { bot_id: 5, total_budget: 800 } }, false, 800, ''],
+  ['can not be found', new Refusal(504), false, 800, 'This is not certain, as the service did not answer.'],
+])('after a save without an answer, tells whether it %s', async (_, later, isSaved, total, refusal) => {
+  const answers: unknown[] = [{ data: { bot_id: 5, total_budget: 800 } }, new Refusal(504), later]
+  const sent = fakeService(() => answers.shift())
+  const store = useLiveTradingStore()
+  store.updateConfigurationLocally({ bot_id: 5 })
+  expect(await store.saveConfiguration({ total_budget: 900 })).toBe(isSaved)
+  expect(store.configuration.total_budget).toBe(total)
+  expect(store.saveRefusal).toBe(refusal)
+  expect(sent).toHaveLength(3)
+})
+
 it('drops answers that come after another bot was chosen or the session has ended', async () => {
   const service = fakeMethods()
   const store = useLiveTradingStore()

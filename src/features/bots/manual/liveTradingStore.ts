@@ -4,7 +4,7 @@ import { remoteCall } from '@/app/remoteCall'
 import { apiErrorMessage, failureBody, hasUnknownOutcome, logFailure, messageOf } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { toNumber } from '@/shared/formats/formatters'
-import { withChanges } from '@/shared/forms/changes'
+import { isSame, readFirst, withChanges } from '@/shared/forms/changes'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
 import { sharedLoads } from '@/stores/sharedLoads'
 import { holdsUserData } from '@/stores/userData'
@@ -136,22 +136,35 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     const hold = (held: LiveTradingConfiguration) => {
       if (sameSession() && configuration.value.bot_id === botId) configuration.value = held
     }
-    try {
-      const present = { ...(await fetchConfiguration(botId)), bot_id: botId }
-      if (!sameSession()) return false
+    const entered = Object.fromEntries(Object.entries(changes).filter(([, value]) => value !== null))
+    /** Loads what the service holds, and lays the changes over it. */
+    async function layOver() {
+      const present = { ...(await readFirst(fetchConfiguration(botId))), bot_id: botId }
       hold(present)
-      const entered = Object.entries(changes).filter(([, value]) => value !== null)
-      const data = withChanges(present, Object.fromEntries(entered), before)
-      const { data: stored } = await remoteCall('liveTrading', 'saveConfiguration', { data })
+      return { present, changed: withChanges(present, entered, before) }
+    }
+    try {
+      const { changed } = await layOver()
+      if (!sameSession()) return false
+      const { data: stored } = await remoteCall('liveTrading', 'saveConfiguration', { data: changed })
       if (stored) {
         const { total_budget, script_budget } = stored
-        hold({ ...data, total_budget: toNumber(total_budget), script_budget: toNumber(script_budget) })
+        hold({ ...changed, total_budget: toNumber(total_budget), script_budget: toNumber(script_budget) })
       }
       saveRefusal.value = ''
       return Boolean(stored)
     } catch (error) {
-      saveRefusal.value = apiErrorMessage(error, '')
       logFailure(error, 'Error saving configuration:')
+      saveRefusal.value = apiErrorMessage(error, '')
+      if (!hasUnknownOutcome(error) || !sameSession()) return false
+    }
+    // The save got no answer, but the service may have stored it all the same.
+    try {
+      const { present, changed } = await layOver()
+      return isSame(present, changed)
+    } catch (error) {
+      logFailure(error, 'Error loading configuration:')
+      saveRefusal.value = 'This is not certain, as the service did not answer.'
       return false
     }
   }

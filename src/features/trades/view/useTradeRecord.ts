@@ -116,9 +116,12 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
     { joined },
   )
 
-  /** Marks the trade as closed once the service has confirmed that. The loads that follow only bring the figures. */
+  /**
+   * Marks the trade as closed once the service has confirmed that. The loads that follow only bring the figures: until
+   * then, the price at which it was closed is unknown.
+   */
   function setClosed(): void {
-    if (data.value) data.value = { ...data.value, isOrderClosed: true }
+    if (data.value) data.value = { ...data.value, isOrderClosed: true, closeLtp: null }
   }
 
   return { trade: data, isOwn, isWhole, loading, failed, load, catchUp, setClosed }
