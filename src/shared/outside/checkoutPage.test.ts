@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { showPage } from '@/testing/showPage'
 import { isAllowedCheckoutUrl, leaveFor } from './checkoutPage'
 
 it.each([
@@ -35,4 +36,22 @@ it('ends its wait for the way back once the page is seen again', async () => {
   document.dispatchEvent(new Event('visibilitychange'))
   await left
   expect(seen).toHaveBeenCalledOnce()
+})
+
+it('ends its wait if the page was never left, but not while the payer is elsewhere', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(window.location, 'assign').mockReturnValue()
+  const ended: string[] = []
+  void leaveFor('https://creem.io/silent').then(() => ended.push('never left'))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(ended).toEqual(['never left'])
+
+  showPage('hidden')
+  void leaveFor('https://creem.io/beside-the-app').then(() => ended.push('back'))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(ended).toEqual(['never left'])
+  showPage('visible')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(ended).toEqual(['never left', 'back'])
+  vi.useRealTimers()
 })

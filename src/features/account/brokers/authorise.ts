@@ -1,5 +1,6 @@
 import { startBrokerAuth } from '@/app/mobileAuth'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
+import { leaveFor } from '@/shared/outside/checkoutPage'
 import { isWebAddress } from '@/shared/outside/links'
 import { noteVisit } from '@/shared/outside/ownVisits'
 import { isNativeApp } from '@/shared/page/nativeApp'
@@ -8,10 +9,10 @@ import { notify, passingNotice } from '@/shared/steps/notify'
 import type { DematAccount } from '@/types/demateAccount'
 
 /**
- * Lets the user allow the service's access on the broker's own page. In the phone app, `done` runs once that has
- * succeeded; in a browser the whole page leaves.
+ * Lets the user allow the service's access on the broker's own page. In the phone app, `reload` runs once that has
+ * succeeded. In a browser the whole page leaves: `reload` runs if a step back brings it back as it was left.
  */
-export async function authorise(account: DematAccount, done: () => void): Promise<void> {
+export async function authorise(account: DematAccount, reload: () => void): Promise<void> {
   const { validateUrl, can_validate, accessToken, demate_provider_name: provider } = account
   if (can_validate === false || !isWebAddress(validateUrl)) {
     notify('negative', 'Connect a real broker account before authorising it')
@@ -26,14 +27,15 @@ export async function authorise(account: DematAccount, done: () => void): Promis
   if (!agreed || !isSameSession()) return
   if (!isNativeApp()) {
     noteVisit('broker')
-    window.location.assign(validateUrl)
+    await leaveFor(validateUrl)
+    if (isSameSession()) reload()
     return
   }
   await startBrokerAuth(
     validateUrl,
     () => {
       notify('positive', 'Account authorised successfully')
-      done()
+      reload()
     },
     (reason) => passingNotice('negative', `Authorisation failed: ${reason}`),
   )

@@ -113,7 +113,7 @@ test('a first Upstox account is saved, its own callback is shown, and only then 
   expect(assign).toHaveBeenCalledExactlyOnceWith('https://broker.example/allow')
 })
 
-test('who comes back to the app from the broker’s page finds the form free and the accounts loaded', async () => {
+test('who comes back from the broker’s page finds the form free, and the account and its setup loaded', async () => {
   service.answers.connectBroker = { requires_redirect: true, redirect_url: 'https://broker.example/allow' }
   const form = await open({ first: held })
   await form.submit()
@@ -122,10 +122,12 @@ test('who comes back to the app from the broker’s page finds the form free and
   expect(assign.mock.calls.length).toBe(1)
   expect(form.busy.value).toBe(true)
   expect(form.loadAccounts.mock.calls.length).toBe(0)
+  service.answers.redirectUrlPreview = preview({ redirectUrl: 'https://orvix.example/callback/7' })
   showPage('visible')
   await flushPromises()
   expect(form.busy.value).toBe(false)
   expect(form.loadAccounts.mock.calls.length).toBe(1)
+  expect(form.setup.preview.value.redirectUrl).toBe('https://orvix.example/callback/7')
 })
 
 test('a stored account shows no secret and needs none, until its broker changes', async () => {

@@ -187,7 +187,8 @@ export function useConnectForm({ account, brokers, initialBroker, loadAccounts, 
   }
 
   /**
-   * Opens the broker's page. The phone opens it beside the app, so the accounts are loaded again once the user is back.
+   * Opens the broker's page. Once the user is back, all that may have changed there is loaded again, and with it what
+   * the way to that page has cut off.
    */
   async function leave(address: string): Promise<void> {
     isLeaving.value = true
@@ -195,6 +196,7 @@ export function useConnectForm({ account, brokers, initialBroker, loadAccounts, 
     await leaveFor(address)
     isLeaving.value = false
     void loadAccounts(savedId.value)
+    void setup.refresh()
   }
 
   function conclude(outcome: Outcome): void {
@@ -218,7 +220,7 @@ export function useConnectForm({ account, brokers, initialBroker, loadAccounts, 
     }
     await sending.run(chosen)
     // An order manager may have been made for the account, whatever the answer was.
-    void setup.refresh()
+    if (!isLeaving.value) void setup.refresh()
   }
 
   return {

@@ -186,6 +186,18 @@ it('stays busy until the page is seen again after the bank', async () => {
   expect(refresh.mock.calls.length).toBe(1)
 })
 
+it('asks nothing about a payment that was decided on the page to which the bank led back', async () => {
+  vi.mocked(leaveFor).mockImplementationOnce(() => {
+    keptPayments().forEach(endPayment)
+    return Promise.resolve()
+  })
+  fakeService(() => ({ data: { status: 'requires_action', redirect_url: 'https://bank.example/3ds' } }))
+  await begin().pay()
+  expect(told()).toEqual([])
+  expect(close.mock.calls.length).toBe(1)
+  expect(refresh.mock.calls.length).toBe(1)
+})
+
 it('charges nothing after the screen was left, and tells what became of a charge that was sent', async () => {
   const answer = deferred<unknown>()
   const sent = fakeService(() => answer.promise)

@@ -157,7 +157,11 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
       return notify('info', UNFINISHED)
     }
     await leaveFor(address)
-    if (!gone) leaveOpen(BACK)
+    if (gone) return
+    if (isKept(payment)) return leaveOpen(BACK)
+    // The bank has sent the payer to another page of this client, which has told the outcome.
+    close()
+    void desk.refresh()
   }
 
   async function conclude({ status, redirect_url, message }: CardPaymentAnswer): Promise<void> {

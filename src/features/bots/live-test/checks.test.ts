@@ -7,6 +7,7 @@ import { confirmAction } from '@/shared/steps/confirmAction'
 import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
+import { showPage } from '@/testing/showPage'
 import { useFundsCheck } from './useFundsCheck'
 import { useStaticIpCheck } from './useStaticIpCheck'
 import { useTokenCheck } from './useTokenCheck'
@@ -116,6 +117,28 @@ test.each([
   await check.revalidate()
   expect(vi.mocked(startBrokerAuth).mock.calls.map(([address]) => address)).toEqual(opens ? [validateUrl] : [])
   if (!opens) expect(notify).toHaveBeenLastCalledWith('negative', 'Validation URL not available')
+})
+
+test('who steps back from the broker’s page sees the token checked anew, unless the checklist was left', async () => {
+  vi.mocked(isNativeApp).mockReturnValue(false)
+  vi.mocked(confirmAction).mockResolvedValue(true)
+  vi.spyOn(window.location, 'assign').mockReturnValue()
+  const refused = { isTokenValid: false, hasDemateAccount: true, validateUrl: 'https://broker.example/authorize' }
+  for (const [isLeft, status] of [
+    [false, 'success'],
+    [true, 'error'],
+  ] as const) {
+    answers.checkToken = { data: refused }
+    const check = onScreen(useTokenCheck)
+    await check.run()
+    void check.revalidate()
+    await flushPromises()
+    answers.checkToken = { data: { isTokenValid: true } }
+    if (isLeft) check.leave()
+    showPage('visible')
+    await flushPromises()
+    expect(check.status.value).toBe(status)
+  }
 })
 
 test.each([

@@ -27,7 +27,11 @@ export function useCheck<Answer>(
   const isUnanswered = ref(false)
   const busy = ref(false)
   const begin = newestOnly()
-  tryOnScopeDispose(begin)
+  let isGone = false
+  tryOnScopeDispose(() => {
+    isGone = true
+    begin()
+  })
 
   const status = computed<CheckStatus>(() => {
     if (busy.value) return 'checking'
@@ -36,6 +40,7 @@ export function useCheck<Answer>(
   })
 
   async function run(): Promise<void> {
+    if (isGone) return
     const isNewest = begin()
     busy.value = true
     verdict.value = null

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { startBrokerAuth } from '@/app/mobileAuth'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
+import { leaveFor } from '@/shared/outside/checkoutPage'
 import { isWebAddress } from '@/shared/outside/links'
 import { noteVisit } from '@/shared/outside/ownVisits'
 import { isNativeApp } from '@/shared/page/nativeApp'
@@ -37,7 +38,9 @@ export function useTokenCheck() {
     if (!(await confirmAction({ title: 'Validate Token', message })) || !isSameSession()) return
     if (!isNativeApp()) {
       noteVisit('broker')
-      window.location.assign(address)
+      await leaveFor(address)
+      // A step back brings the page as it was left, while the broker may have given a new token.
+      if (isSameSession()) await check.run()
       return
     }
     await startBrokerAuth(
