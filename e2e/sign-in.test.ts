@@ -56,6 +56,11 @@ test('a new person signs up and lands on the dashboard', async ({ page }) => {
 
 const roads: Record<string, (page: Page, service: LocalService) => Promise<unknown>> = {
   'a password': (page) => signIn(page),
+  'a password in Safari 16': async (page) => {
+    await page.addInitScript(() => Reflect.deleteProperty(URL, 'canParse'))
+    await page.reload()
+    await signIn(page)
+  },
   Google: async (page) => {
     await page.getByRole('button', { name: 'Continue with Google' }).click()
     await page.getByRole('link', { name: TRADER.email }).click()

@@ -1,5 +1,6 @@
 import type { Plugin } from 'vite'
-import { expect, serveClient, test as base } from './fixtures'
+import { expect, personOf, serveClient, test as base } from './fixtures'
+import { withRecord } from './records'
 import { inWebkit, type WebkitPage } from './webkitPage'
 
 /** Sends the client's styles after its code, as may happen on a slow line. */
@@ -32,17 +33,21 @@ function watchProblems(): void {
   console.error = (...parts: unknown[]) => problems.push(parts.join(' '))
 }
 
-test('Safari’s engine starts the client, signs in and opens every screen of the menu', async ({
-  slowOrigin,
-  webkit: page,
-}) => {
-  await page.goto(`${slowOrigin}/login`)
+async function signIn(page: WebkitPage, origin: string): Promise<void> {
+  await page.goto(`${origin}/login`)
   await expect.poll(() => page.evaluate(() => document.querySelector('form') !== null)).toBe(true)
   await page.evaluate(watchProblems)
   await page.type('[type=email]', 'trader@orvixbot.example')
   await page.type('[type=password]', 'trader-demo')
   await page.click('[type=submit]')
   await expect.poll(() => page.evaluate(() => location.pathname)).toBe('/dashboard')
+}
+
+test('Safari’s engine starts the client, signs in and opens every screen of the menu', async ({
+  slowOrigin,
+  webkit: page,
+}) => {
+  await signIn(page, slowOrigin)
 
   const paths = await page.evaluate(() =>
     [...document.querySelectorAll<HTMLAnchorElement>('aside a[href^="/"]')].map(({ pathname }) => pathname),
@@ -53,4 +58,18 @@ test('Safari’s engine starts the client, signs in and opens every screen of th
     await expect.poll(() => page.evaluate(() => document.querySelector('main h1') && location.pathname)).toBe(path)
   }
   expect(await page.evaluate(() => 'problems' in window && window.problems)).toEqual([])
+})
+
+test('Safari’s engine lets the last trade of a backtest be reached', async ({ service, slowOrigin, webkit: page }) => {
+  await signIn(page, slowOrigin)
+  const { path } = withRecord('/backtest/:id', service.world, personOf(service, 'Trader'))
+  await page.goto(slowOrigin + path)
+  const isLastInSight = () =>
+    page.evaluate(() => {
+      const last = [...document.querySelectorAll('[role="dialog"] tbody tr')].at(-1)
+      last?.scrollIntoView({ block: 'center' })
+      const { x = 0, y = 0 } = last?.getBoundingClientRect() ?? {}
+      return last?.contains(document.elementFromPoint(x + 5, y + 5))
+    })
+  await expect.poll(isLastInSight).toBe(true)
 })

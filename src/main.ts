@@ -8,7 +8,13 @@ import { activityBoot } from './app/boot/activityBoot'
 import { errorReporterBoot } from './app/boot/errorReporter'
 import { httpBoot } from './app/boot/httpBoot'
 import { iconFontBoot } from './app/boot/iconFont'
-import { clearSignsBoot, halfDatesBoot, iconStylesheetBoot, passiveListenersBoot } from './app/boot/pageBoot'
+import {
+  addressCheckBoot,
+  clearSignsBoot,
+  halfDatesBoot,
+  iconStylesheetBoot,
+  passiveListenersBoot,
+} from './app/boot/pageBoot'
 import { padPinchesBoot } from './app/boot/padPinches'
 import { realtimeBoot } from './app/boot/realtimeBoot'
 import { isFirstScreenMissing, staleScreenBoot } from '@/app/boot/staleChunk'
@@ -18,6 +24,7 @@ import { askForFirstScreen, createAppRouter } from './app/router/router'
 import { afterPaint } from './shared/page/afterPaint'
 import { isServiceSilent } from './stores/sessionCheck'
 
+addressCheckBoot()
 passiveListenersBoot()
 doubleClicksBoot()
 

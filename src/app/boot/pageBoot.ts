@@ -42,6 +42,17 @@ export function halfDatesBoot(): void {
   }
 }
 
+/** Gives `URL.canParse` to browsers that lack it, as does the last Safari for an iPhone 8 or X. */
+export function addressCheckBoot(): void {
+  URL.canParse ??= (address, base) => {
+    try {
+      return Boolean(new URL(address, base))
+    } catch {
+      return false
+    }
+  }
+}
+
 const PASSIVE = new Set(['touchstart', 'touchmove', 'wheel', 'mousewheel'])
 
 /**

@@ -120,6 +120,21 @@ it('leaves the page where it began, unless it has shown nothing', async () => {
   expect(window.scrollY).toBe(900)
 })
 
+it('gives the focus back to what had it', async () => {
+  showElements('bots-header', 'bots-new')
+  const help = document.body.appendChild(document.createElement('button'))
+  const { tour } = await mountTour()
+  help.focus()
+  tour.start('bots_list')
+  await settle()
+  tour.next()
+  await settle()
+  expect(document.activeElement?.className).toContain('card')
+  press('Escape')
+  await settle()
+  expect(document.activeElement).toBe(help)
+})
+
 it('gives way to a field that somebody turns to before it shows anything, unless it was asked for', async () => {
   showElements()
   const field = document.body.appendChild(document.createElement('input'))
