@@ -9,6 +9,7 @@ import axios, {
 } from 'axios'
 import { ServiceFailure, accepted } from '@/shared/answers/failures'
 import { readAnswer } from '@/shared/answers/readAnswer'
+import { DEPARTURE } from '@/shared/page/departure'
 import { tellOnceOnly } from '@/shared/steps/onceOnlySteps'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
@@ -38,8 +39,6 @@ export const REDIRECT_KEY = 'auth_redirect_path'
 const TIMEOUT = 30_000
 /** Like `TIMEOUT`, for requests that carry files. */
 const UPLOAD_TIMEOUT = 5 * 60_000
-/** For how many milliseconds a page may still stand while the browser waits for the next one. */
-const DEPARTURE = 10_000
 
 const sendOut = axios.getAdapter(axios.defaults.adapter)
 
