@@ -100,7 +100,10 @@ export async function serveClient(service: LocalService, ...plugins: Plugin[]) {
 
 function watchProblems(page: Page): string[] {
   const problems: string[] = []
-  page.on('pageerror', (error) => problems.push(`uncaught: ${error.message}`))
+  page.on('pageerror', (error) => {
+    // Firefox runs a test's first scripts on the blank page too, which has no storage.
+    if (page.url() !== 'about:blank') problems.push(`uncaught: ${error.message}`)
+  })
   page.on('console', (message) => {
     // The browser logs each event handler that the page's policy blocks, even in markup that the sanitiser only reads.
     const isReadOnly = /\/purify[^/]*\.js$/.test(message.location().url)

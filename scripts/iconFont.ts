@@ -87,8 +87,10 @@ export function iconFont(): Plugin {
         const file = Object.values(bundle).find((file) => file.type === 'asset' && file.names.includes(FILE))
         if (!file) throw new Error('The icons in use were not cut')
         const source = `url('${base}${file.fileName}') format('woff2')`
-        const children = `@font-face { font-family: 'Icons in use'; font-display: block; src: ${source}; }`
-        return [{ tag: 'style', children, injectTo: 'head' }]
+        const face = `@font-face { font-family: 'Icons in use'; font-display: block; src: ${source}; }`
+        // No other font may stand behind the small one: Firefox would load it for a space, which icon fonts lack.
+        const use = `.material-icons:not(.from-whole-font) { font-family: 'Icons in use'; }`
+        return [{ tag: 'style', children: `${face} ${use}`, injectTo: 'head' }]
       },
     },
   }

@@ -177,9 +177,13 @@ describe('a failure', () => {
   })
 })
 
-test('a request that the browser breaks off fails only if the page is still there afterwards', async () => {
+test.each([
+  ['request', () => Promise.reject(new AxiosError('Request aborted', 'ECONNABORTED'))],
+  ['answer', () => ''],
+])('a broken-off %s fails, but only if the page is still there afterwards', async (_, answer) => {
   vi.useFakeTimers()
-  fakeService(() => Promise.reject(new AxiosError('Request aborted', 'ECONNABORTED')))
+  fakeService(answer)
+  window.dispatchEvent(new Event('beforeunload'))
   const fail = vi.fn()
   remoteCall('bot', 'botList').catch(fail)
   await vi.advanceTimersByTimeAsync(9000)

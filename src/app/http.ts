@@ -1,14 +1,15 @@
 import { promiseTimeout } from '@vueuse/core'
 import axios, {
+  AxiosError,
   AxiosHeaders,
   type AxiosAdapter,
-  type AxiosError,
   type AxiosRequestConfig,
   type AxiosResponse,
   type InternalAxiosRequestConfig,
 } from 'axios'
 import { ServiceFailure, accepted } from '@/shared/answers/failures'
 import { readAnswer } from '@/shared/answers/readAnswer'
+import { DEPARTURE, isDeparting } from '@/shared/page/departure'
 import { tellOnceOnly } from '@/shared/steps/onceOnlySteps'
 import type { ApiError } from '@/types/api'
 import { serviceAddress } from './config'
@@ -38,8 +39,6 @@ export const REDIRECT_KEY = 'auth_redirect_path'
 const TIMEOUT = 30_000
 /** Like `TIMEOUT`, for requests that carry files. */
 const UPLOAD_TIMEOUT = 5 * 60_000
-/** For how many milliseconds a page may still stand while the browser waits for the next one. */
-const DEPARTURE = 10_000
 
 const sendOut = axios.getAdapter(axios.defaults.adapter)
 
@@ -94,11 +93,19 @@ function textOf(message: unknown): string {
   return typeof message === 'string' ? message : JSON.stringify(message)
 }
 
+const BROKEN_OFF = 'Request aborted'
+
 /**
  * Tells whether the browser itself broke a request off. Firefox does so before it leaves a page, and tells the page,
  * where others say nothing.
  */
-const isBrokenOff = (error: unknown) => axios.isAxiosError(error) && error.message === 'Request aborted'
+const isBrokenOff = (error: unknown) => axios.isAxiosError(error) && error.message === BROKEN_OFF
+
+/** Refuses an answer that Firefox broke off while it arrived: it comes as an empty text with a good status. */
+function whole(answer: AxiosResponse<unknown>): AxiosResponse<unknown> {
+  if (answer.data !== '' || answer.status === 204 || !isDeparting()) return answer
+  throw new AxiosError(BROKEN_OFF, AxiosError.ECONNABORTED, answer.config)
+}
 
 interface SignedOutHandling {
   /** Returns the address of the screen shown now, with its query. */
@@ -145,6 +152,7 @@ export const http = axios.create({
   withXSRFToken: true,
 })
 http.interceptors.request.use(prepared)
+http.interceptors.response.use(whole)
 http.interceptors.response.use(
   (answer) => {
     const { url: address, takesRefusal } = answer.config

@@ -81,6 +81,22 @@ describe('a part of the client that is missing', () => {
     await expect.poll(() => reload).toHaveBeenCalledTimes(2)
   })
 
+  test('calls nobody back who is leaving, and is not reported then', async () => {
+    const leave = () => window.dispatchEvent(new Event('beforeunload'))
+    leave()
+    console.error(STALE)
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(probe).not.toHaveBeenCalled()
+    expect(sent).toHaveLength(0)
+
+    // The page stands there after all. Then somebody leaves while the server is asked.
+    console.error(STALE)
+    leave()
+    await vi.advanceTimersByTimeAsync(10)
+    expect(probe).toHaveBeenCalledOnce()
+    expect(reload).not.toHaveBeenCalled()
+  })
+
   test('leaves the page as it is while the server does not answer', async () => {
     probe.mockResolvedValue({ ok: false })
     const event = Object.assign(new Event('unhandledrejection', { cancelable: true }), { reason: new Error(STALE) })

@@ -1,3 +1,4 @@
+import { isDeparting } from '@/shared/page/departure'
 import { withoutSecrets } from '@/shared/page/secrets'
 import type { FrontendErrorReport } from '@/types/system'
 import { pathCall } from '../pathCall'
@@ -34,7 +35,10 @@ export function errorReporterBoot(): void {
     const [first, second] = args
     if (!(first instanceof Error) && typeof first !== 'string') return
     const message = messageOf(first)
-    if (isStaleChunk(first) || isStaleChunk(second)) void reloadWhenServed()
+    const isStale = isStaleChunk(first) || isStaleChunk(second)
+    // Nothing is missing: the browser broke the part off for the next page.
+    if (isStale && isDeparting()) return
+    if (isStale) void reloadWhenServed()
     const source = first instanceof Error ? first : second
     report(message, source instanceof Error ? source.stack : undefined)
   }

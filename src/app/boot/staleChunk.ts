@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { START_LOCATION, type Router } from 'vue-router'
 import { logFailure } from '@/shared/answers/failures'
+import { isDeparting, mendPage } from '@/shared/page/departure'
 import { notify } from '@/shared/steps/notify'
 
 /**
@@ -51,10 +52,13 @@ function mayProbe(now: number): boolean {
 }
 
 /**
- * Loads the page anew if the server answers, and tells whether it does. This happens at most every ten seconds, but
- * always for a `wanted` address, which is then opened instead.
+ * Loads the page anew if the server answers, and tells whether the page goes. This happens at most every ten seconds,
+ * but always for a `wanted` address, which is then opened instead.
+ *
+ * Somebody who is leaving the page is let go. Firefox breaks off what still loads then, and calls it missing.
  */
 export async function reloadWhenServed(wanted?: string): Promise<boolean> {
+  if (isDeparting()) return true
   const now = Date.now()
   destination = wanted ?? destination
   if (!mayProbe(now) && !wanted) return false
@@ -67,8 +71,7 @@ export async function reloadWhenServed(wanted?: string): Promise<boolean> {
     destination = undefined
     return false
   }
-  if (destination) window.location.assign(destination)
-  else window.location.reload()
+  if (!isDeparting()) mendPage(destination)
   return true
 }
 
