@@ -62,6 +62,8 @@ function nameAxis(chart: ChartProps, space: AxisSpace, look: ChartLook) {
 function nameLabels(chart: ChartProps, { namesWidth, rotate, widestName }: AxisSpace, look: ChartLook) {
   const { categories = [], formatX, horizontal, xLabels } = chart
   const isTiny = !horizontal && !rotate && look.width < 200
+  const last = categories.length - 1
+  const fitsAll = (widestName + 12) * categories.length < look.width
   return {
     ...textStyle(look),
     rotate,
@@ -73,6 +75,8 @@ function nameLabels(chart: ChartProps, { namesWidth, rotate, widestName }: AxisS
     alignMinLabel: isTiny ? ('left' as const) : undefined,
     alignMaxLabel: isTiny ? ('right' as const) : undefined,
     ...(xLabels && { interval: Math.ceil(categories.length / xLabels) - 1 }),
+    // Of many names, a tiny chart writes the outer ones alone: one between them would be cut off at the edge.
+    ...(isTiny && !fitsAll && { interval: (place: number) => place === 0 || place === last }),
   }
 }
 
