@@ -9,7 +9,7 @@ import { isWebAddress } from '@/shared/outside/links'
 import { isNativeApp } from '@/shared/page/nativeApp'
 import { notify, passingNotice } from '@/shared/steps/notify'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
-import { mayPay } from '../payments/asSeen'
+import { mayPay } from '../payments/mayPay'
 import type { Order, PaymentDesk } from '../payments/payment'
 import {
   endPayment,
