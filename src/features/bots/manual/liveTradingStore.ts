@@ -56,7 +56,7 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
   const scriptsLoading = ref(false)
   const configurationLoading = ref(false)
   const savingConfiguration = ref(false)
-  /** Why the last save failed, in the service's words. */
+  /** Why the last save failed, or that this is uncertain. Empty where the service gave no reason. */
   const saveRefusal = ref('')
   const botsLoading = ref(false)
   /** Whether the last load of the scripts, or of the bots, failed: that there are none to show means nothing then. */
@@ -223,7 +223,7 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     )
 
   holdsUserData(() => {
-    for (const start of [startBots, startConfiguration, startScripts, startSave]) start(true).finish()
+    for (const start of [startBots, startConfiguration, startScripts, startSave]) start.cancel()
     scriptsByMarket.value = {}
     configuration.value = noConfiguration()
     manualTradeBots.value = []
