@@ -1,4 +1,7 @@
-/** Milliseconds after which a page that is still seen has not been left: browsers don't tell of that. */
+/**
+ * How many milliseconds the other site may take to show its page. If this one is still seen by then, it stays: browsers
+ * don't tell of that.
+ */
 const LONGEST_WAY = 20_000
 
 /**
