@@ -68,7 +68,7 @@ for (const { name, path, sends, shows, take, asks, stays } of STEPS)
     problems,
     settled,
   }) => {
-    await openAs('Administrator', path.replace(':trader', String(personOf(service, 'Trader').id)))
+    await openAs('Administrator', path)
     await settled()
     const requests = await loseAnswersTo(page, sends)
     service.behave({ fail: { [shows]: { status: 500 } } })
@@ -180,6 +180,27 @@ for (const { name, path, sends, give } of GIFTS)
     expect(requests.sent).toBe(1)
     problems.splice(0)
   })
+
+test('orders a second server for a user only under another name and after a question when no answer came', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Administrator', `/admin/users/${personOf(service, 'Trader').id}`)
+  const requests = await loseAnswersTo(page, 'cloudDeploy')
+  await deploy('Deploy Order Manager')(page)
+  await expect(page.getByText('may have been done all the same')).toBeVisible()
+  await expect(dialogOf(page)).toHaveCount(0)
+
+  await page.getByRole('button', { name: 'Deploy Order Manager' }).click()
+  await expect(dialogOf(page)).toContainText('is in the list: another server needs another name')
+  await dialogOf(page).getByLabel('Instance Name').fill('om-second')
+  await dialogOf(page).getByRole('button', { name: 'Deploy', exact: true }).click()
+  await page.getByRole('dialog', { name: 'Make another one?' }).getByRole('button', { name: 'Cancel' }).click()
+  expect(requests.sent).toBe(1)
+  problems.splice(0)
+})
 
 const closeOne = (page: Page) => page.getByRole('button', { name: 'Close Trade' }).first().click()
 const closeAll = (page: Page) => page.getByRole('button', { name: 'Close All Open' }).click()

@@ -149,7 +149,10 @@ test('clearing the filters also clears a field that holds no number', async ({ p
   await expect.poll(isUnreadable).toBe(false)
 })
 
-test('a button says that the trades are of yesterday, and removed tags lead back to today and to all days', async ({ page, openAs }) => {
+test('a button says that the trades are of yesterday, and removed tags lead back to today and to all days', async ({
+  page,
+  openAs,
+}) => {
   await openAs('Trader', '/trades')
   const period = page.getByRole('group', { name: 'Period' })
   const pressed = period.locator('[aria-pressed="true"]')

@@ -60,5 +60,5 @@ const results = await Promise.all([
 const failed = results.filter((passed) => !passed).length
 console.log(`${results.length - failed} passed, ${failed} failed`)
 if (!env.WEBKIT_DRIVER)
-  console.log('Skipped: the test in WebKit, Safari’s engine, which Debian’s webkit2gtk-driver runs')
+  console.log('Skipped: the tests in WebKit, Safari’s engine, which need Debian’s webkit2gtk-driver and xvfb')
 process.exitCode = failed ? 1 : 0

@@ -81,7 +81,7 @@ export const useBotListStore = defineStore('botListStore', () => {
   const startNames = newestOnly()
 
   function selectBot(bot: Bot): void {
-    startBot(true).finish()
+    startBot.cancel()
     selectedBot.value = bot
   }
 

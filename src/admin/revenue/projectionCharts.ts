@@ -91,7 +91,7 @@ export function projectionCharts(years: readonly ProjectionYear[], view: Project
             name: 'Cumulative Profit',
             data: valuesOf('cumulativeProfit'),
             smooth: true,
-            color: signTone(points.at(-1)?.cumulativeProfit ?? 0),
+            color: signTone(points.at(-1)?.cumulativeProfit),
           },
         ],
       },

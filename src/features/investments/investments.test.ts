@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
 import StatsPage from '@/admin/investments/stats/StatsPage.vue'
-import { leaveFor as leave } from '@/shared/outside/checkoutPage'
+import { leaveFor as leave } from '@/shared/outside/leaveFor'
 import { confirmAction } from '@/shared/steps/confirmAction'
 import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
@@ -19,7 +19,7 @@ let query: Record<string, string>
 
 vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
-vi.mock('@/shared/outside/checkoutPage', async (original) => ({ ...(await original<object>()), leaveFor: vi.fn() }))
+vi.mock('@/shared/outside/leaveFor', () => ({ leaveFor: vi.fn() }))
 vi.mock('vue-router', async (original) => ({
   ...(await original<object>()),
   useRoute: () => ({ path: '/investment-plans/4', query }),

@@ -10,28 +10,3 @@ export function isAllowedCheckoutUrl(address: string): boolean {
     buildSettings.checkoutHosts.some((host) => hostname === host || hostname.endsWith(`.${host}`))
   )
 }
-
-/** Milliseconds after which a page that is still seen has not been left: browsers don't tell of that. */
-const LONGEST_WAY = 20_000
-
-/**
- * Sends the whole page to an address. The promise ends once the page is seen again: after a step back, or on a phone,
- * which opens the address beside the app. It also ends if the page is never left, as when the other site doesn't answer
- * or the user stops the loading.
- */
-export function leaveFor(address: string): Promise<void> {
-  return new Promise((resolve) => {
-    const listening = new AbortController()
-    const { signal } = listening
-    const end = () => {
-      listening.abort()
-      clearTimeout(timer)
-      resolve()
-    }
-    const endIfSeen = () => document.visibilityState === 'visible' && end()
-    const timer = setTimeout(endIfSeen, LONGEST_WAY)
-    window.addEventListener('pageshow', ({ persisted }) => persisted && end(), { signal })
-    document.addEventListener('visibilitychange', endIfSeen, { signal })
-    window.location.assign(address)
-  })
-}

@@ -1,9 +1,10 @@
 import { notify } from '@/shared/steps/notify'
-import { isAllowedCheckoutUrl, leaveFor } from './checkoutPage'
+import { isAllowedCheckoutUrl } from './checkoutPage'
+import { leaveFor } from './leaveFor'
 
 /**
- * Leaves for the page that takes a payment, unless its address can't be trusted. The promise ends once this page is
- * seen again, and tells whether it was left.
+ * Leaves for the page that takes a payment. The promise ends once this page is seen again. It is false if the address
+ * can't be trusted: the page wasn't left then, so nothing can have been paid.
  */
 export async function openCheckout(address: string): Promise<boolean> {
   if (!isAllowedCheckoutUrl(address)) {

@@ -90,7 +90,7 @@ export function useFocusReturn(): void {
     }
     place.focus({ preventScroll: true })
   }
-  // Layers, too, are put into the body and taken from it.
+  // Rows come and go as children, and so do layers, which lie in the body.
   useMutationObserver(document.body, giveBack, {
     subtree: true,
     childList: true,

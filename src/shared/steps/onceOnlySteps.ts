@@ -1,7 +1,10 @@
 /** Called when the present step sends a request that must not happen twice. */
 let heard: (() => void) | undefined
 
-/** Takes a step, and calls `hear` as soon as the step sends a request that must not happen twice. */
+/**
+ * Takes a step, and calls `hear` if the step sends a request that must not happen twice before its first pause. What it
+ * sends later isn't heard, since by then another step may have begun.
+ */
 export function hearingOnceOnly<T>(step: () => T, hear: () => void): T {
   const outer = heard
   heard = hear

@@ -215,8 +215,11 @@ export function useAction<Args extends unknown[], Answer>(
     ...new Set(Array.isArray(rows) && rows.length ? rows.map(recordOf) : [recordOf(rows)]),
   ]
 
-  /** The load that settles the outcome of a request without an answer. Without one, the next try asks. */
-  const settling = (isOnceOnly: boolean) => recheck ?? (isOnceOnly || options.unsure ? undefined : shows)
+  /**
+   * The load that settles the outcome of a request without an answer. Without one, the next try asks. Where only
+   * `recheck` can settle it, `shows` is no such load.
+   */
+  const settling = (needsRecheck: boolean) => recheck ?? (needsRecheck || options.unsure ? undefined : shows)
 
   function questionAgain(usual?: string | Question): Question {
     const { again } = unsure

@@ -3,7 +3,7 @@ import { AxiosError } from 'axios'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
 import { endSession } from '@/shared/loads/sessionGuard'
-import { leaveFor } from '@/shared/outside/checkoutPage'
+import { leaveFor } from '@/shared/outside/leaveFor'
 import { confirmAction } from '@/shared/steps/confirmAction'
 import { notify, passingNotice } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
@@ -17,7 +17,7 @@ import { useCardPayment } from './useCardPayment'
 const takeBack = vi.hoisted(() => vi.fn())
 vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn(), passingNotice: vi.fn(() => takeBack) }))
 vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
-vi.mock('@/shared/outside/checkoutPage', () => ({ leaveFor: vi.fn(() => Promise.resolve()) }))
+vi.mock('@/shared/outside/leaveFor', () => ({ leaveFor: vi.fn(() => Promise.resolve()) }))
 
 const CARD = { number: '4242 4242 4242 4242', expiry: '12/28', cvc: '123', name: ' Meera K ' }
 

@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, shallowRef, type EffectScope } from 'vue'
-import { leaveFor as leave } from '@/shared/outside/checkoutPage'
+import { leaveFor as leave } from '@/shared/outside/leaveFor'
 import { confirmAction } from '@/shared/steps/confirmAction'
 import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
@@ -14,7 +14,7 @@ import { usePaymentDesk } from './usePaymentDesk'
 
 vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
-vi.mock('@/shared/outside/checkoutPage', async (original) => ({ ...(await original<object>()), leaveFor: vi.fn() }))
+vi.mock('@/shared/outside/leaveFor', () => ({ leaveFor: vi.fn() }))
 
 const ADDRESS = 'https://checkout.creem.io/pay/1'
 const term = { id: 31, label: '3 Months', cost: 6_747 }

@@ -5,7 +5,7 @@ import { apiErrorMessage, failureBody, failureStatus, logFailure } from '@/share
 import { newestOnly } from '@/shared/loads/sessionGuard'
 import { notify } from '@/shared/steps/notify'
 import type { CheckoutStart } from '@/types/billing'
-import { mayPay } from './asSeen'
+import { mayPay } from './mayPay'
 import type { Order, PaymentDesk } from './payment'
 import { PAYMENT_WAYS } from './ways'
 

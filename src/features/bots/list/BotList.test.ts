@@ -9,7 +9,7 @@ import { fakeService } from '@/testing/fakeService'
 import type { Bot, BotFilters } from '@/types/bot'
 import BotList from './BotList.vue'
 import type { BotSource } from './sources'
-import { useSteadyRows } from './steadyRows'
+import { useReusedRows } from './reusedRows'
 
 vi.mock('quasar', async (load) => ({ ...(await load<object>()), useQuasar: () => ({ screen: { lt: { sm: false } } }) }))
 vi.mock('vue-router', () => ({ useRoute: () => ({ path: '/bots' }), RouterLink: {} }))
@@ -54,7 +54,7 @@ it('keeps the same object for a bot that a refresh has not changed', () => {
     { id: 2, netProfitAndLoss: pnl },
   ]
   const bots = ref(answer(10))
-  const rows = useSteadyRows(() => bots.value)
+  const rows = useReusedRows(() => bots.value)
   const [steady, moving] = rows.value
   bots.value = answer(20).reverse()
   expect(rows.value[1]).toBe(steady)

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { startBrokerAuth } from '@/app/mobileAuth'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
-import { leaveFor } from '@/shared/outside/checkoutPage'
+import { leaveFor } from '@/shared/outside/leaveFor'
 import { isWebAddress } from '@/shared/outside/links'
 import { noteVisit } from '@/shared/outside/ownVisits'
 import { isNativeApp } from '@/shared/page/nativeApp'

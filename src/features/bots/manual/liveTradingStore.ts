@@ -56,7 +56,7 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
   const scriptsLoading = ref(false)
   const configurationLoading = ref(false)
   const savingConfiguration = ref(false)
-  /** Why the last save failed, in the service's words. */
+  /** Why the last save failed, or that this is uncertain. Empty where the service gave no reason. */
   const saveRefusal = ref('')
   const botsLoading = ref(false)
   /** Whether the last load of the scripts, or of the bots, failed: that there are none to show means nothing then. */
@@ -143,6 +143,17 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
       hold(present)
       return { present, changed: withChanges(present, entered, before) }
     }
+    /** Tells whether the service has stored the changes, as it may have done without an answer. */
+    async function isStored(): Promise<boolean> {
+      try {
+        const { present, changed } = await layOver()
+        return isSame(present, changed)
+      } catch (error) {
+        logFailure(error, 'Error loading configuration:')
+        saveRefusal.value = 'This is not certain, as the service did not answer.'
+        return false
+      }
+    }
     try {
       const { changed } = await layOver()
       if (!sameSession()) return false
@@ -156,16 +167,7 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     } catch (error) {
       logFailure(error, 'Error saving configuration:')
       saveRefusal.value = apiErrorMessage(error, '')
-      if (!hasUnknownOutcome(error) || !sameSession()) return false
-    }
-    // The save got no answer, but the service may have stored it all the same.
-    try {
-      const { present, changed } = await layOver()
-      return isSame(present, changed)
-    } catch (error) {
-      logFailure(error, 'Error loading configuration:')
-      saveRefusal.value = 'This is not certain, as the service did not answer.'
-      return false
+      return hasUnknownOutcome(error) && sameSession() && isStored()
     }
   }
 
@@ -223,7 +225,7 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     )
 
   holdsUserData(() => {
-    for (const start of [startBots, startConfiguration, startScripts, startSave]) start(true).finish()
+    for (const start of [startBots, startConfiguration, startScripts, startSave]) start.cancel()
     scriptsByMarket.value = {}
     configuration.value = noConfiguration()
     manualTradeBots.value = []

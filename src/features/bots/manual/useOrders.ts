@@ -32,10 +32,10 @@ const REFRESH_EVERY = 5000
 const LOOK_EVERY = 5000
 const LOOK_FOR = 120_000
 
-export const LAST_ORDER =
+export const LOST_ORDER =
   'The last order for this bot got no answer and may have been carried out all the same. Look at its open trades first.'
-const ANOTHER_ORDER = `${LAST_ORDER} Send this one too?`
-const LOST_ORDER = {
+const ANOTHER_ORDER = `${LOST_ORDER} Send this one too?`
+const UNSURE = {
   text: UNKNOWN_OUTCOME,
   /** Makes one question of two, where the price has changed as well. */
   again: (price?: string | Question) => ({
@@ -145,7 +145,7 @@ export function useOrders(desk: Desk) {
       record: () => `orders of bot ${desk.botId.value}`,
       ask: askForPrice,
       failed: (error) => messageOf(error, 'Failed to open trade'),
-      unsure: LOST_ORDER,
+      unsure: UNSURE,
       unanswered: (_, botId, { name }) => {
         lostOrder.value = { botId, name, at: Date.now() }
         looking.start()

@@ -1,5 +1,5 @@
 import { formatNumber, formatPercent, formatRupee } from '@/shared/formats/formatters'
-import { signTone, type Tone } from '@/shared/formats/tones'
+import { rateTone, signTone, type Tone } from '@/shared/formats/tones'
 import type { ReportCard } from '../widgets/reportCard'
 import type { BotPerformance } from './botPerformance'
 
@@ -21,7 +21,7 @@ export function figuresOf({ summary, totals, rows }: BotPerformance) {
     { label: 'Active:', value: active, name: 'Bots with trades in this period', tone: 'profit' },
     { label: 'Net P&L:', value: formatRupee(summary.total_pnl), tone: signTone(summary.total_pnl) },
     { label: 'Trades:', value: totals.total_trades },
-    { label: 'Win rate:', value: rate(totals.win_rate), tone: totals.win_rate >= 50 ? 'profit' : 'loss' },
+    { label: 'Win rate:', value: rate(totals.win_rate), tone: rateTone(totals.win_rate) },
   ] satisfies { label: string; value: string | number; name?: string; tone?: Tone }[]
 }
 

@@ -107,7 +107,7 @@ export const cumulativeArea = ({ runningDays }: CalendarStats): ChartProps => ({
     {
       name: 'Cumulative',
       data: runningDays.map(({ cumulative_pnl }) => cumulative_pnl),
-      color: signTone(runningDays.at(-1)?.cumulative_pnl ?? 0),
+      color: signTone(runningDays.at(-1)?.cumulative_pnl),
     },
   ],
   format: signedMoney,

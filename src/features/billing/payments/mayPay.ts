@@ -70,8 +70,8 @@ function questionBefore({ seen }: Order, askedBefore?: readonly PaymentUnderWay[
 
 /**
  * Checks whether the buyer still wants to pay, as the last thing before an order or a charge is sent: all has to be as
- * they have seen it, and whoever may have paid already is asked. The dialog of a card hands over the payments that were
- * asked about before it opened. `isWanted` tells whether the answer still counts.
+ * they have seen it, and whoever may have paid already is asked. The dialog of a card hands over the payments about
+ * which the buyer was asked already. `isWanted` tells whether the answer still counts.
  */
 export async function mayPay(
   order: Order,

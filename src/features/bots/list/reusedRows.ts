@@ -5,7 +5,7 @@ import { computed, type ComputedRef } from 'vue'
  * Returns the rows of the newest answer. A row that hasn't changed stays the same object, so that its card isn't drawn
  * again.
  */
-export function useSteadyRows<Row extends { id: number }>(rows: () => readonly Row[]): ComputedRef<Row[]> {
+export function useReusedRows<Row extends { id: number }>(rows: () => readonly Row[]): ComputedRef<Row[]> {
   return computed<Row[]>((shown = []) => {
     const before = new Map(shown.map((row) => [row.id, row]))
     return rows().map((row) => {
