@@ -1,3 +1,4 @@
+import { loseAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 import { tapTwice } from './moves'
 
@@ -44,5 +45,27 @@ test('two quick taps on a contract send no order, and two on the order send one'
   await expect(dialog).toHaveCount(0)
   expect(opened()).toBe(1)
   // The browser logs a tap on a busy button, since the kit tries to stop the event.
+  problems.length = 0
+})
+
+test('says in sight that a closing without an answer has closed the trade', async ({ page, openAs, problems }) => {
+  // What the bars of a phone's browser leave of the screen.
+  await page.setViewportSize({ width: 390, height: 664 })
+  await openAs('Trader', '/trading/live')
+  await page
+    .getByRole('button', { name: /^NIFTY \d+ CE.*Strike/ })
+    .first()
+    .click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
+  await page.getByRole('button', { name: /Invested/ }).click()
+
+  const closings = await loseAnswersTo(page, 'closeTrade')
+  const dialog = page.getByRole('dialog', { name: 'Close Trade' })
+  const button = dialog.getByRole('button', { name: 'Close Trade' })
+  await button.click()
+  await expect(dialog.getByText('This trade is no longer open.')).toBeInViewport({ ratio: 1 })
+  await expect(dialog.getByRole('alert')).toHaveCount(1)
+  await expect(button).toBeDisabled()
+  expect(closings.sent).toBe(1)
   problems.length = 0
 })

@@ -7,6 +7,10 @@ test('a phone shows total, profits and losses, and each position', async ({ page
   await expect(page.getByTitle('Open P&L')).toBeVisible()
   const width = await page.evaluate(() => document.documentElement.scrollWidth)
   expect(width).toBeLessThanOrEqual(390)
+  const markets = page.getByTitle('Open positions by market').locator('strong')
+  await expect(markets.first()).toBeVisible()
+  const cut = await markets.evaluateAll((names) => names.filter((name) => name.scrollWidth > name.clientWidth).length)
+  expect(cut).toBe(0)
 
   // The head stays in view while the list scrolls under it.
   await page.mouse.wheel(0, 600)
