@@ -79,8 +79,11 @@ test('after a sleep the page comes back to where somebody was reading, unless th
     return release
   }
   await page.mouse.move(700, 400)
-  await page.mouse.wheel(0, 600)
-  await expect.poll(place).toBe(600)
+  // On a busy machine the wheel may turn before the list is long enough.
+  await expect(async () => {
+    await page.mouse.wheel(0, 600 - (await place()))
+    await expect.poll(place, { timeout: 2000 }).toBe(600)
+  }).toPass()
 
   const showTrades = await sleep()
   showTrades()
