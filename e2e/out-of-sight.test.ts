@@ -89,6 +89,8 @@ test('the dashboard shows no closed trades beside new figures when it is seen ag
 }) => {
   await page.clock.install()
   await page.addInitScript(() => localStorage.setItem('app_settings', '{"autoRefreshEnabled":false}'))
+  // Without a line: the news of the closings would be asked for just before the test moves the clock.
+  await page.routeWebSocket(/\/app\//, () => undefined)
   await openAs('Trader', '/dashboard')
   const closeAll = page.getByRole('button', { name: 'Close All' })
   await expect(closeAll).toBeVisible()
