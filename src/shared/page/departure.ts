@@ -10,6 +10,9 @@ window.addEventListener('beforeunload', () => {
   isMending = false
 })
 
+// A step back may bring the page as it was left.
+window.addEventListener('pageshow', () => (setOutAt = -Infinity))
+
 /** Tells whether somebody is on the way to another page, as a payment provider's, while this one still stands. */
 export const isDeparting = () => performance.now() - setOutAt < DEPARTURE
 
