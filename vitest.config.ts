@@ -16,7 +16,8 @@ export default defineConfig({
   },
   test: {
     // All tests and checks run at the same time, so a test may have to wait for its turn.
-    testTimeout: 40_000,
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
     expect: { poll: { timeout: 10_000, interval: 10 } },
     retry: process.env.CI ? 1 : 0,
     restoreMocks: true,
