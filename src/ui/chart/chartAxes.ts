@@ -60,24 +60,30 @@ function nameAxis(chart: ChartProps, space: AxisSpace, look: ChartLook) {
 }
 
 function nameLabels(chart: ChartProps, { namesWidth, rotate, widestName }: AxisSpace, look: ChartLook) {
-  const { categories = [], formatX, horizontal, xLabels } = chart
+  const { categories = [], formatX, horizontal } = chart
   const isTiny = !horizontal && !rotate && look.width < 200
-  const last = categories.length - 1
   const fitsAll = (widestName + 12) * categories.length < look.width
   return {
     ...textStyle(look),
     rotate,
     ...(formatX && { formatter: (value: number | string) => formatX(value) }),
-    ...(horizontal ? { interval: 0, width: namesWidth + 1, overflow: 'truncate' as const } : { hideOverlap: true }),
+    ...(horizontal ? { width: namesWidth + 1, overflow: 'truncate' as const } : { hideOverlap: true }),
     ...(rotate && { width: Math.min(TILTED, widestName + 1), overflow: 'truncate' as const }),
     // Half of the outer labels would stand over the edge of a tiny chart. The keys are always set, since the chart
     // may grow.
     alignMinLabel: isTiny ? ('left' as const) : undefined,
     alignMaxLabel: isTiny ? ('right' as const) : undefined,
-    ...(xLabels && { interval: Math.ceil(categories.length / xLabels) - 1 }),
-    // Of many names, a tiny chart writes the outer ones alone: one between them would be cut off at the edge.
-    ...(isTiny && !fitsAll && { interval: (place: number) => place === 0 || place === last }),
+    interval: isTiny && !fitsAll ? isOuterOf(categories) : nameInterval(chart),
   }
+}
+
+/** Lets a tiny chart write the first and the last name alone: one between them would be cut off at the edge. */
+const isOuterOf = (names: readonly string[]) => (place: number) => place === 0 || place === names.length - 1
+
+/** How many names are left out between two that are written. */
+function nameInterval({ categories = [], horizontal, xLabels }: ChartProps): number | 'auto' {
+  if (xLabels) return Math.ceil(categories.length / xLabels) - 1
+  return horizontal ? 0 : 'auto'
 }
 
 function valueAxis(drawn: ShownChart, axis: ChartAxis, index: number, { range, ticks }: AxisRange = {}) {

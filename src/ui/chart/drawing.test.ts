@@ -18,10 +18,14 @@ use([
   TooltipComponent,
 ])
 
-function drawn(chart: ChartProps, width: number, height: number) {
-  const made = init(null, undefined, { renderer: 'svg', ssr: true, width, height })
-  const look = { color: () => '#000', textColor: () => '#000', font: 'sans-serif', width, height }
-  made.setOption(chartOptions(chart, new Set(), look))
+/** The texts of a chart that has been drawn at each of these widths, one after the other. */
+function drawn(chart: ChartProps, widths: number | readonly number[], height: number) {
+  const made = init(null, undefined, { renderer: 'svg', ssr: true, width: 1, height })
+  for (const width of [widths].flat()) {
+    const look = { color: () => '#000', textColor: () => '#000', font: 'sans-serif', width, height }
+    made.resize({ width, height })
+    made.setOption(chartOptions(chart, new Set(), look))
+  }
   const texts = [...made.renderToSVGString().matchAll(/<text[^>]*>([^<]*)</g)].map(([, text]) => text)
   made.dispose()
   return texts
@@ -50,6 +54,14 @@ test.each([
 ])('writes the figure of the longest bar: %s', (_, chart, width, height) => {
   const amounts = chart.series[0]?.data.map(Number) ?? []
   expect(drawn(chart, width, height)).toContain(formatRupee(Math.min(...amounts)))
+})
+
+it('writes the outer names of a tiny chart alone, and more of them once it has grown', () => {
+  const categories = Array.from({ length: 12 }, (_, minute) => `10:${minute + 10} am`)
+  const chart: ChartProps = { kind: 'line', categories, series: [{ name: 'Nifty', data: categories.map(() => 1) }] }
+  const names = (widths: readonly number[]) => drawn(chart, widths, 90).filter((text) => text?.endsWith('am'))
+  expect(names([160])).toEqual(['10:10 am', '10:21 am'])
+  expect(names([160, 900])).toEqual(categories)
 })
 
 const inThousands = (amount: number) => formatMoney(amount, { steps: compactSteps({ k: 0 }), decimals: 0 })
