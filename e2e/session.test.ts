@@ -115,6 +115,8 @@ for (const recorded of ['that person', 'the former one']) {
     if (!other) throw new Error('Nobody has the id 13')
     const { token } = service.sessions.start(other)
     const user = recorded === 'that person' && { ...other, password: undefined }
+    let loads = 0
+    page.on('request', (request) => (loads += Number(request.isNavigationRequest())))
     const beside = await page.context().newPage()
     await beside.goto('/logo.svg')
     await beside.evaluate(
@@ -127,6 +129,7 @@ for (const recorded of ['that person', 'the former one']) {
     )
     await expect(page.getByText(other.name)).toBeVisible()
     await expect(page.getByText('Meera Kulkarni')).toHaveCount(0)
+    expect(loads).toBe(1)
   })
 }
 

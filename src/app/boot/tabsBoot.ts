@@ -1,4 +1,5 @@
 import type { Router } from 'vue-router'
+import { TOKEN_KEY } from '@/app/sessionToken'
 import { signedOutElsewhere } from '@/auth/departure'
 import { useAuthStore } from '@/stores/authStore'
 
@@ -36,7 +37,11 @@ export function tabsBoot(router: Router): void {
     if (session === 'taken over') window.location.reload()
   }
 
-  window.addEventListener('storage', follow)
+  // A sign-in stores several entries, the token last. Each is told of, and would load the page once more. An emptied
+  // storage is told of without a key.
+  window.addEventListener('storage', ({ key }) => {
+    if (key === TOKEN_KEY || key === null) follow()
+  })
   // After a visit to another site, the browser may bring the page back just as it was left.
   window.addEventListener('pageshow', follow)
 }
