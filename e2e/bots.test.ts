@@ -169,6 +169,25 @@ test('a chart hides a series, shows a part and opens what is clicked', async ({ 
   await expect(page).toHaveURL(/\/bots\/\d+\?snapshotId=\d+$/)
 })
 
+/** Runs in the page. Presses a place of a chart, and releases it once the chart has marked the points there. */
+async function pressSlowly(chart: Element, at: { clientX: number; clientY: number }): Promise<void> {
+  const canvas = chart.querySelector('canvas')
+  const send = (type: string) => canvas?.dispatchEvent(new PointerEvent(type, { bubbles: true, ...at }))
+  for (const type of ['pointerdown', 'mousemove', 'mousedown']) send(type)
+  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+  for (const type of ['pointerup', 'mouseup', 'click']) send(type)
+}
+
+test('the first tap on a chart opens the point there, however long the finger rests', async ({ page, openAs }) => {
+  await openAs('Trader', '/bots/report-snapshots')
+  const drawing = page.getByRole('img', { name: 'Bot Profit & Loss vs Date (Line)' })
+  await expect(drawing.locator('canvas')).toBeVisible()
+  const place = await drawing.boundingBox()
+  if (!place) throw new Error('The chart has no place')
+  await drawing.evaluate(pressSlowly, { clientX: place.x + 250, clientY: place.y + place.height / 2 - 20 })
+  await expect(page).toHaveURL(/\/bots\/\d+\?snapshotId=\d+$/)
+})
+
 test('shows the figures of the period that was chosen last, be it dates or a day', async ({ page, openAs }) => {
   await openAs('Trader', '/bots')
   const result = page.getByRole('listitem').filter({ hasText: 'P&L:' })
