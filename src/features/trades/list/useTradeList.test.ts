@@ -309,6 +309,18 @@ it('asks again when another screen has replaced the trades in the store', async 
   expect(list.rows.map(({ id }) => id)).toEqual([5])
 })
 
+it('keeps what somebody chooses while the list still waits to open', async () => {
+  const snapshot = deferred<void>()
+  const { lists, switches } = await open({ snapshot: snapshot.promise, bots: [LIVE_BOT, PAPER_BOT] })
+  switches.scope.value = 'overall'
+  switches.mode.value = 'paper'
+  await flushPromises()
+  snapshot.resolve()
+  await flushPromises()
+  expect(lists.at(-1)).toEqual({ isLive: false })
+  expect([switches.scope.value, switches.mode.value]).toEqual(['overall', 'paper'])
+})
+
 it('loads nothing for a screen that was left while it opened', async () => {
   const snapshot = deferred<void>()
   const { lists, screen } = await open({ snapshot: snapshot.promise })

@@ -84,6 +84,8 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   let hasOpened = false
   /** Whether a filter or a scope has been chosen: a late summary then leaves the scope alone. */
   let hasChosen = leftChoice !== undefined
+  /** Whether the scope's switch was used, as may happen while the list still waits to open. */
+  let hasChosenScope = false
   /** Whether the mode's switch was used at this address: that choice outlasts the address. */
   let hasChosenMode = false
   /** Whether the mode is final. Until then the first trades may change it. */
@@ -133,8 +135,8 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
       scope.value = leftChoice.scope
       mode.value = leftChoice.mode
     } else {
-      decideMode()
-      decideScope()
+      if (!hasChosenMode) decideMode()
+      if (!hasChosenScope) decideScope()
     }
     hasOpened = true
     allowPage(list.page)
@@ -292,6 +294,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
 
   function chooseScope(chosen: TradeScope): void {
     hasChosen = true
+    hasChosenScope = true
     scope.value = chosen
     press(list, datesOf(chosen))
   }
