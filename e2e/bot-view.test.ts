@@ -114,6 +114,8 @@ test('deletes a bot, also one without a name, and leads to the list if another t
     const dialog = page.getByRole('dialog')
     await dialog.getByRole('button', { name: 'Continue' }).click()
     await expect(dialog.getByRole('button', { name: 'Delete Permanently' })).toBeDisabled()
+    // The browser's translator would show a name that the dialog doesn't take.
+    await expect(dialog.getByText(bot.name || `Bot #${bot.id}`)).toHaveAttribute('translate', 'no')
     await dialog.getByLabel('Bot name').fill(bot.name || `Bot #${bot.id}`)
     if (state === 'gone') world.bots.splice(world.bots.indexOf(bot), 1)
     await dialog.getByRole('button', { name: 'Delete Permanently' }).click()

@@ -20,6 +20,7 @@ import { realtimeBoot } from './app/boot/realtimeBoot'
 import { isFirstScreenMissing, staleScreenBoot } from '@/app/boot/staleChunk'
 import { tabsBoot } from './app/boot/tabsBoot'
 import { doubleClicksBoot } from './app/boot/doubleClicks'
+import { translatedTextsBoot } from './app/boot/translatedTexts'
 import { askForFirstScreen, createAppRouter } from './app/router/router'
 import { afterPaint } from './shared/page/afterPaint'
 import { isServiceSilent } from './stores/sessionCheck'
@@ -27,6 +28,7 @@ import { isServiceSilent } from './stores/sessionCheck'
 addressCheckBoot()
 passiveListenersBoot()
 doubleClicksBoot()
+translatedTextsBoot()
 
 const router = createAppRouter()
 askForFirstScreen(router)
