@@ -47,3 +47,27 @@ test('a new user asks for help on the phone, gets an answer without a reload and
   await expect(page.getByRole('button', { name: `Conversation ${talk?.id}, Awaiting you` })).toBeVisible()
   await expect(page.getByRole('button', { name: 'New conversation' })).toBeDisabled()
 })
+
+test.describe('in Firefox', () => {
+  test.use({ userAgent: 'Mozilla/5.0 (Android 14; Mobile; rv:145.0) Gecko/145.0 Firefox/145.0' })
+
+  test('a message is sent whole while the keyboard still composes its last word', async ({ page, openAs, service }) => {
+    await openAs('New user', '/support')
+    await page.getByRole('button', { name: /^Trading hours/ }).tap()
+    const field = page.getByRole('textbox', { name: 'Type a message' })
+    const keyboard = await page.context().newCDPSession(page)
+    for (const message of ["Please don't", 'नमस्ते']) {
+      await field.tap()
+      for (let end = 1; end <= message.length; end++)
+        await keyboard.send('Input.imeSetComposition', {
+          text: message.slice(0, end),
+          selectionStart: end,
+          selectionEnd: end,
+        })
+      // The button may only wake up under the finger.
+      await page.getByRole('button', { name: 'Send message' }).tap({ force: true })
+      await expect.poll(() => service.world.conversations[0]?.messages.at(-1)?.message).toBe(message)
+      await expect(field).toHaveValue('')
+    }
+  })
+})

@@ -11,6 +11,7 @@ import { iconFontBoot } from './app/boot/iconFont'
 import {
   addressCheckBoot,
   clearSignsBoot,
+  composedWordsBoot,
   halfDatesBoot,
   iconStylesheetBoot,
   passiveListenersBoot,
@@ -46,6 +47,7 @@ iconFontBoot()
 iconStylesheetBoot()
 clearSignsBoot()
 halfDatesBoot()
+composedWordsBoot()
 padPinchesBoot()
 
 app.use(router)

@@ -42,6 +42,19 @@ export function halfDatesBoot(): void {
   }
 }
 
+/**
+ * Takes a word that an input method is still composing once a finger or the mouse reaches something else. In Firefox, the
+ * kit leaves a word in Hindi, or one with an apostrophe, to its end, and "Send" would send the text without it.
+ */
+export function composedWordsBoot(): void {
+  const take = () => {
+    const field = document.activeElement
+    // The kit marks a field whose word it leaves out, and takes the word with a change.
+    if (field && 'qComposing' in field && field.qComposing) field.dispatchEvent(new Event('change'))
+  }
+  window.addEventListener('pointerover', take, { capture: true })
+}
+
 /** Gives `URL.canParse` to browsers that lack it, as does the last Safari for an iPhone 8 or X. */
 export function addressCheckBoot(): void {
   URL.canParse ??= (address, base) => {
