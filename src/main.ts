@@ -15,6 +15,7 @@ import {
   halfDatesBoot,
   iconStylesheetBoot,
   passiveListenersBoot,
+  shownValuesBoot,
 } from './app/boot/pageBoot'
 import { padPinchesBoot } from './app/boot/padPinches'
 import { realtimeBoot } from './app/boot/realtimeBoot'
@@ -30,6 +31,7 @@ addressCheckBoot()
 passiveListenersBoot()
 doubleClicksBoot()
 translatedTextsBoot()
+shownValuesBoot()
 
 const router = createAppRouter()
 askForFirstScreen(router)

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { halfDatesBoot, iconStylesheetBoot, passiveListenersBoot } from './pageBoot'
+import { halfDatesBoot, iconStylesheetBoot, passiveListenersBoot, shownValuesBoot } from './pageBoot'
 
 test('touch and wheel listeners are passive unless they say otherwise', () => {
   const original = EventTarget.prototype.addEventListener
@@ -43,4 +43,23 @@ test('the empty value of a half-typed date is not copied into its attribute', ()
   field.setAttribute('value', '')
   field.setAttribute('min', '2026-03-01')
   expect(field.outerHTML).toMatch(/value="2026-03-14" min="2026-03-01"/)
+})
+
+test('a field that is left tells what it shows', () => {
+  shownValuesBoot()
+  const field = document.createElement('input')
+  document.body.append(field)
+  const told: string[] = []
+  field.addEventListener('input', () => told.push(field.value))
+  const enter = (text: string, events: string[]) => {
+    field.value = text
+    events.forEach((type) => field.dispatchEvent(new Event(type, { bubbles: true })))
+    return told.splice(0)
+  }
+  expect(enter('typed ', ['input', 'change'])).toEqual(['typed '])
+  expect(enter('filled in', ['change'])).toEqual(['filled in'])
+  expect(enter('\u202a+91 98765\u202c\u00a0', ['input', 'change']).at(-1)).toBe('+91 98765')
+  expect(enter('क्\u200dष', ['input', 'change'])).toEqual(['क्\u200dष'])
+  field.autocomplete = 'current-password'
+  expect(enter('se\u200bcret', ['input', 'change'])).toEqual(['se\u200bcret'])
 })

@@ -83,3 +83,34 @@ function passive(options?: boolean | AddEventListenerOptions): AddEventListenerO
   if (typeof options === 'boolean') return { capture: options, passive: true }
   return options?.passive === undefined ? { ...options, passive: true } : options
 }
+
+/** The types of fields that hold a text of one line. */
+const TEXTS = ['email', 'password', 'search', 'tel', 'text', 'url']
+
+/**
+ * Marks without a width, and blanks that don't break at the ends. They come along when a text is copied from a chat, a
+ * mail or the phone's contacts. The joiners of Indian scripts aren't among them.
+ */
+const UNSEEN = /[\u00ad\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069\ufeff]|^\u00a0+|\u00a0+$/g
+
+/**
+ * Makes each field of one line tell what it shows once it is left: without marks that nobody can see, which a broker
+ * would refuse in a key, and also after a password manager that announces only the change.
+ */
+export function shownValuesBoot(): void {
+  const told = new WeakMap<EventTarget, string>()
+  const isText = (target: unknown): target is HTMLInputElement =>
+    target instanceof HTMLInputElement && TEXTS.includes(target.type) && target.getAttribute('role') !== 'combobox'
+  const note = ({ target }: Event) => {
+    if (isText(target)) told.set(target, target.value)
+  }
+  const tell = ({ target }: Event) => {
+    if (!isText(target)) return
+    // A password that was once set together with such marks is right only with them.
+    const shown = target.autocomplete === 'current-password' ? target.value : target.value.replace(UNSEEN, '')
+    if (shown !== target.value) target.value = shown
+    if (shown !== told.get(target)) target.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+  window.addEventListener('input', note, { capture: true })
+  window.addEventListener('change', tell, { capture: true })
+}
