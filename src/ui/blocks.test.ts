@@ -2,6 +2,8 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import AppChart from './AppChart.vue'
 import { sortedRows, type Column } from './columns'
+import FieldControl from './FieldControl.vue'
+import FilterDayField from './FilterDayField.vue'
 import LoadState from './LoadState.vue'
 import { renderMarkdown } from './markdown'
 import NumberField from './NumberField.vue'
@@ -190,4 +192,24 @@ it.each([
   })
   await row.get(target).trigger('click')
   expect(row.emitted('update:modelValue')).toEqual(told)
+})
+
+it('takes half a date out of a filter that is left, though Safari keeps it when an empty field is emptied', async () => {
+  const filter = mount(FilterDayField, {
+    props: { modelValue: '' },
+    global: { stubs: { QInput: { template: '<div><input /></div>' } } },
+  })
+  const { element } = filter.get('input')
+  let value = ''
+  let isHalf = true
+  Object.defineProperty(element, 'validity', { get: () => ({ badInput: isHalf }) })
+  Object.defineProperty(element, 'value', {
+    set(next: string) {
+      if (next !== value) isHalf = false
+      value = next
+    },
+  })
+  await filter.get('input').trigger('focusout')
+  expect([isHalf, value]).toEqual([false, ''])
+  expect(filter.emitted('update:modelValue')).toBeUndefined()
 })

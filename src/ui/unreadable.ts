@@ -14,3 +14,13 @@ export function keepUnreadable(event: Event): void {
   const { target } = event
   if (target instanceof HTMLInputElement && target.validity.badInput) event.stopImmediatePropagation()
 }
+
+/**
+ * Takes half a date out of a field that has been left. The kit empties the field too, but Safari then keeps what it
+ * can't read, and shows it like a chosen date. Only another date makes it forget.
+ */
+export function dropUnreadable({ target }: Event): void {
+  if (!(target instanceof HTMLInputElement) || !target.validity.badInput) return
+  target.value = '2000-01-01'
+  target.value = ''
+}
