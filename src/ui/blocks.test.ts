@@ -93,6 +93,14 @@ it.each([null, ''])('takes a slip out of a number field that is emptied from out
   expect(nativeEl.value).toBe('')
 })
 
+it('tells choices of one name apart by their numbers', () => {
+  const options = ['My bot', 'My bot', 'Other'].map((label, place) => ({ label, value: place + 7 }))
+  const QSelect = { props: ['options'], template: '<i>{{ options.map(({ label }) => label).join() }}</i>' }
+  const props = { field: { name: 'botId', label: 'Bot', options }, modelValue: null }
+  const control = mount(FieldControl, { props, global: { stubs: { QSelect } } })
+  expect(control.text()).toBe('My bot (#7),My bot (#8),Other')
+})
+
 it('goes through tabs by keys, past those that are disabled, and round at the ends', async () => {
   const options = [
     { value: 'bots', label: 'Bots' },
