@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { expect, test } from './fixtures'
+import { expect, serveClient, test } from './fixtures'
 
 /**
  * Takes away the files of the release that the page came from. Their addresses answer with the client's page, as on the
@@ -53,5 +53,30 @@ test('a screen that can not be loaded says so, and opens once the service is bac
   await entry.click()
   await expect(page).toHaveURL('/documentation')
   await expect(page.getByRole('heading', { name: 'Documentation' })).toBeVisible()
+  problems.length = 0
+})
+
+test('files that were answered with the page, which the browser keeps, are asked for again', async ({
+  page,
+  service,
+  problems,
+}) => {
+  const answered = new Set<string>()
+  const { origin, close } = await serveClient(service, {
+    name: 'former-release',
+    configurePreviewServer: ({ middlewares }) =>
+      void middlewares.use(({ url = '' }, response, next) => {
+        if (!/\/(start|FAQPage)-.*\.js$/.test(url) || answered.has(url)) return next()
+        answered.add(url)
+        response.writeHead(200, { 'content-type': 'text/html', 'cache-control': 'max-age=9999' })
+        response.end('<!doctype html>')
+      }),
+  })
+  await page.goto(`${origin}/faq`)
+  await expect(page.getByText('Orvix Bot could not be loaded.')).toBeVisible()
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect(page.getByRole('heading', { name: 'Frequently Asked Questions' })).toBeVisible()
+  expect(answered.size).toBe(2)
+  await close()
   problems.length = 0
 })

@@ -8,6 +8,7 @@ import { afterPaint } from '@/shared/page/afterPaint'
 import { accepted } from '@/shared/answers/failures'
 import { readAnswer } from '@/shared/answers/readAnswer'
 import { withoutSecrets } from '@/shared/page/secrets'
+import { replaceWrongFiles } from '@/shared/page/wrongFiles'
 import { isRecord } from '@/shared/answers/rows'
 import { BLANK_PATHS } from './blankPaths'
 import { FAILED, LOST, SLOW, STILL_LOADING } from './loading'
@@ -148,7 +149,10 @@ function giveUp(page: Element, reason: string): void {
   if (isTakenOver()) return
   page.innerHTML = ALONE
   tell(page, `${reason}<button>Try again</button>`)
-  page.querySelector('button')?.addEventListener('click', () => window.location.reload())
+  page.querySelector('button')?.addEventListener('click', async () => {
+    await replaceWrongFiles()
+    window.location.reload()
+  })
 }
 
 /** Tells how loading the client's files goes, and lets the client start once they are there. */

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { START_LOCATION, type Router } from 'vue-router'
 import { logFailure } from '@/shared/answers/failures'
 import { isDeparting, mendPage } from '@/shared/page/departure'
+import { replaceWrongFiles } from '@/shared/page/wrongFiles'
 import { notify } from '@/shared/steps/notify'
 
 /**
@@ -66,6 +67,7 @@ export async function reloadWhenServed(wanted?: string): Promise<boolean> {
     const address = `${window.location.origin}/app/${now}`
     const answer = await fetch(address, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PAUSE) })
     if (!answer.ok) throw new Error('Not served yet')
+    await replaceWrongFiles()
   } catch {
     // The server is not back yet. The next missing part tries again.
     destination = undefined
