@@ -68,15 +68,26 @@ describe('a part of the client that is missing', () => {
     vi.spyOn(window.location, 'reload').mockImplementation(reload)
   })
 
-  test('reloads the page when the server answers, at most every 10 seconds, also across reloads', async () => {
+  test('reloads the page when the server answers, at most every 10 seconds', async () => {
     console.error(STALE)
     console.error(`${STALE} again`)
     await expect.poll(() => reload).toHaveBeenCalledOnce()
-    await loadPage()
     await vi.advanceTimersByTimeAsync(9000)
     console.error(STALE)
     expect(probe).toHaveBeenCalledOnce()
     await vi.advanceTimersByTimeAsync(1000)
+    console.error(`${STALE} later`)
+    await expect.poll(() => reload).toHaveBeenCalledTimes(2)
+  })
+
+  test('does not reload the page again and again when that brings the same release', async () => {
+    console.error(STALE)
+    await expect.poll(() => reload).toHaveBeenCalledOnce()
+    await loadPage()
+    await vi.advanceTimersByTimeAsync(60_000)
+    console.error(STALE)
+    expect(probe).toHaveBeenCalledOnce()
+    await vi.advanceTimersByTimeAsync(9 * 60_000)
     console.error(`${STALE} later`)
     await expect.poll(() => reload).toHaveBeenCalledTimes(2)
   })

@@ -1,7 +1,9 @@
 import { ref } from 'vue'
 import { START_LOCATION, type Router } from 'vue-router'
 import { logFailure } from '@/shared/answers/failures'
+import { isRecord } from '@/shared/answers/rows'
 import { isDeparting, mendPage } from '@/shared/page/departure'
+import { storedJson } from '@/shared/page/storedJson'
 import { replaceWrongFiles } from '@/shared/page/wrongFiles'
 import { notify } from '@/shared/steps/notify'
 
@@ -19,18 +21,32 @@ const STALE_CHUNK = [
 ]
 
 const PAUSE = 10_000
+/** The pause once a reload has brought the same release again: an ad blocker, say, keeps the part away. */
+const LONG_PAUSE = 10 * 60_000
 
 /**
- * Storage key of the time of the last probe. It outlives the reload, so that a part that stays missing can't reload the
- * page without end.
+ * Storage key of the last probe. It outlives the reload, so that a part that stays missing can't reload the page without
+ * end.
  */
-const PROBED_KEY = 'orvix_reload_probe_at'
+const PROBE_KEY = 'orvix_reload_probe'
+
+interface Probe {
+  at: number
+  /** The release that the page was from: the address of this file, which changes with any other file of the client. */
+  release: string
+}
+
+const isProbe = (value: unknown): value is Probe =>
+  isRecord(value) && typeof value.at === 'number' && typeof value.release === 'string'
+const lastProbe = () => storedJson(PROBE_KEY, isProbe, { at: 0, release: '' }, 'sessionStorage')
 
 export function isStaleChunk(reason: unknown): boolean {
   const message = reason instanceof Error ? reason.message : String(reason ?? '')
   return STALE_CHUNK.some((text) => message.includes(text))
 }
 
+const release = import.meta.url
+const pause = lastProbe().release === release ? LONG_PAUSE : PAUSE
 let probedAt = 0
 
 /**
@@ -40,21 +56,19 @@ let probedAt = 0
 let destination: string | undefined
 
 function mayProbe(now: number): boolean {
-  let last = probedAt
+  if (now - Math.max(probedAt, lastProbe().at) < pause) return false
+  probedAt = now
   try {
-    last = Math.max(last, Number(sessionStorage.getItem(PROBED_KEY)) || 0)
-    if (now - last >= PAUSE) sessionStorage.setItem(PROBED_KEY, String(now))
+    sessionStorage.setItem(PROBE_KEY, JSON.stringify({ at: now, release }))
   } catch {
     // Without storage the pause holds for this page alone.
   }
-  if (now - last < PAUSE) return false
-  probedAt = now
   return true
 }
 
 /**
- * Loads the page anew if the server answers, and tells whether the page goes. This happens at most every ten seconds,
- * but always for a `wanted` address, which is then opened instead.
+ * Loads the page anew if the server answers, and tells whether the page goes. This happens at most every ten seconds, or
+ * every ten minutes once it was in vain, but always for a `wanted` address, which is then opened instead.
  *
  * Somebody who is leaving the page is let go. Firefox breaks off what still loads then, and calls it missing.
  */
