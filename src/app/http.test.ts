@@ -193,6 +193,12 @@ test.each([
   vi.useRealTimers()
 })
 
+test('a call that must not happen twice is still known as one after another page has answered it', async () => {
+  fakeService(() => '<!DOCTYPE html><title>Wi-Fi</title>')
+  const credit = remoteCall('admin', 'addUserMainWalletBalance', { data: { userId: 1, amount: 5 } })
+  await expect(credit).rejects.toMatchObject({ isOnceOnly: true })
+})
+
 test.each([
   [500, { message: 'Server Error' }, true],
   [503, '', true],

@@ -155,8 +155,9 @@ http.interceptors.request.use(prepared)
 http.interceptors.response.use(whole)
 http.interceptors.response.use(
   (answer) => {
-    const { url: address, takesRefusal } = answer.config
-    if (isPage(answer.data)) throw new ServiceFailure('Another page answered in place of the service', { address })
+    const { url: address, takesRefusal, isOnceOnly } = answer.config
+    if (isPage(answer.data))
+      throw new ServiceFailure('Another page answered in place of the service', { address, isOnceOnly })
     readAnswer(answer.data)
     // Otherwise a refusal with a good status would read as an empty list, or as a change that was made.
     if (!takesRefusal) accepted<unknown>(answer.data)
