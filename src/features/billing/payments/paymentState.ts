@@ -5,7 +5,7 @@ import { fetchReceipts } from '../receipts/fetchReceipts'
 import { hasArrived, type PaymentUnderWay } from './underWay'
 
 /** The statuses of a receipt whose payment has failed. Any other status may still become "paid". */
-const FAILED = ['refused', 'failed', 'declined', 'cancelled', 'expired']
+export const FAILED = ['refused', 'failed', 'declined', 'cancelled', 'expired']
 
 const AWAITING = 'Your bank has yet to confirm the payment.'
 const PAID = 'Your payment went through. Your plan is about to change.'

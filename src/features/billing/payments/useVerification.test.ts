@@ -99,6 +99,7 @@ it.each<[string, ZelvoPaymentStatus, string[], boolean]>([
   ['cancelled', { status: 'cancelled' }, ['info: Payment cancelled — no money was deducted.'], true],
   ['refused', { status: 'failed', message: 'No money.' }, ['warning: No money.'], true],
   ['taken, but not granted yet', { status: 'captured' }, [], false],
+  ['in a state that is new here', { status: 'settling' }, [], false],
 ])('tells a payer who has closed the dialog that the payment is %s', async (_, answer, told, isDecided) => {
   const { payment: verified } = begin({ status: 'awaiting' }, answer)
   await wait(0)

@@ -4,7 +4,7 @@ import { failureBody, failureStatus, logFailure } from '@/shared/answers/failure
 import { sessionGuard } from '@/shared/loads/sessionGuard'
 import { notify } from '@/shared/steps/notify'
 import type { ZelvoPaymentStatus } from '@/types/billing'
-import { paymentState } from './paymentState'
+import { FAILED, paymentState } from './paymentState'
 import { endPayment, type ShownPayment } from './underWay'
 
 export const CANCELLED = 'Payment cancelled — no money was deducted.'
@@ -13,8 +13,11 @@ const PAUSE = 5_000
 const MOST_TRIES = 24
 /** Statuses that the bank may change within minutes. They are asked about again. */
 const OPEN = ['awaiting', 'review']
-/** Statuses with which a payment may still succeed, perhaps only long after the last check. */
-const UNDECIDED = [...OPEN, 'pending', 'captured', '']
+/**
+ * Statuses with which no payment succeeds any more. With any other, also one that is new here, it still may, perhaps long
+ * after the last check.
+ */
+const LOST = [...FAILED, 'not_found', 'refunded']
 
 /** Asks what has become of a payment, at once and then again and again while that may change. */
 export function useVerification(payment: ShownPayment, refresh: () => Promise<unknown>) {
@@ -75,7 +78,7 @@ export function useVerification(payment: ShownPayment, refresh: () => Promise<un
     status.value = String(answer.status ?? '')
     told.value = answer.message || 'Payment is still being verified.'
     if (answer.granted === true) await grant()
-    else if (!UNDECIDED.includes(status.value)) conclude()
+    else if (LOST.includes(status.value)) conclude()
     else if (status.value === 'captured') stop()
     return answer.granted !== true && OPEN.includes(status.value)
   }
