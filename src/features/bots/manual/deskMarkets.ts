@@ -19,15 +19,15 @@ export const DESK_MARKETS: readonly DeskMarket[] = [
     label: 'NIFTY',
     name: 'Nifty 50',
     title: 'NIFTY 50',
-    // The names of the smaller indices contain "nifty" as well.
-    isNamedBy: (label) => label.includes('nifty') && !/bank|fin|mid/.test(label),
+    // The names of other indices contain "nifty" as well.
+    isNamedBy: (label) => label.includes('nifty') && !/bank|fin|mid|next|nxt/.test(label),
   },
   {
     key: 'bank_nifty',
     label: 'BANKNIFTY',
     name: 'Bank Nifty',
     title: 'BANK NIFTY',
-    isNamedBy: (label) => label.includes('bank'),
+    isNamedBy: (label) => /bank(?!ex)/.test(label),
   },
   { key: 'sensex', label: 'SENSEX', name: 'Sensex', title: 'SENSEX', isNamedBy: (label) => label.includes('sensex') },
 ]
