@@ -41,6 +41,7 @@ async function choose(page: Page, type: 'CE' | 'PE'): Promise<Locator> {
 test('warns before an order that follows one without an answer, on another visit too', async ({
   page,
   openAs,
+  settled,
   problems,
 }) => {
   await openAs('Trader', '/trading/live')
@@ -49,7 +50,13 @@ test('warns before an order that follows one without an answer, on another visit
   const warning = confirmTrade(page).getByRole('alert')
   await expect(warning).toContainText('The last order for this bot got no answer')
   await expect(warning).toContainText('Open trades on this script now: 1')
+
+  const release = await holdAnswersTo(page, 'getOpenTrades')
+  await confirmTrade(page).getByRole('button', { name: 'Confirm' }).click()
   await confirmTrade(page).getByRole('button', { name: 'Cancel' }).click()
+  release()
+  await settled()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await choose(page, 'PE')
   await expect(warning).toContainText('The last order for this bot got no answer')
   await expect(warning).not.toContainText('Open trades on this script')

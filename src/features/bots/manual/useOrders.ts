@@ -187,7 +187,8 @@ export function useOrders(desk: Desk) {
     if (!isOpening.value || !seen || botId === null) return
     // The person decides about another order by what the bot holds now.
     if (opening.isUnsure() && !(await desk.loadOpenTrades())) return
-    if (desk.botId.value !== botId) return
+    // Until then, the dialog can be left.
+    if (!isOpening.value || desk.botId.value !== botId) return
     if (breach.value) return notify('negative', breach.value.refusal, { timeout: 3000 })
     if (canOpen.value) await opening.run(botId, seen, { ...order.value })
   }
