@@ -309,9 +309,17 @@ it('asks again when another screen has replaced the trades in the store', async 
   expect(list.rows.map(({ id }) => id)).toEqual([5])
 })
 
-it('keeps what somebody chooses while the list still waits to open', async () => {
+it.each([
+  ['on a first visit', null],
+  ['after a reload', {}],
+])('keeps what somebody chooses %s while the list still waits to open', async (_, historyState) => {
+  const bots = [LIVE_BOT, PAPER_BOT]
+  history.replaceState(historyState, '')
+  const before = await open({ bots })
+  before.screen.unmount()
+  setActivePinia(createPinia())
   const snapshot = deferred<void>()
-  const { lists, switches } = await open({ snapshot: snapshot.promise, bots: [LIVE_BOT, PAPER_BOT] })
+  const { lists, switches } = await open({ snapshot: snapshot.promise, bots })
   switches.scope.value = 'overall'
   switches.mode.value = 'paper'
   await flushPromises()
@@ -319,6 +327,7 @@ it('keeps what somebody chooses while the list still waits to open', async () =>
   await flushPromises()
   expect(lists.at(-1)).toEqual({ isLive: false })
   expect([switches.scope.value, switches.mode.value]).toEqual(['overall', 'paper'])
+  history.replaceState(null, '')
 })
 
 it('loads nothing for a screen that was left while it opened', async () => {

@@ -66,8 +66,8 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
   const entry = historyEntry('choice')
   const leftChoice = isChoice(entry.found) ? entry.found : undefined
 
-  const scope = ref<TradeScope>('overall')
-  const mode = ref(modeOf(store.filters.isLive !== false))
+  const scope = ref<TradeScope>(leftChoice?.scope ?? 'overall')
+  const mode = ref(leftChoice?.mode ?? modeOf(store.filters.isLive !== false))
 
   const isMarketOpen = computed(() => auth.AccountSnapshot?.isMarketOpen === true)
   const botsHaveLive = computed(() => hasLive(bots.names))
@@ -131,10 +131,7 @@ export function useTradeList(markets: Readonly<Ref<readonly MarketType[]>>) {
       ]),
     )
     if (isGone) return
-    if (leftChoice) {
-      scope.value = leftChoice.scope
-      mode.value = leftChoice.mode
-    } else {
+    if (!leftChoice) {
       if (!hasChosenMode) decideMode()
       if (!hasChosenScope) decideScope()
     }
