@@ -281,7 +281,7 @@ test('a closing whose answer is lost is not sent twice', async ({ page, openAs, 
   await page.getByRole('button', { name: /^Close \d+ trades$/ }).click()
   const confirm = page.getByRole('button', { name: /^Close \d+ Trade\(s\)$/ })
   await confirm.click()
-  await expect(dialog).toContainText('These trades are closed already.')
+  await expect(page.getByRole('dialog', { name: 'Close Trades?' })).toContainText('These trades are closed already.')
   await expect(confirm).toBeDisabled()
   expect(bulkClosings.sent).toBe(1)
   problems.length = 0

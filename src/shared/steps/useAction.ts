@@ -122,7 +122,7 @@ const STILL_OLD = 'The last step here was done, but its result could not be load
 const KNOWN_AGAIN = 'What is shown is up to date again. Check whether this is still to be done.'
 const UNDER_WAY = 'Another step on this is still under way. Try again in a moment.'
 const LOST =
-  'The last step here got no answer and may have been carried out all the same. Look whether it was before you go on.'
+  'An earlier step here got no answer and may have been carried out all the same. Look whether it was before you go on.'
 const UNSURE = {
   text: UNKNOWN_OUTCOME,
   again(usual?: string | Question): Question {

@@ -122,4 +122,4 @@ it.each([
   expect(text()).toContain(failure)
 })
 
-it('rounds to paise, halves upwards', () => expect([1.005, 2.675, 0.004].map(toPaise)).toEqual([1.01, 2.68, 0]))
+it('rounds to paise', () => expect([1.005, 2.675, 0.004].map(toPaise)).toEqual([1.01, 2.68, 0]))

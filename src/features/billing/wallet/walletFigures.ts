@@ -76,5 +76,5 @@ export const movementsOf = (wallet: WalletBalances): MovementList[] => [
   },
 ]
 
-/** Rounds rupees to whole paise, halves upwards. 1.005 is stored as slightly less, and still becomes 1.01. */
+/** Rounds rupees to whole paise. 1.005 is stored as slightly less, and still becomes 1.01. */
 export const toPaise = (amount: number) => Math.round((amount + Number.EPSILON) * 100) / 100
