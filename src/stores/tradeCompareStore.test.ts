@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { keepDraftsOf } from '@/shared/forms/keptDrafts'
 import { useTradeCompareStore } from './tradeCompareStore'
 import { forgetUserData } from './userData'
 
@@ -40,6 +41,19 @@ test('users and staff have their own selection, which survives reload and sign-o
   expect(localStorage.getItem('trade_compare_admin')).toBe('[]')
 })
 
+test('a selection waits for whoever made it, and nobody else in this browser sees it', () => {
+  const store = useTradeCompareStore()
+  const seenBy = (person: string) => {
+    keepDraftsOf(person)
+    store.loadFromStorage()
+    return ids()
+  }
+  seenBy('11')
+  trades(1, 2).forEach(store.addTrade)
+  expect(['12', '', '11'].map(seenBy)).toEqual([[], [], [1, 2]])
+  keepDraftsOf('')
+})
+
 test.each([
   ['six trades', JSON.stringify(trades(1, 2, 3, 4, 5, 6)), [1, 2, 3, 4], 0],
   ['no JSON', '[{"id":', [], 1],
@@ -70,12 +84,13 @@ test('a selection that could not be stored counts in place of the stored one unt
   vi.spyOn(console, 'error').mockReturnValue()
   const store = useTradeCompareStore()
   trades(1).forEach(store.addTrade)
-  const storage = { isFull: true, text: '[{"id":9}]' }
+  const stored = new Map([['trade_compare_user', '[{"id":9}]']])
+  let isFull = true
   vi.stubGlobal('localStorage', {
-    getItem: () => storage.text,
-    setItem(_: string, text: string) {
-      if (storage.isFull) throw new Error('full')
-      storage.text = text
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem(key: string, text: string) {
+      if (isFull) throw new Error('full')
+      stored.set(key, text)
     },
   })
   store.loadFromStorage()
@@ -83,12 +98,12 @@ test('a selection that could not be stored counts in place of the stored one unt
   trades(2).forEach(store.addTrade)
   store.setAdminMode(false)
   expect(ids()).toEqual([2])
-  storage.isFull = false
+  isFull = false
   trades(3).forEach(store.addTrade)
-  expect(JSON.parse(storage.text)).toEqual(trades(2, 3))
+  expect(JSON.parse(stored.get('trade_compare_user') ?? '')).toEqual(trades(2, 3))
 })
 
-test('a full storage leaves the selection as changed', () => {
+test('a full storage leaves the selection as changed, for the person who changed it', () => {
   const log = vi.spyOn(console, 'error').mockReturnValue()
   vi.stubGlobal('localStorage', {
     setItem: () => {
@@ -98,4 +113,8 @@ test('a full storage leaves the selection as changed', () => {
   expect(trades(1).map(useTradeCompareStore().addTrade)).toEqual([true])
   expect(ids()).toEqual([1])
   expect(log).toHaveBeenCalledWith('Error saving trade comparison to storage:', expect.any(Error))
+  keepDraftsOf('12')
+  useTradeCompareStore().loadFromStorage()
+  expect(ids()).toEqual([])
+  keepDraftsOf('')
 })
