@@ -222,6 +222,43 @@ for (const [site, query] of [
   })
 }
 
+for (const isKept of [false, true]) {
+  const shown = isKept ? 'as it was left' : 'anew'
+  test(`a Google sign-in that was given up vouches for no later link, where “back” shows the page ${shown}`, async ({
+    page,
+    service,
+  }) => {
+    await page.goto('/login')
+    // Playwright's browser keeps no page that is left, so here the page stays and hears that it has come back.
+    if (isKept) await page.route('**/auth/google?*', (route) => route.fulfill({ status: 204 }))
+    await page.getByRole('button', { name: 'Continue with Google' }).click()
+    if (isKept) {
+      await page.evaluate(() => window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })))
+    } else {
+      await expect(page.getByText('Choose an account')).toBeVisible()
+      await page.goBack()
+    }
+    await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+    await page.goto(`/login?google_exchange=${service.sessions.issueCode('google', personOf(service, 'New user'))}`)
+    await expect(page.getByText('This link has signed you in as new@orvixbot.example.')).toBeVisible()
+  })
+}
+
+test('a return from Google is known as one, though another tab shows the sign-in page by then', async ({
+  page,
+  context,
+}) => {
+  await page.goto('/login')
+  await page.getByRole('button', { name: 'Continue with Google' }).click()
+  await expect(page.getByText('Choose an account')).toBeVisible()
+  const other = await context.newPage()
+  await other.goto('/login')
+  await expect(other.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+  await page.getByRole('link', { name: 'new@orvixbot.example' }).click()
+  await expect(page).toHaveURL('/dashboard')
+  await expect(page.getByText('This link has signed you in')).toHaveCount(0)
+})
+
 for (const path of ['/logout/', '/Logout']) {
   test(`${path} signs out as well`, async ({ page, openAs }) => {
     await openAs('Trader', path)

@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import type { Ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { oauthOrigin } from '@/app/config'
@@ -27,6 +28,13 @@ export function useGoogleSignIn({ from, busy, knownTo, failedText, onFailure }: 
   const auth = useAuthStore()
   const router = useRouter()
   const { signInBy, rememberWantedPath } = useSignIn()
+  // Whoever sees the button has not come back from Google: a link that looks like a return is somebody else's. The phone
+  // app may have been closed meanwhile, and opens here before the return arrives.
+  if (!isNativeApp()) {
+    endVisit('google')
+    // After a step back, the browser may show the page as it was left.
+    useEventListener(window, 'pageshow', ({ persisted }) => persisted && endVisit('google'))
+  }
 
   async function succeed({ token, user, is_new_user }: AuthAnswer): Promise<void> {
     endVisit('google')

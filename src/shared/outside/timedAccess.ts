@@ -8,9 +8,14 @@ const isAccess = (value: unknown): value is { timestamp: number } =>
  * Tells whether access was noted in this browser less than `duration` milliseconds ago. Removes a stale or unreadable
  * note.
  */
-export function hasTimedAccess(key: string, duration: number, now = Date.now()): boolean {
-  const access = storedJson(key, isAccess, null)
+export function hasTimedAccess(
+  key: string,
+  duration: number,
+  now = Date.now(),
+  place: 'localStorage' | 'sessionStorage' = 'localStorage',
+): boolean {
+  const access = storedJson(key, isAccess, null, place)
   if (access && now - access.timestamp < duration) return true
-  localStorage.removeItem(key)
+  window[place].removeItem(key)
   return false
 }
