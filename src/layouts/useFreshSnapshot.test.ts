@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { noteRequest } from '@/shared/outside/paymentsUnderWay'
+import { useAppStore } from '@/stores/appStore'
 import { useAuthStore } from '@/stores/authStore'
 import { Refusal, fakeService } from '@/testing/fakeService'
 import { showPage } from '@/testing/showPage'
@@ -122,3 +123,29 @@ it('goes on asking for half an hour while the service says that the market has n
   await timesUntil('16:01:00')
   expect(await timesUntil('20:00:00')).toBe(0)
 })
+
+it.each([-20, 7, 45])(
+  'follows the market on a clock that is %i minutes fast, and once it is set right',
+  async (fast) => {
+    const at = (clock: string) => Date.parse(`2026-03-16T${clock}+05:30`)
+    let ahead = fast * 60_000
+    fakeService(({ body }) => {
+      asked.push((body as { method: string }).method)
+      return { data: { accountId: 1, isMarketOpen: false, serverTime: new Date(Date.now() - ahead).toISOString() } }
+    })
+    const askedUntil = async (clock: string) => {
+      asked.length = 0
+      await vi.advanceTimersByTimeAsync(at(clock) + ahead - Date.now())
+      return asked
+    }
+    vi.setSystemTime(at('09:10:00') + ahead)
+    await useAppStore().fetchAppStatus()
+    await askedUntil('09:14:50')
+    expect(await askedUntil('09:15:30')).toEqual(['getDashboard'])
+
+    vi.setSystemTime(at('15:20:00'))
+    ahead = 0
+    await askedUntil('15:29:50')
+    expect(await askedUntil('15:30:30')).toEqual(['getDashboard'])
+  },
+)

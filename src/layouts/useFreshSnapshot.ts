@@ -47,6 +47,9 @@ const MARKS = [OPENING, OPENING + 1, CLOSING, CLOSING + 1]
 const LONGEST_TURN = 30
 const TURN_PERIOD = 3 * 60_000
 
+/** In milliseconds. Timers of a hidden page still run once a minute: after another gap, the clock has been set. */
+const CLOCK_STEP = 2 * 60_000
+
 /** Milliseconds within which several changes count as one. */
 const PAUSE = 300
 /** Milliseconds before a failed refresh is tried again. Each further pause is twice as long, up to `LONGEST_RETRY`. */
@@ -99,12 +102,16 @@ export function useFreshSnapshot(): () => Promise<void> {
   })
 
   const now = useNow({ interval: 5000 })
-  const marksPassed = computed(() => MARKS.filter((mark) => mark <= indianMinutes(now.value)).length)
-  watch(marksPassed, refresh)
+  const minutesAt = (time: Date) => indianMinutes(app.rightTime(time))
+  const marksPassedAt = (time: Date) => MARKS.filter((mark) => mark <= minutesAt(time)).length
+  watch(now, (time, before) => {
+    if (Math.abs(time.getTime() - before.getTime()) > CLOCK_STEP) void app.fetchAppStatus(true)
+    if (marksPassedAt(time) !== marksPassedAt(before)) void refresh()
+  })
   const isTurnAwaited = computed(() => {
     const isOpen = auth.AccountSnapshot?.isMarketOpen
     if (isOpen === undefined) return false
-    const passed = indianMinutes(now.value) - (isOpen ? CLOSING : OPENING)
+    const passed = minutesAt(now.value) - (isOpen ? CLOSING : OPENING)
     return passed >= 0 && passed < LONGEST_TURN
   })
   usePolling(refreshNow, { every: () => (isTurnAwaited.value ? TURN_PERIOD : 0) })

@@ -54,6 +54,8 @@ it('lets the screen begin anew at midnight in India and after a sleep, but not u
   expect(await after(1)).toBe(3)
   form.stop()
   expect(await after(1)).toBe(4)
+  vi.setSystemTime(Date.now() - 60 * MINUTE)
+  expect(await after(1)).toBe(5)
 })
 
 it('waits for a text until it is saved or taken away, for a search only while it is typed', async () => {

@@ -6,7 +6,10 @@ import { isAnythingTyped, isTyping, watchTyping } from '@/shared/forms/typing'
 import { isAnythingUnsaved } from '@/shared/forms/useUnsaved'
 
 const PERIOD = 5000
-/** In milliseconds. Timers of a hidden page still run once a minute, so after a longer gap the device has slept. */
+/**
+ * In milliseconds. Timers of a hidden page still run once a minute, so after a longer gap the device has slept, or its
+ * clock was set. Set back, it would leave all ages of the screen's figures in the future.
+ */
 const LONGEST_GAP = 5 * 60_000
 
 /** Tells whether something lies over the page: a dialog, a list to choose from, or a phone's menu. */
@@ -25,7 +28,7 @@ export function useNewDay(): Readonly<Ref<number>> {
 
   watch(now, (time, before) => {
     const gap = time.getTime() - before.getTime()
-    isDue ||= gap > LONGEST_GAP || startOfDay(time) !== startOfDay(before)
+    isDue ||= Math.abs(gap) > LONGEST_GAP || startOfDay(time) !== startOfDay(before)
     const isBusy = isAnythingTyped() || isTyping() || isAnythingOpen() || isAnythingUnsaved()
     if (!isDue || isBusy) return
     isDue = false

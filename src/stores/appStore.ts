@@ -7,7 +7,7 @@ import { busyFlag } from './busyFlag'
 
 const MINUTE = 60_000
 
-/** The market's time: that of the simulated market while it is on, else the clock's. */
+/** The market's time: that of the simulated market while it is on, else the service's. */
 export const useAppStore = defineStore('appStore', () => {
   const isFakeMarket = ref(false)
   const fakeTime = ref<string | null>(null)
@@ -22,8 +22,19 @@ export const useAppStore = defineStore('appStore', () => {
 
   const simulatedTime = computed(() => (isFakeMarket.value ? fakeTimeDate.value : null))
 
+  /** How many milliseconds the device's clock is slow. */
+  const slowBy = ref(0)
+  /** Less than a minute may be the time that the answer took, and an hour or more is a matter of time zones. */
+  function compareClocks(): void {
+    const difference = (parseServerTime(serverTime.value)?.getTime() ?? Date.now()) - Date.now()
+    const isDrift = Math.abs(difference) >= MINUTE && Math.abs(difference) < 60 * MINUTE
+    slowBy.value = isDrift ? difference : 0
+  }
+  /** Returns the right time for a time of the device's clock, which may be fast or slow. */
+  const rightTime = (time = new Date()): Date => (slowBy.value ? new Date(time.getTime() + slowBy.value) : time)
+
   // `toRef` reads the clock each time, while a computed value would keep the first time that it has read.
-  const currentTime = toRef(() => simulatedTime.value ?? new Date())
+  const currentTime = toRef(() => simulatedTime.value ?? rightTime())
   const currentTimeISO = toRef(() => currentTime.value.toISOString())
   const currentTimeFormatted = toRef(() => formatTime(currentTime.value, TIME_FORMS.clock))
   const currentDateFormatted = toRef(() => formatTime(currentTime.value, TIME_FORMS.date))
@@ -36,6 +47,7 @@ export const useAppStore = defineStore('appStore', () => {
       isFakeMarket.value = status.isFakeMarket ?? false
       fakeTime.value = status.fakeTime ?? null
       serverTime.value = status.serverTime ?? null
+      compareClocks()
       fakeTimeDate.value = parseServerTime(status.fakeTime)
       lastFetched.value = new Date()
     } catch (error) {
@@ -78,6 +90,7 @@ export const useAppStore = defineStore('appStore', () => {
     fakeTime.value = null
     fakeTimeDate.value = null
     serverTime.value = null
+    slowBy.value = 0
     lastFetched.value = null
     isLoading.value = false
   }
@@ -91,6 +104,7 @@ export const useAppStore = defineStore('appStore', () => {
     isLoading,
     pollingIntervalId,
     simulatedTime,
+    rightTime,
     currentTime,
     currentTimeISO,
     currentTimeFormatted,

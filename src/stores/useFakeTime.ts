@@ -48,7 +48,7 @@ export function useFakeTime() {
   const clock = useClock()
   const { isFakeMarket } = storeToRefs(appStore)
 
-  const currentTime = computed(() => appStore.simulatedTime ?? clock.value)
+  const currentTime = computed(() => appStore.simulatedTime ?? appStore.rightTime(clock.value))
   const currentTimeISO = computed(() => currentTime.value.toISOString())
   const currentTimeFormatted = computed(() => formatTime(currentTime.value, TIME_FORMS.clock))
   const currentDateFormatted = computed(() => formatTime(currentTime.value, TIME_FORMS.date))
