@@ -72,6 +72,24 @@ test('the menu stays in place while a long page scrolls', async ({ page, openAs 
   await expect(page.getByPlaceholder('Search pages...')).toBeInViewport()
 })
 
+test('on a laptop that enlarges pages four times, nothing pinned covers a page or a dialog', async ({
+  page,
+  openAs,
+}) => {
+  await page.setViewportSize({ width: 320, height: 180 })
+  await openAs('Trader', '/trades/open')
+  await page
+    .getByRole('button', { name: /^Close Trade / })
+    .first()
+    .click()
+  await expect(page.getByRole('banner').first()).not.toBeInViewport()
+  const dialog = page.getByRole('dialog')
+  for (const part of [dialog.getByText('Current P&L'), dialog.getByLabel('Answer')]) {
+    await part.scrollIntoViewIfNeeded()
+    await expect(part).toBeInViewport({ ratio: 1 })
+  }
+})
+
 test('a keyboard gets past the menu with its first two keys, and out of a dialog with one', async ({
   page,
   openAs,
