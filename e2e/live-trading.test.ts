@@ -171,6 +171,22 @@ test('shows the present result of a trade before it is closed', async ({ page, o
   await expect(dialog.getByText('This trade is no longer open.')).toBeVisible()
 })
 
+test('in high contrast, the side of an order and the trades to close still look chosen', async ({ page, openAs }) => {
+  await page.emulateMedia({ forcedColors: 'active' })
+  const white = 'rgb(255, 255, 255)'
+  await openAs('Trader', '/trading/live')
+  const side = (await choose(page, 'CE')).getByRole('button', { pressed: true })
+  await expect(side).toHaveText('Buy')
+  await expect(side).not.toHaveCSS('background-color', white)
+
+  await page.goto('/dashboard')
+  await page.getByRole('button', { name: 'Close All' }).click()
+  const all = page.getByRole('checkbox', { name: 'Select All' })
+  await all.click()
+  await expect(all).toBeChecked()
+  await expect(all.locator('svg')).not.toHaveCSS('color', white)
+})
+
 test('sends no order at the price of yesterday', async ({ page, openAs, settled }) => {
   await page.clock.install()
   await openAs('Trader', '/trading/live')
