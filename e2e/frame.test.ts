@@ -113,6 +113,31 @@ test('a keyboard gets past the menu with its first two keys, and out of a dialog
   await expect(dialog).toBeHidden()
 })
 
+test('a page that opens is read out by its title, and the Tab key goes on in it or in the menu', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const devtools = await page.context().newCDPSession(page)
+  const said = async () => {
+    const { nodes } = await devtools.send('Accessibility.getFullAXTree')
+    const region = nodes.find(({ role }) => role?.value === 'status')
+    return nodes.find(({ parentId }) => parentId === region?.nodeId)?.name?.value as unknown
+  }
+  const id = service.world.botsOf(11)[0]?.id
+  await openAs('Trader', '/bots')
+  await page.getByRole('main').locator(`a[href="/bots/${id}"]`).first().press('Enter')
+  await expect(page.getByRole('main')).toBeFocused()
+  await expect.poll(said).toBe(`Bot #${id}`)
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('main').locator(':focus')).toBeVisible()
+
+  const entry = page.getByRole('navigation', { name: 'Pages' }).getByRole('link', { name: /^Trades/ })
+  await entry.press('Enter')
+  await expect.poll(said).toBe('Trades - Trade List')
+  await expect(entry).toBeFocused()
+})
+
 test('an administrator acts as a user and comes back', async ({ page, openAs }) => {
   await openAs('Administrator', '/admin/users')
   const header = page.locator('header.q-header')
@@ -234,4 +259,25 @@ test('after a long sleep a screen begins anew with the choices made on it, but n
   await page.clock.runFor(10_000)
   await expect(former).toHaveCount(0)
   await expect(name).toHaveValue('Asha the Second')
+})
+
+test('the Tab key goes on beside a removed filter, and past a date that was emptied', async ({
+  page,
+  openAs,
+  settled,
+}) => {
+  await openAs('Trader', '/bots')
+  await page.getByRole('button', { name: 'Remove Today' }).press('Enter')
+  await settled()
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: 'FILTERS' })).toBeFocused()
+
+  await visit(page, '/bots/report-snapshots')
+  const from = page.getByLabel('Date From')
+  await from.fill('2026-03-02')
+  await settled()
+  await from.focus()
+  for (const key of ['Backspace', 'ArrowRight', 'Backspace', 'ArrowRight', 'Backspace']) await page.keyboard.press(key)
+  for (let part = 0; part < 2; part++) await page.keyboard.press('Tab')
+  await expect(page.getByLabel('Date To')).toBeFocused()
 })

@@ -38,6 +38,7 @@ async function answerSum(page: Page): Promise<void> {
   const [, one, other] = /(\d+) \+ (\d+) =/.exec(await dialog.innerText()) ?? []
   const sum = Number(one) + Number(other)
   const close = dialog.getByRole('button', { name: 'Close Trade', exact: true })
+  await expect(dialog.getByRole('spinbutton')).toHaveAccessibleDescription(/\d+ \+ \d+ =/)
   await dialog.getByRole('spinbutton').fill(String(sum + 1))
   await expect(close).toBeDisabled()
   await dialog.getByRole('spinbutton').fill(String(sum))

@@ -1,11 +1,11 @@
-import { useEventListener, useMutationObserver } from '@vueuse/core'
+import { useEventListener, useMutationObserver, useTimeoutFn } from '@vueuse/core'
 
 /** Layers that give the focus back themselves when they close. */
 const LAYERS = '.q-dialog, .q-menu'
 /** A list's pager is a row of buttons too. */
 const ROWS = 'tr, li, article, nav, [role=row], [role=listitem]'
-/** What can hold the focus for a control that has gone. */
-const PLACES = `${ROWS}, table, ul, section, main`
+/** What holds the focus for a control that has gone from inside it. */
+const LISTS = `${ROWS}, table, ul`
 
 /** An element, and how many others stand before it in the one around it. */
 interface Spot {
@@ -26,16 +26,18 @@ function spotsOf(control: Element): Spot[] {
 /**
  * Finds where the keyboard goes on after a control that is gone: at the row that has come to the place of its row, else
  * at what still stands around it. That is never another button: an impatient Enter would press it, and may delete the
- * next record. A screen that has gone as a whole leaves nothing.
+ * next record. If the whole screen is gone, the keyboard goes on in the next one.
  */
 function successorAmong(spots: readonly Spot[]): HTMLElement | null {
   const kept = spots.findIndex(({ part }) => part.isConnected)
+  if (spots.length && kept < 0) return document.querySelector('main')
   const around = spots[kept]?.part
   const removed = spots[kept - 1]
   if (!around || !removed) return null
   const next = around.children[removed.before] ?? around.lastElementChild
   const isNextRow = removed.part.matches(ROWS) && next instanceof HTMLElement && next.matches(ROWS)
-  return isNextRow ? next : around.closest<HTMLElement>(PLACES)
+  if (isNextRow) return next
+  return around.closest<HTMLElement>(LISTS) ?? (around instanceof HTMLElement ? around : null)
 }
 
 /**
@@ -45,14 +47,17 @@ function successorAmong(spots: readonly Spot[]): HTMLElement | null {
  */
 export function useFocusReturn(): void {
   let control: HTMLElement | null = null
-  /** Where the control stands. Empty unless it got the focus by keyboard: a mouse or a finger needs no successor. */
+  /**
+   * Where the control stands. Only the screen, unless the control got the focus by keyboard: a mouse or a finger needs
+   * no other successor.
+   */
   let spots: Spot[] = []
   let standIn: HTMLElement | null = null
 
   useEventListener(document, 'focusin', ({ target }) => {
     if (!(target instanceof HTMLElement) || target === standIn || target.closest(LAYERS)) return
     control = target
-    spots = target.matches(':focus-visible') ? spotsOf(target) : []
+    spots = spotsOf(target).slice(target.matches(':focus-visible') ? 0 : -1)
     standIn = null
   })
   // A field also loses the focus when a phone's keyboard is put away. Given back, it would bring the keyboard up again.
@@ -90,8 +95,10 @@ export function useFocusReturn(): void {
     }
     place.focus({ preventScroll: true })
   }
+  // On its way to another element the focus is nowhere, while the field that is left may already change the page.
+  const { start: giveBackSoon } = useTimeoutFn(giveBack, 0, { immediate: false })
   // Rows come and go as children, and so do layers, which lie in the body.
-  useMutationObserver(document.body, giveBack, {
+  useMutationObserver(document.body, giveBackSoon, {
     subtree: true,
     childList: true,
     attributeFilter: ['disabled', 'inert'],
