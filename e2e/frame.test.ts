@@ -281,3 +281,19 @@ test('the Tab key goes on beside a removed filter, and past a date that was empt
   for (let part = 0; part < 2; part++) await page.keyboard.press('Tab')
   await expect(page.getByLabel('Date To')).toBeFocused()
 })
+
+test('on paper, nothing lies over a screen and none of its parts hides rows', async ({ page, openAs }) => {
+  await openAs('Administrator', '/admin/trade-dashboard')
+  const table = page.getByRole('region', { name: 'Recent Trades' }).last()
+  await expect(table.getByRole('row').nth(20)).toBeAttached()
+  await page.emulateMedia({ media: 'print' })
+  await expect(page.getByRole('banner')).toBeHidden()
+  await expect(page.getByRole('navigation', { name: 'Pages' })).toBeHidden()
+  const cut = await page
+    .getByRole('main')
+    .getByRole('region')
+    .evaluateAll((boxes) =>
+      boxes.filter((box) => getComputedStyle(box).overflow !== 'visible').map((box) => box.ariaLabel),
+    )
+  expect(cut).toEqual([])
+})

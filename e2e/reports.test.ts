@@ -68,3 +68,17 @@ test('a zoomed chart shows all of the next month, and keeps its zoom over a refr
   await page.getByRole('button', { name: 'Previous month' }).click()
   await expect(showAll).toBeDisabled()
 })
+
+test('a year of days is printed to the last one', async ({ page, openAs }) => {
+  const days = Array.from({ length: 250 }, (_, place) => ({
+    date: new Date(Date.UTC(2025, 3, 1 + place)).toISOString().slice(0, 10),
+    pnl: 100,
+  }))
+  await page.route('**/v1/reports/daily-pnl*', (route) => route.fulfill({ json: { chartData: { dailyPnl: days } } }))
+  await openAs('Trader', '/reports/daily-pnl')
+  await page.getByRole('switch', { name: 'Show all days' }).click()
+  const rows = page.getByRole('region', { name: 'Days' }).getByRole('row')
+  await expect(rows).toHaveCount(101)
+  await page.pdf()
+  await expect(rows).toHaveCount(251)
+})
