@@ -108,6 +108,13 @@ describe('a part of the client that is missing', () => {
     expect(reload).not.toHaveBeenCalled()
   })
 
+  test.each(['click', 'popstate'])('is mended for somebody who has stayed, as a %s shows', async (sign) => {
+    window.dispatchEvent(new Event('beforeunload'))
+    window.dispatchEvent(new Event(sign))
+    console.error(STALE)
+    await expect.poll(() => reload).toHaveBeenCalledOnce()
+  })
+
   test('leaves the page as it is while the server does not answer', async () => {
     probe.mockResolvedValue({ ok: false })
     const event = Object.assign(new Event('unhandledrejection', { cancelable: true }), { reason: new Error(STALE) })

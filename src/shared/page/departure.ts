@@ -10,8 +10,12 @@ window.addEventListener('beforeunload', () => {
   isMending = false
 })
 
-// A step back may bring the page as it was left.
-window.addEventListener('pageshow', () => (setOutAt = -Infinity))
+/*
+ * A step back may bring the page as it was left. And whoever still uses the page has stayed: a link to a mail or a phone
+ * number leaves nothing, and "Leave site?" can be answered with no.
+ */
+for (const type of ['pageshow', 'popstate', 'click'])
+  window.addEventListener(type, () => (setOutAt = -Infinity), { capture: true })
 
 /** Tells whether somebody is on the way to another page, as a payment provider's, while this one still stands. */
 export const isDeparting = () => performance.now() - setOutAt < DEPARTURE
