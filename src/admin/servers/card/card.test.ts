@@ -1,7 +1,11 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, it } from 'vitest'
+import { useAppStore } from '@/stores/appStore'
+import { fakeService } from '@/testing/fakeService'
 import type { ProviderCost, ServerHealth } from '@/types/cloudServer'
 import { costDifference, costFacts, healthFacts } from './facts'
 import { ORDER_MANAGERS, TRADER_MANAGERS } from './kinds'
+import { momentOf, readNow } from './readings'
 
 const now = Date.parse('2026-03-10T06:00:00Z')
 const ago = (seconds: number) => new Date(now - seconds * 1000).toISOString()
@@ -27,6 +31,15 @@ it.each([
 it('takes a machine that was never seen as offline', () => {
   expect([ORDER_MANAGERS, TRADER_MANAGERS].map((kind) => kind.isOnline(null, now))).toEqual([false, false])
   expect(TRADER_MANAGERS.ageText(null, now)).toBe('Never')
+})
+
+it('takes no silent machine for online on a device whose clock is slow', async () => {
+  setActivePinia(createPinia())
+  const minutesAhead = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString()
+  fakeService(() => ({ data: { serverTime: minutesAhead(7) } }))
+  const manager = readNow({ last_seen_at: minutesAhead(2) })
+  await useAppStore().fetchAppStatus()
+  expect(ORDER_MANAGERS.ageText(manager.last_seen_at, momentOf(manager))).toMatch(/^[45]m ago$/)
 })
 
 it.each<[ServerHealth, string, string | number, string?]>([

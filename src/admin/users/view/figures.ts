@@ -15,10 +15,10 @@ export const timeText = (time?: string | null) =>
   formatTime(time || null, TIME_FORMS.dateTime, { own: true, missing: 'N/A' })
 
 /** Tells an age in its largest whole unit, as "3h ago", and after a week the day. */
-export function ageText(time?: string | null, missing = 'N/A'): string {
+export function ageText(time?: string | null, missing = 'N/A', now?: number): string {
   const date = toDate(time || null)
   if (!date) return missing
-  return shortAge(date, '0m ago') ?? formatTime(date, TIME_FORMS.day, { own: true })
+  return shortAge(date, '0m ago', now) ?? formatTime(date, TIME_FORMS.day, { own: true })
 }
 
 const PREVIEW = 80
