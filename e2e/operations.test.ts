@@ -71,6 +71,26 @@ test('after a lost answer the dialog tells that the new setting is there already
   problems.splice(0)
 })
 
+test('a key is written as it is spelt, though a phone composes its words letter by letter', async ({
+  page,
+  openAs,
+}) => {
+  await openAs('Administrator', '/admin/env-manager')
+  await page.getByRole('button', { name: 'Add variable' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByLabel('Key').focus()
+  const keyboard = await page.context().newCDPSession(page)
+  for (const word of ['mail', 'sender']) {
+    for (let end = 1; end <= word.length; end++) {
+      const composed = { text: word.slice(0, end), selectionStart: end, selectionEnd: end }
+      await keyboard.send('Input.imeSetComposition', composed)
+    }
+    if (word === 'mail') await keyboard.send('Input.insertText', { text: 'mail ' })
+  }
+  await dialog.getByRole('button', { name: 'Add' }).click()
+  await expect(page.getByText('MAIL_SENDER', { exact: true })).toBeVisible()
+})
+
 test('a date filter counts once it is whole, and no more once it has been emptied key by key', async ({
   page,
   openAs,
