@@ -157,8 +157,10 @@ test('Enter publishes nothing, and a campaign that has gone out is sent again on
     .getByRole('row', { name: /completed/ })
     .getByRole('link', { name: 'View / Edit' })
     .click()
-  await page.getByRole('button', { name: 'Update & Schedule' }).click()
+  await page.getByLabel('Subject').press('Enter')
   await page.getByRole('dialog', { name: 'Send Again' }).getByRole('button', { name: 'Cancel' }).click()
+  // The kit takes the focus from a field to the form's button, whose form rests while the question is open.
+  await expect(page.getByRole('button', { name: 'Update & Schedule' })).toBeFocused()
   const isNews = (path: string) => /notifications|campaigns|support.conversations/.test(path)
   expect(sent.filter(isNews)).toEqual(['/api/v1/admin/support/conversations'])
 })

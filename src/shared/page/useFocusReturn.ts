@@ -68,8 +68,16 @@ export function useFocusReturn(): void {
     await Promise.resolve()
     if (control === target && target.isConnected && document.activeElement === document.body) control = null
   })
-  // A press or a turn of the wheel elsewhere means that the user has left the control.
-  useEventListener(document, ['pointerdown', 'wheel'], () => (control = null), { passive: true })
+  /**
+   * A press or a turn of the wheel elsewhere means that the user has left the control. The mouse that answers a question
+   * doesn't, though a finger does: it needs no keyboard to come up again.
+   */
+  function leaveUnlessAnswering(event: MouseEvent): void {
+    const isFinger = event instanceof PointerEvent && event.pointerType !== 'mouse'
+    const isAnswer = event.target instanceof Element && event.target.closest(LAYERS) !== null
+    if (!isAnswer || isFinger) control = null
+  }
+  useEventListener(document, ['pointerdown', 'wheel'], leaveUnlessAnswering, { passive: true })
 
   /** The control if it can take the focus, else what stands in for it. */
   function presentPlace(wanted: HTMLElement): HTMLElement | null {
