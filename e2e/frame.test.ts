@@ -268,7 +268,6 @@ test('the Tab key goes on beside a removed filter, and past a date that was empt
 }) => {
   await openAs('Trader', '/bots')
   await page.getByRole('button', { name: 'Remove Today' }).press('Enter')
-  await settled()
   await page.keyboard.press('Tab')
   await expect(page.getByRole('button', { name: 'FILTERS' })).toBeFocused()
 

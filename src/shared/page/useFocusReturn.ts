@@ -53,13 +53,18 @@ export function useFocusReturn(): void {
    */
   let spots: Spot[] = []
   let standIn: HTMLElement | null = null
+  /** Whether the focus is on its way from one element to another. */
+  let isMoving = false
 
   useEventListener(document, 'focusin', ({ target }) => {
+    isMoving = false
     if (!(target instanceof HTMLElement) || target === standIn || target.closest(LAYERS)) return
     control = target
     spots = spotsOf(target).slice(target.matches(':focus-visible') ? 0 : -1)
     standIn = null
   })
+  // Captured, this comes before the field itself hears that it is left.
+  useEventListener(document, 'blur', ({ relatedTarget }) => (isMoving = relatedTarget !== null), { capture: true })
   // A field also loses the focus when a phone's keyboard is put away. Given back, it would bring the keyboard up again.
   useEventListener(document, 'focusout', async ({ target }) => {
     if (!(target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement)) return
@@ -103,10 +108,17 @@ export function useFocusReturn(): void {
     }
     place.focus({ preventScroll: true })
   }
-  // On its way to another element the focus is nowhere, while the field that is left may already change the page.
   const { start: giveBackSoon } = useTimeoutFn(giveBack, 0, { immediate: false })
+  /**
+   * A quick Tab key may follow at once, so the focus is given back without a pause. Only while it moves it is nowhere for
+   * a moment, in which the field that is left may already change the page.
+   */
+  function giveBackInTime(): void {
+    if (isMoving) giveBackSoon()
+    else giveBack()
+  }
   // Rows come and go as children, and so do layers, which lie in the body.
-  useMutationObserver(document.body, giveBackSoon, {
+  useMutationObserver(document.body, giveBackInTime, {
     subtree: true,
     childList: true,
     attributeFilter: ['disabled', 'inert'],
