@@ -22,30 +22,38 @@ test('a phone shows total, profits and losses, and each position', async ({ page
   expect(place?.height).toBeGreaterThanOrEqual(44)
 })
 
-test('enlarged text cuts no amount', async ({ page, openAs, settled }) => {
+test('enlarged text cuts no amount', async ({ page, openAs, service, settled }) => {
+  const bot = service.world.botsOf(11).find(({ name }) => name === 'Morning Momentum')
   await openAs('Trader', '/faq')
   // What the browser does for people who have set large text on their phone: it enlarges each size, and no box.
   const enlarge = () => {
     const all = [...document.querySelectorAll<HTMLElement>('main *')]
     const sizes = all.map((part) => parseFloat(getComputedStyle(part).fontSize))
-    all.forEach((part, place) => (part.style.fontSize = `${(sizes[place] ?? 0) * 1.7}px`))
+    all.forEach((part, place) => (part.style.fontSize = `${(sizes[place] ?? 0) * 2}px`))
   }
-  /** Finds the amounts that reach out of the card, tile or row around them. */
+  /** Finds the amounts that reach out of the page, card, tile or row around them. */
   const cut = () =>
-    [...document.querySelectorAll('main :is(.stat-tile, .position-row, .strip section, .info-strip section)')].flatMap(
-      (box) => {
-        const { right, bottom } = box.getBoundingClientRect()
-        return [...box.querySelectorAll('strong, dd, .value')]
-          .filter((part) => {
-            const range = document.createRange()
-            range.selectNodeContents(part)
-            const text = range.getBoundingClientRect()
-            return part.textContent.includes('₹') && (text.right > right || text.bottom > bottom)
-          })
-          .map((part) => part.textContent)
-      },
-    )
-  for (const path of ['/trades/open', '/dashboard', '/reports']) {
+    [...document.querySelectorAll('.page, section, article, .stat-tile, .position-row')].flatMap((box) => {
+      const { right, bottom } = box.getBoundingClientRect()
+      return [...box.querySelectorAll('strong, dd, .value, .result')]
+        .filter((part) => {
+          const range = document.createRange()
+          range.selectNodeContents(part)
+          const text = range.getBoundingClientRect()
+          return part.textContent.includes('₹') && (text.right > right || text.bottom > bottom)
+        })
+        .map((part) => part.textContent)
+    })
+  for (const path of [
+    '/trades/open',
+    '/dashboard',
+    '/dashboard/live',
+    '/trading/live-test',
+    '/reports',
+    '/trades',
+    '/bots/report-snapshots',
+    `/bots/${bot?.id}`,
+  ]) {
     await visit(page, path)
     await settled()
     await page.evaluate(enlarge)
