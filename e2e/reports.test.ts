@@ -79,6 +79,13 @@ test('a year of days is printed to the last one', async ({ page, openAs }) => {
   await page.getByRole('switch', { name: 'Show all days' }).click()
   const rows = page.getByRole('region', { name: 'Days' }).getByRole('row')
   await expect(rows).toHaveCount(101)
+  // The browser takes the page right after this event.
+  const taken = await page.evaluateHandle(() => {
+    const counts: number[] = []
+    addEventListener('beforeprint', () => counts.push(document.querySelectorAll('[aria-label="Days"] tr').length))
+    return counts
+  })
   await page.pdf()
-  await expect(rows).toHaveCount(251)
+  expect(await taken.jsonValue()).toEqual([251])
+  await expect(rows).toHaveCount(101)
 })

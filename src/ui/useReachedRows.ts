@@ -1,5 +1,6 @@
-import { useEventListener, useIntersectionObserver } from '@vueuse/core'
+import { useIntersectionObserver } from '@vueuse/core'
 import { computed, ref, type Ref } from 'vue'
+import { usePrinting } from './usePrinting'
 
 const STEP = 100
 
@@ -9,6 +10,7 @@ const STEP = 100
  */
 export function useReachedRows<Row>(rows: () => readonly Row[], end: Readonly<Ref<HTMLElement | null>>) {
   const reached = ref(STEP)
+  const isPrinting = usePrinting()
   useIntersectionObserver(
     end,
     ([last]) => {
@@ -16,6 +18,8 @@ export function useReachedRows<Row>(rows: () => readonly Row[], end: Readonly<Re
     },
     { rootMargin: '1000px' },
   )
-  useEventListener(window, 'beforeprint', () => (reached.value = Infinity))
-  return { shown: computed(() => rows().slice(0, reached.value)), restart: () => (reached.value = STEP) }
+  return {
+    shown: computed(() => rows().slice(0, isPrinting.value ? Infinity : reached.value)),
+    restart: () => (reached.value = STEP),
+  }
 }

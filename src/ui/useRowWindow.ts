@@ -1,5 +1,6 @@
 import { createSharedComposable, useEventListener, useResizeObserver, useWindowSize } from '@vueuse/core'
 import { computed, ref, type Ref } from 'vue'
+import { usePrinting } from './usePrinting'
 
 /** How many rows are drawn beyond the edges, so that a quick scroll or a step of the Tab key finds them. */
 const MARGIN = 8
@@ -29,10 +30,14 @@ const useScrolled = createSharedComposable(() => {
   return scrolled
 })
 
-/** Finds which rows of a list stand on the screen, where all rows have the same height. The others are not drawn. */
+/**
+ * Finds which rows of a list stand on the screen, where all rows have the same height. The others are not drawn, except
+ * for the printer. The list has the class `row-window`, which gives it its form on paper.
+ */
 export function useRowWindow(list: Ref<HTMLElement | null>, options: () => { count: number; height: number }) {
   const { height: screenHeight } = useWindowSize()
   const scrolled = useScrolled()
+  const isPrinting = usePrinting()
   /**
    * Where the list begins on the page. Measured only when the page changes: to measure it in each frame costs a layout.
    */
@@ -49,10 +54,12 @@ export function useRowWindow(list: Ref<HTMLElement | null>, options: () => { cou
   const rowAt = (line: number) => (scrolled.value + line - start.value) / options().height
   const clamp = (row: number) => Math.max(0, Math.min(options().count, row))
   const first = computed<number>((before = Infinity) => {
+    if (isPrinting.value) return 0
     const wanted = clamp(Math.floor(rowAt(0)) - MARGIN)
     return before <= wanted && wanted - before < KEPT ? before : wanted
   })
   const last = computed<number>((before = 0) => {
+    if (isPrinting.value) return options().count
     const wanted = clamp(Math.ceil(rowAt(screenHeight.value)) + MARGIN)
     return before >= wanted && before - wanted < KEPT ? clamp(before) : wanted
   })
