@@ -42,3 +42,33 @@ for (const [account, path, listed] of LISTS) {
     await expect.poll(() => shown.count()).toBeLessThan(50)
   })
 }
+
+for (const path of ['/reports/daily-pnl', '/reports/trade-analysis']) {
+  test(`charts in the dark look are printed in the colours of the light one: ${path}`, async ({
+    page,
+    openAs,
+    settled,
+  }) => {
+    await page.emulateMedia({ colorScheme: 'light' })
+    await openAs('Trader', path)
+    const chart = page.getByRole('main').locator('canvas').first()
+    const picture = () => chart.evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL())
+    await expect(chart).toBeVisible()
+    await settled()
+    const light = await picture()
+    await page.emulateMedia({ colorScheme: 'dark' })
+    await expect.poll(picture).not.toBe(light)
+    await settled()
+    const dark = await picture()
+
+    // The browser takes the page right after this event.
+    const taken = await chart.evaluateHandle((canvas: HTMLCanvasElement) => {
+      const pictures: string[] = []
+      addEventListener('beforeprint', () => pictures.push(canvas.toDataURL()))
+      return pictures
+    })
+    await page.pdf()
+    expect(await taken.jsonValue()).toEqual([light])
+    await expect.poll(picture).toBe(dark)
+  })
+}

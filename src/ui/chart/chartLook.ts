@@ -30,11 +30,13 @@ export interface ChartLook {
   height: number
 }
 
-export function lookOf(box: HTMLElement): ChartLook {
+/** A chart that is drawn for the printer takes the light colours, which the root element has in the dark look too. */
+export function lookOf(box: HTMLElement, isForPaper = false): ChartLook {
   const style = getComputedStyle(box)
+  const colors = isForPaper ? getComputedStyle(document.documentElement) : style
   const textColor = (color: ChartColor) => {
     const variable = variableOf(color)
-    return variable ? style.getPropertyValue(variable).trim() : color
+    return variable ? colors.getPropertyValue(variable).trim() : color
   }
   return {
     color: (color) => DRAWN[color] ?? textColor(color),
