@@ -59,6 +59,16 @@ test('a translation of what stood there before does not stay', async () => {
   expect(page.text()).toBe('profit 7TODAY')
 })
 
+test('a translation that arrives twice does not bring back what stood there before', async () => {
+  const { page, show } = showFigures('profit 5', 'today')
+  const putFirst = askFor(page.element)
+  const putSecond = askFor(page.element)
+  await putFirst()
+  await show('profit 6', 'today')
+  await putSecond()
+  expect(page.text()).toBe('profit 6TODAY')
+})
+
 test('no figure stands twice where the other language orders the words anew', async () => {
   const { page, show } = showFigures('profit', '+1', 'today')
   const figure = page.get('b').element
@@ -73,16 +83,31 @@ test('no figure stands twice where the other language orders the words anew', as
   expect(page.text()).toBe('profit+12today')
 })
 
+test('no figure stands twice where one translation holds the words of two texts', async () => {
+  const { page, show } = showFigures('3', ' losses')
+  await askFor(page.element, (text, translation) => {
+    translation.textContent = text.data === '3' ? '3 LOSSES' : ''
+    text.replaceWith(translation)
+  })()
+  expect(page.text()).toBe('3 LOSSES')
+  await show('3', ' gains')
+  expect(page.text()).toBe('3 gains')
+})
+
 test('texts that Edge has moved into an element change and stay', async () => {
   const { page, show } = showFigures('profit 5', 'today')
-  const moveAll = askFor(page.element, (text, { textContent }) => {
-    text.data = textContent
-    const translation = document.createElement('font')
-    text.before(translation)
-    translation.append(text)
-  })
+  const moveAll = () =>
+    askFor(page.element, (text, translation) => {
+      const translated = translation.textContent
+      translation.textContent = ''
+      text.before(translation)
+      translation.append(text)
+      text.data = translated
+    })()
   await moveAll()
   expect(page.element.innerHTML).toBe('<font>PROFIT 5</font><font>TODAY</font>')
   await show('profit 6', '+1', 'today')
   expect(page.text()).toBe('profit 6+1TODAY')
+  await moveAll()
+  expect(page.element.innerHTML).toContain('<font>PROFIT 6</font>')
 })

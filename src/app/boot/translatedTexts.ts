@@ -9,6 +9,12 @@ const isTranslation = (node?: Node | null): node is Element => node instanceof E
 /** Puts the text of each known translation back. */
 const returns = new WeakMap<Node, () => void>()
 
+/** Texts that have changed since their last translation, or before their first. */
+const rewritten = new WeakSet<Node>()
+
+/** Parts where one translation holds words of several texts, since the other language orders them anew. */
+const reordered = new WeakSet<Node>()
+
 /** Puts a text back in the place of its translation as soon as Vue touches it. */
 function returnWhenTouched(text: Text, translation: Element): void {
   const putBack = () => {
@@ -21,9 +27,9 @@ function returnWhenTouched(text: Text, translation: Element): void {
     Object.defineProperty(text, name, {
       configurable: true,
       get: () => putBack()[name],
+      // The watcher below sees a text change only while it stands on the page.
       set: (value: string) => {
-        text.data = value
-        putBack()
+        putBack().data = value
       },
     })
   }
@@ -41,54 +47,55 @@ function returnBeforeInserts(): void {
   }
 }
 
+/** Puts back all texts around a change if one of their translations might go on showing what stood there before. */
+function returnReordered(changed: Node): void {
+  // Asking a text itself for its parent would put it back.
+  for (let part = changed instanceof Element ? changed : changed.parentElement; part; part = part.parentElement) {
+    if (!reordered.delete(part)) continue
+    for (const translation of part.querySelectorAll('font')) returns.get(translation)?.()
+  }
+}
+
+/** Sees to it that a text, which has just been translated, can still change. */
+function follow(text: Text, translation: Element, parent: Node): void {
+  returnWhenTouched(text, translation)
+  const isRewritten = rewritten.delete(text)
+  if (translation.contains(text)) {
+    // Edge writes into the text itself, so what it says stays when Vue gets back the other things that were moved.
+    if (translation.childNodes.length > 1) void text.parentNode
+    return
+  }
+  // The words of an empty translation stand in another one. Other elements in a translation are copies of its neighbours.
+  if (!translation.textContent || translation.querySelector(':not(font)')) reordered.add(parent)
+  if (!isRewritten) return
+  // The text may have changed while its translation was on the way, even more than once.
+  void text.parentNode
+  setTimeout(() => void text.parentNode, LATE)
+}
+
 /**
  * Keeps figures moving on a page that the browser translates. Chrome puts a `font` element in the place of each text,
  * while Vue goes on writing into the text that has gone, and fails where it puts something in front of it. A text that
  * has come back is translated anew.
  */
 export function translatedTextsBoot(): void {
-  const rewritten = new WeakSet<Node>()
-  /** Parts where a translation holds copies of other elements, since the other language orders the words anew. */
-  const reordered = new WeakSet<Node>()
   let isTranslated = false
 
-  /** Puts back all texts around a change if a copy might keep what stood there before. */
-  function returnCopied(changed: Node): void {
-    for (let part: Node | null = changed; part; part = part.parentNode) {
-      if (!reordered.delete(part)) continue
-      for (const translation of (part as Element).querySelectorAll('font')) returns.get(translation)?.()
-    }
-  }
-
   const watcher = new MutationObserver((changes) => {
-    for (const change of changes) {
-      const { target } = change
-      // Reading more of a change costs time wherever many prices move.
-      if (change.type === 'characterData') {
-        rewritten.add(target)
-        if (isTranslated) returnCopied(target)
-        continue
-      }
-      const text = change.removedNodes[0]
-      if (!isTranslated && !(text instanceof Text)) continue
-      const added = change.addedNodes[0]
+    for (const { type, target, removedNodes, addedNodes, previousSibling, nextSibling } of changes) {
+      const text = removedNodes[0]
       // The translation is put in the place of the text or beside it, before the text is taken out.
-      const places = [added, change.previousSibling, change.nextSibling]
+      const places = [addedNodes[0], previousSibling, nextSibling]
       const translation = places.filter(isTranslation).find((one) => !returns.has(one))
-      if (!(text instanceof Text) || !translation) {
-        if (isTranslated && !isTranslation(added)) returnCopied(target)
+      if (text instanceof Text && translation) {
+        if (!isTranslated) returnBeforeInserts()
+        isTranslated = true
+        follow(text, translation, target)
         continue
       }
-      if (!isTranslated) returnBeforeInserts()
-      isTranslated = true
-      returnWhenTouched(text, translation)
-      const isRewritten = rewritten.delete(text)
-      if (translation.contains(text)) continue
-      if (translation.querySelector(':not(font)')) reordered.add(target)
-      // The text may have changed while its translation was on the way, even more than once.
-      if (!isRewritten) continue
-      void text.parentNode
-      setTimeout(() => void text.parentNode, LATE)
+      if (type === 'characterData') rewritten.add(target)
+      // A new translation changes nothing of what the page says.
+      if (isTranslated && !isTranslation(addedNodes[0])) returnReordered(target)
     }
   })
   watcher.observe(document, { childList: true, characterData: true, subtree: true })
