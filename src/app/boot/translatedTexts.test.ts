@@ -1,13 +1,16 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
-import { h, nextTick } from 'vue'
+import { Fragment, h, nextTick } from 'vue'
 import { translatedTextsBoot } from './translatedTexts'
 
 translatedTextsBoot()
 afterEach(() => void vi.useRealTimers())
 
 function showFigures(...parts: string[]) {
-  const partOf = (part: string) => (part.startsWith('+') ? h('b', { key: part[1] }, part) : part)
+  const partOf = (part: string) => {
+    if (part.startsWith('+')) return h('b', { key: part[1] }, part)
+    return part.startsWith('#') ? h(Fragment, { key: part }, [part]) : part
+  }
   const Figures = ({ parts }: { parts: string[] }) => h('p', parts.map(partOf))
   Figures.props = ['parts']
   const page = mount(Figures, { props: { parts }, attachTo: document.body })
@@ -43,6 +46,13 @@ test('a translated page shows new figures, and new parts in their places', async
   await askFor(page.element)()
   await show('+1')
   expect(page.text()).toBe('+1')
+})
+
+test('texts that change places do not stay behind', async () => {
+  const { page, show } = showFigures('#1', '#2')
+  await askFor(page.element)()
+  await show('#2', '#1')
+  expect(page.text()).toBe('#2#1')
 })
 
 test('a translation of what stood there before does not stay', async () => {
@@ -84,14 +94,16 @@ test('no figure stands twice where the other language orders the words anew', as
 })
 
 test('no figure stands twice where one translation holds the words of two texts', async () => {
-  const { page, show } = showFigures('3', ' losses')
+  const { page, show } = showFigures('3', ' losses', ' today')
   await askFor(page.element, (text, translation) => {
-    translation.textContent = text.data === '3' ? '3 LOSSES' : ''
-    text.replaceWith(translation)
+    if (text.data === '3') translation.textContent = '3 LOSSES'
+    if (text.data === ' losses') translation.textContent = ''
+    text.before(translation)
+    text.remove()
   })()
-  expect(page.text()).toBe('3 LOSSES')
-  await show('3', ' gains')
-  expect(page.text()).toBe('3 gains')
+  expect(page.text()).toBe('3 LOSSES TODAY')
+  await show('3', ' gains', ' today')
+  expect(page.text()).toBe('3 gains today')
 })
 
 test('texts that Edge has moved into an element change and stay', async () => {
@@ -110,4 +122,15 @@ test('texts that Edge has moved into an element change and stay', async () => {
   expect(page.text()).toBe('profit 6+1TODAY')
   await moveAll()
   expect(page.element.innerHTML).toContain('<font>PROFIT 6</font>')
+})
+
+test('new parts find their places beside those that Edge has moved along with a text', async () => {
+  const { page, show } = showFigures('profit 5', '+1', 'today')
+  const translation = document.createElement('font')
+  const parts = [...page.element.childNodes]
+  page.element.prepend(translation)
+  translation.append(...parts)
+  await nextTick()
+  await show('profit 5', '+2', '+1', 'today')
+  expect(page.text()).toBe('profit 5+2+1today')
 })

@@ -61,7 +61,7 @@ function follow(text: Text, translation: Element, parent: Node): void {
   returnWhenTouched(text, translation)
   const isRewritten = rewritten.delete(text)
   if (translation.contains(text)) {
-    // Edge writes into the text itself, so what it says stays when Vue gets back the other things that were moved.
+    // Edge keeps the text and writes into it. Vue would look in vain for other things that were moved along with it.
     if (translation.childNodes.length > 1) void text.parentNode
     return
   }
