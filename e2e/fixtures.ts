@@ -1,6 +1,6 @@
 import { resolve } from 'node:path'
 import { test as base, expect, type Page, type Request } from '@playwright/test'
-import { preview, type Plugin } from 'vite'
+import { preview, type Connect, type Plugin } from 'vite'
 import { createLocalService, type LocalService } from '../local-service/service'
 import { localService } from '../local-service/vitePlugin'
 import { demoAccounts, type Person } from '../local-service/world/people'
@@ -82,6 +82,32 @@ function spaceClicks(): void {
   })
 }
 
+/**
+ * Milliseconds by which the service's answers come late, in turn. LATE names them: "700" for a slow line, "0,2000,500"
+ * for answers that overtake each other.
+ */
+const delays = process.env.LATE?.split(',').map(Number) ?? []
+
+/** Half of a delay passes before the service learns of a request, half before the page learns of the answer. */
+function slowLine(): Plugin {
+  let count = 0
+  const slowDown: Connect.NextHandleFunction = (_request, response, next) => {
+    const halfway = (delays[count++ % delays.length] ?? 0) / 2
+    const late = (step: 'writeHead' | 'flushHeaders' | 'write' | 'end') => {
+      const take = response[step].bind(response) as (...parts: unknown[]) => void
+      return { [step]: (...parts: unknown[]) => Boolean(setTimeout(take, halfway, ...parts)) }
+    }
+    Object.assign(response, late('writeHead'), late('flushHeaders'), late('write'), late('end'))
+    setTimeout(next, halfway)
+  }
+  return {
+    name: 'slow-line',
+    configurePreviewServer({ middlewares }) {
+      for (const path of ['/api', '/sanctum', '/broadcasting', '/auth']) middlewares.use(path, slowDown)
+    },
+  }
+}
+
 const built = resolve(process.env.BUILT ?? '.cache/demo')
 
 /** Serves the built client and a service on one origin. */
@@ -91,7 +117,7 @@ export async function serveClient(service: LocalService, ...plugins: Plugin[]) {
     logLevel: 'error',
     build: { outDir: built },
     preview: { port: 0, host: '127.0.0.1' },
-    plugins: [...plugins, localService(service)],
+    plugins: [...plugins, delays.length > 0 && slowLine(), localService(service)],
   })
   const address = server.httpServer.address()
   if (!address || typeof address === 'string') throw new Error('The server has no port')
