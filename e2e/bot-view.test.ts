@@ -6,6 +6,7 @@ test('opens a bot from the list, changes its budget, pauses it and follows a tra
   page,
   openAs,
   service,
+  settled,
 }) => {
   await openAs('Trader', '/bots')
   const bot = service.world.botsOf(11).find(({ name }) => name === 'Morning Momentum')
@@ -22,6 +23,8 @@ test('opens a bot from the list, changes its budget, pauses it and follows a tra
   await expect(page.getByRole('button', { name: 'Edit Max Budget (Bot)' })).toBeFocused()
   expect(bot?.maxBudgetForBotAction).toBe(60_000)
 
+  // Until the bot has loaded anew, it takes no further step.
+  await settled()
   await page.getByRole('switch', { name: 'Safe Mode', exact: true }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Pause' }).click()
   await expect(page.getByText('Trading paused')).toBeVisible()

@@ -129,6 +129,7 @@ test('a page that opens is read out by its title, and the Tab key goes on in it 
   await page.getByRole('main').locator(`a[href="/bots/${id}"]`).first().press('Enter')
   await expect(page.getByRole('main')).toBeFocused()
   await expect.poll(said).toBe(`Bot #${id}`)
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
   await page.keyboard.press('Tab')
   await expect(page.getByRole('main').locator(':focus')).toBeVisible()
 

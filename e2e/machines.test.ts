@@ -1,4 +1,5 @@
 import { programNamed, stopProgram } from '../local-service/world/operations/supervisor'
+import { holdAnswersTo } from './answers'
 import { expect, personOf, test } from './fixtures'
 
 test('an administrator finds what hangs, reads its log and starts it again', async ({ page, openAs, service }) => {
@@ -21,8 +22,11 @@ test('an administrator finds what hangs, reads its log and starts it again', asy
 test('a user gets a place on the enterprise machine and loses it again', async ({ page, openAs, service }) => {
   const trader = personOf(service, 'Trader')
   const bots = service.world.botsOf(trader.id)
+  const release = await holdAnswersTo(page, 'listMachines')
   await openAs('Administrator', '/admin/enterprise-allotment')
   await page.getByRole('combobox', { name: 'Machine to allot onto' }).click()
+  await expect(page.getByRole('alert')).toHaveText('Nothing to choose from yet')
+  release()
   await page.getByRole('option', { name: /Enterprise/ }).click()
   await page.getByLabel('User email (on hub)').fill(trader.email)
   await page.keyboard.press('Enter')

@@ -1,3 +1,4 @@
+import { holdAnswersTo } from './answers'
 import { expect, personOf, test } from './fixtures'
 
 test('staff deploy an order manager, give it an account and assign a user to a trader manager', async ({
@@ -107,8 +108,14 @@ test('a machine keeps what a colleague changes while its form is open', async ({
   const free = orderManagers.find(({ userId }) => !userId)
   const account = brokerAccounts.find(({ name }) => !name.startsWith('Meera'))
   if (!free || !account) throw new Error('Every order manager has an account')
+  const showAccounts = await holdAnswersTo(page, 'demateAccountList')
   await page.getByRole('article', { name: free.name }).getByRole('button', { name: 'Assign Demate Account' }).click()
   const dialog = page.getByRole('dialog', { name: 'Assign Demate Account' })
+  await dialog.getByLabel('Select Demate Account').click()
+  await expect(page.getByText('Searching...')).toBeVisible()
+  showAccounts()
+  await expect(page.getByRole('option').nth(9)).toBeAttached()
+  await expect(page.locator('.q-menu')).toBeInViewport({ ratio: 1 })
   await dialog.getByLabel('Select Demate Account').fill('meera')
   await page.getByRole('option', { name: 'Meera' }).click()
   free.accountId = account.id

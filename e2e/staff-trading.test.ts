@@ -12,7 +12,7 @@ test('an administrator finds the bots that lose today, and pauses one', async ({
   await choose('Status', 'Active')
   await expect(page).toHaveURL('/admin/bots?pnl=loss&dateFor=today&status=true')
 
-  const row = page.getByRole('row').nth(1)
+  const row = page.locator('tbody:not([inert])').getByRole('row').first()
   await expect(row).toContainText('-₹')
   const name = (await row.getByText(/^#\d+$/).textContent()) ?? ''
   const isRunning = () => service.world.bots.find(({ id }) => `#${id}` === name)?.status
