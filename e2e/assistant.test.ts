@@ -26,9 +26,11 @@ test('the assistant answers over the channel, and older messages leave the reade
 
   const field = page.getByRole('textbox', { name: 'Message' })
   await field.fill('How are my bots?')
+  const accepted = page.waitForResponse('**/ai-chat/ask')
   await field.press('Enter')
   await expect(messages.last()).toContainText('How are my bots?')
   await expect(field).toBeDisabled()
+  await accepted
   addAiMessage(service.world, id, 'assistant', 'All **well**.')
   await expect(messages.last()).toContainText('All well.')
   await expect(field).toBeFocused()

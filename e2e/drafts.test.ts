@@ -71,17 +71,27 @@ test('a message without an answer leaves its field once it is seen in the conver
   problems,
 }) => {
   const talk = service.world.conversations.find(({ userId }) => userId === personOf(service, 'Trader').id)
-  await openAs('Trader', `/support/${talk?.id}`)
+  const messages = page.getByRole('log').getByRole('article')
+  const showTalk = await holdAnswersTo(page, `/support/conversations/${talk?.id}`)
   await page.route('**/messages', async (route) => {
+    showTalk()
+    await expect(messages.nth(1)).toBeVisible()
     await route.fetch()
     await route.abort()
   })
   const field = page.getByRole('textbox', { name: 'Type a message' })
-  await field.fill('Good morning,\n\ndid you get this?')
-  await field.press('Enter')
-  await expect(page.getByText('may have been sent all the same')).toBeVisible()
-  await expect(field).toHaveValue('')
-  await expect(page.getByRole('log').getByText('did you get this?')).toHaveCount(1)
+  const send = async (text: string) => {
+    await field.fill(text)
+    await field.press('Enter')
+    await expect(page.getByText('may have been sent all the same')).toBeVisible()
+    await expect(field).toHaveValue('')
+  }
+  // This one is sent before the conversation has loaded.
+  await openAs('Trader', `/support/${talk?.id}`)
+  await send('Good morning,\n\ndid you get this?')
+  await page.reload()
+  await expect(messages.filter({ hasText: 'did you get this?' })).toHaveCount(1)
+  await send('Is anybody there?')
   problems.length = 0
 })
 

@@ -34,6 +34,8 @@ for (const { step, path, load, button, question } of STEPS) {
   }) => {
     const tries = await loseAnswersTo(page, step, () => service.behave({ fail: { [load]: { status: 500 } } }))
     const press = async () => {
+      // While it is busy, a press does nothing.
+      await expect(button(page)).not.toHaveAttribute('tabindex', '-1')
       await button(page).click()
       if (question) await page.getByRole('dialog').getByRole('button', { name: question }).click()
     }
@@ -73,7 +75,9 @@ test('an analysis is not ordered twice when staff leave the screen and come back
   const release = await holdAnswersTo(page, `${path}/run`)
   await openAs('Administrator', path)
   const order = page.getByRole('button', { name: 'Generate Today' })
+  const ordered = page.waitForRequest(`**${path}/run`)
   await order.click()
+  await ordered
   await visit(page, '/admin/machines')
   await visit(page, path)
   await expect(order).toHaveAttribute('tabindex', '-1')

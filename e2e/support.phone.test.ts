@@ -29,6 +29,7 @@ test('a new user asks for help on the phone, gets an answer without a reload and
   await expect(page.getByRole('button', { name: 'Send message' })).toBeInViewport({ ratio: 1 })
   await expect(messages.getByRole('article').last()).toBeInViewport()
 
+  await expect(messages.getByText('Sending…')).toHaveCount(0)
   const [talk] = service.world.conversations
   if (talk) addMessage(service.world, talk, SUPPORT_TEAM, { message: 'No, on **trading days** alone.' })
   await expect(messages.getByText('trading days').last()).toBeInViewport()

@@ -109,6 +109,7 @@ describe('conversations', () => {
     late.resolve({ data: talk(1, [1]) })
     await again
     expect(held()).toEqual([1, 2])
+    expect(store.activeConversation).toMatchObject({ status: 'waiting_on_user', last_message: 'Text 2' })
   })
 
   it('creates one with the parts that are given', async () => {
@@ -177,12 +178,14 @@ describe('messages', () => {
     await vi.advanceTimersByTimeAsync(10_000)
     const sending = store.sendMessage(1, { message: 'Text 2' })
     send('.SupportMessageCreated', { message: message(2) })
+    expect(store.activeConversation).toMatchObject({ last_message: 'Text 2', last_message_at: message(2).created_at })
+    send('.SupportMessageCreated', { message: { ...message(3), user_id: 0 } })
     polled.resolve({ data: talk(1, [1, 2]) })
     answered.resolve({ data: message(2) })
     await sending
     await vi.advanceTimersByTimeAsync(0)
-    expect(held()).toEqual([1, 2])
-    expect(store.activeConversation).toMatchObject({ last_message: 'Text 2', last_message_at: message(2).created_at })
+    expect(held()).toEqual([1, 2, 3])
+    expect(store.activeConversation).toMatchObject({ status: 'waiting_on_user', last_message: 'Text 3' })
 
     store.stopListeningForMessages(1)
     expect(joined).toEqual([])

@@ -18,6 +18,9 @@ interface Draft {
   attachments?: File[]
 }
 
+/** Finds the id of the newest message: ids rise with time. */
+const newestOf = (messages: SupportMessage[]) => Math.max(0, ...messages.map(({ id }) => id))
+
 const channelOf = (id: number) => `support.conversation.${id}`
 
 function formOf({ subject, message, attachments = [] }: Draft & { subject?: string }): FormData {
@@ -80,12 +83,14 @@ export const useSupportStore = defineStore('supportStore', () => {
 
   /**
    * Adds new messages to the active conversation. They come by answer, poll and channel, in any order, and maybe after
-   * their conversation was left.
+   * their conversation was left. Tells whether the conversation's newest message is among them: if not, what came with
+   * them is out of date.
    */
-  function addMessages(conversationId: number, arrived: SupportMessage[]): void {
-    if (activeConversationId.value !== conversationId) return
+  function addMessages(conversationId: number, arrived: SupportMessage[]): boolean {
+    if (activeConversationId.value !== conversationId) return true
     const held = new Set(messages.value.map(({ id }) => id))
     messages.value.push(...arrived.filter(({ id }) => !held.has(id)))
+    return newestOf(arrived) === newestOf(messages.value)
   }
 
   /** Loads the conversations. Tells whether the service has answered. */
@@ -119,12 +124,14 @@ export const useSupportStore = defineStore('supportStore', () => {
       try {
         const conversation = await askConversation(id)
         if (!isNewest()) return
-        const meanwhile = activeConversationId.value === id ? messages.value.filter((one) => !before.has(one.id)) : []
-        activate(id, recordsOf(conversation.messages))
-        addMessages(id, meanwhile)
+        const answered = recordsOf(conversation.messages)
+        const isNewer = (one: SupportMessage) => !before.has(one.id) && one.id > newestOf(answered)
+        const meanwhile = activeConversationId.value === id ? messages.value.filter(isNewer) : []
+        activate(id, answered)
         const isHeld = conversations.value.some((held) => held.id === id)
         if (isHeld) holdConversations(conversations.value.map((held) => (held.id === id ? conversation : held)))
         else holdConversations([...conversations.value, conversation])
+        for (const message of meanwhile) takeIn(id, message)
       } catch (failure) {
         logFailure(failure, 'Error fetching messages:')
         if (isNewest()) error.value = 'Failed to load messages'
@@ -197,9 +204,10 @@ export const useSupportStore = defineStore('supportStore', () => {
 
   function takeIn(conversationId: number, message: SupportMessage): void {
     typingConversationIds.value[conversationId] = 0
-    addMessages(conversationId, [message])
+    const isNewest = addMessages(conversationId, [message])
     const conversation = conversations.value.find((held) => held.id === conversationId)
-    if (!conversation) return
+    // The answer to a message may come after a reply to it.
+    if (!conversation || !isNewest) return
     // The side that wrote last waits for the other.
     if (conversation.status !== 'closed') {
       conversation.status = String(message.user_id) === String(auth.user.id) ? 'waiting_on_admin' : 'waiting_on_user'
@@ -236,9 +244,10 @@ export const useSupportStore = defineStore('supportStore', () => {
     try {
       const { messages: arrived = [], ...present } = await askConversation(id)
       if (!sameSession()) return
-      addMessages(id, arrived)
+      const isNewest = addMessages(id, arrived)
       if (activeConversationId.value === id) messagesLoaded.value = true
-      holdConversations(conversations.value.map((held) => (held.id === id ? { ...held, ...present } : held)))
+      if (isNewest)
+        holdConversations(conversations.value.map((held) => (held.id === id ? { ...held, ...present } : held)))
     } catch {
       // The next poll makes up for this one.
     }

@@ -103,6 +103,15 @@ export function useChatDraft<Message extends SupportMessage, Row = never>({
   const sent = computed(() => draft.value.sent)
   const leaving = computed(() => (sent.value?.isLost ? null : sent.value))
 
+  function newest(): number {
+    const known = messages().map((one) => one.id)
+    return known.length ? Math.max(...known) : UNKNOWN
+  }
+  // Whoever writes at once may be faster than the messages, which then load while the new one is on its way.
+  watch(messages, () => {
+    if (leaving.value?.after === UNKNOWN) leaving.value.after = newest()
+  })
+
   const isCopy = (message: Message) => message.id > (sent.value?.after ?? Infinity) && isOwn(message)
   const thread = computed(() => {
     if (!leaving.value) return messages()
@@ -127,9 +136,7 @@ export function useChatDraft<Message extends SupportMessage, Row = never>({
     const own = opened.value.form
     const ownKey = key()
     const message = { ...own.value, text: own.value.text.trim() }
-    const known = messages().map((one) => one.id)
-    const after = known.length ? Math.max(...known) : UNKNOWN
-    own.value = { ...empty(), sent: { ...message, at: new Date().toISOString(), after, isLost: false } }
+    own.value = { ...empty(), sent: { ...message, at: new Date().toISOString(), after: newest(), isLost: false } }
     underway.add(ownKey)
     try {
       const answer = accepted(await send(message))

@@ -106,4 +106,14 @@ describe('the trade of an address', () => {
     expect(trade.value?.isOrderClosed).toBe(true)
     expect(sent.length).toBe(3)
   })
+
+  it('is asked for anew once its channel is joined: it may have been closed just before', async () => {
+    const answers = [false, true].map((isOrderClosed) => ({ data: { ...whole, isOrderClosed } }))
+    fakeService(() => answers.shift())
+    const { trade } = open(7)
+    await flushPromises()
+    vi.mocked(useChannel).mock.lastCall?.[2]?.joined?.('trades.open.3')
+    await flushPromises()
+    expect(trade.value?.isOrderClosed).toBe(true)
+  })
 })

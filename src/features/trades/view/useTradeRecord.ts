@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { isRealtimeConnected } from '@/app/realtime'
 import { remoteCall } from '@/app/remoteCall'
@@ -70,15 +71,7 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   const channel = () => (!isEnterprise && isOpen.value && isOwn.value ? `trades.open.${auth.user.id}` : null)
 
   const hasJoined = ref(false)
-  let hasMissed = false
-  watch(
-    isRealtimeConnected,
-    () => {
-      hasMissed ||= hasJoined.value
-      hasJoined.value = false
-    },
-    { flush: 'sync' },
-  )
+  watch(isRealtimeConnected, () => (hasJoined.value = false), { flush: 'sync' })
   const needsPolling = computed(() => isOpen.value && !hasJoined.value && auth.AccountSnapshot?.isMarketOpen !== false)
   const updatedAt = ref(Date.now())
   watch(data, () => (updatedAt.value = Date.now()))
@@ -90,11 +83,12 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   })
   tellDataAge(() => (needsPolling.value ? { updatedAt: updatedAt.value, lateAt: updatedAt.value + LATE_AFTER } : null))
 
-  /** Events that came while the connection was broken are lost: the trade may have been closed. */
-  function joined(): void {
+  /** Events that came before this are lost: the trade may have been closed. */
+  async function joined(): Promise<void> {
     hasJoined.value = true
-    if (hasMissed) void load({ silent: true })
-    hasMissed = false
+    // What isn't shown yet comes with the first load, which is not overtaken.
+    await until(loading).toBe(false)
+    void load({ silent: true })
   }
 
   /** Takes a trade's figures from an event. Its prices over time and what the bot saw come only with a load. */
