@@ -135,7 +135,10 @@ function watchProblems(page: Page): string[] {
     const isReadOnly = /\/purify[^/]*\.js$/.test(message.location().url)
     // The page may send a message just before it closes the line. Nobody waits for that message any more.
     const isTooLate = message.text().startsWith('WebSocket is already in CLOSING')
-    if (message.type() === 'error' && !isReadOnly && !isTooLate)
+    // The service refuses what a page still asks in a session that has just ended. Where that is a fault, the client logs
+    // it, too.
+    const isRefusal = message.text().startsWith('Failed to load resource') && message.text().includes(' 401 ')
+    if (message.type() === 'error' && !isReadOnly && !isTooLate && !isRefusal)
       problems.push(`logged: ${message.text()} ${message.location().url}`)
   })
   page.on('response', (response) => {

@@ -169,6 +169,32 @@ test('signing out in one tab empties the others, and signing in leads them back'
   await expect(name).toBeVisible()
 })
 
+test('coming back from acting as a user signs no tab out, though the service refuses the user before', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  await openAs('Administrator', '/admin/users/11')
+  await page.getByRole('button', { name: 'More Actions' }).click()
+  await page.getByText('Impersonate User').click()
+  await expect(page.getByText('Meera Kulkarni').first()).toBeVisible()
+  const beside = await page.context().newPage()
+  await beside.goto('/bots')
+  await expect(beside.getByText('Meera Kulkarni')).toBeVisible()
+  const tabs = [page, beside]
+  await page.route('**/api/v1/admin', async (route) => {
+    const response = await route.fetch()
+    const refusals = tabs.map((tab) => tab.waitForResponse((answer) => answer.status() === 401))
+    for (const tab of tabs) await visit(tab, '/trades')
+    await Promise.all(refusals)
+    await route.fulfill({ response })
+  })
+  await page.getByRole('button', { name: 'Exit Impersonation' }).click()
+  await page.getByRole('button', { name: 'Return to Admin' }).click()
+  const { name } = personOf(service, 'Administrator')
+  for (const tab of tabs) await expect(tab.getByText(name)).toBeVisible()
+})
+
 test('a link into the account of somebody else asks before it takes over', async ({ page, openAs, service }) => {
   const link = (account: Account) =>
     `/login?telegram_token=${service.sessions.issueCode('telegram', personOf(service, account))}`

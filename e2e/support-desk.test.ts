@@ -52,6 +52,7 @@ test('staff see who waits, answer with a button and a file while the user types,
   await page.getByRole('button', { name: 'Exit Impersonation' }).click()
   await page.getByRole('button', { name: 'Return to Admin' }).click()
   await expect(page.getByText('Returned to admin account')).toBeVisible()
+  await expect(page.getByRole('main').getByRole('row').nth(1)).toContainText('@')
 })
 
 test('links in a message lead to screens and whole addresses only, and never to the sign-out', async ({

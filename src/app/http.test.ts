@@ -130,7 +130,7 @@ describe('a 401', () => {
       localStorage.setItem('auth_token', 'new')
       return new Refusal(401)
     })
-    await expect(remoteCall('bot', 'botList')).rejects.toThrow()
+    await expect(remoteCall('bot', 'botList')).rejects.toMatchObject({ isOutdated: true })
     expect(signOut).not.toHaveBeenCalled()
   })
 

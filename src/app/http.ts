@@ -27,6 +27,8 @@ declare module 'axios' {
      * occurred".
      */
     keepsSession?: boolean
+    /** The answer brings another session. The service ends the present one first, and refuses it from then on. */
+    bringsSession?: boolean
   }
 }
 
@@ -70,7 +72,7 @@ function prepared(config: InternalAxiosRequestConfig): InternalAxiosRequestConfi
 }
 
 /** Turns an error into one whose message is the service's own, or else says what became of the request. */
-function toFailure(error: unknown): Error {
+function toFailure(error: unknown, isOutdated = false): Error {
   if (!axios.isAxiosError<ApiError | string | null>(error))
     return error instanceof Error ? error : new Error(String(error))
   const { response, config, code } = error
@@ -85,6 +87,7 @@ function toFailure(error: unknown): Error {
     address: config?.url,
     timedOut,
     isOnceOnly: config?.isOnceOnly,
+    isOutdated,
   })
 }
 
@@ -121,14 +124,36 @@ export function handleSignedOut(handling: SignedOutHandling): void {
 }
 
 /**
- * Ends the session after a 401, except on the screens for signing in and out, and except when the refused token is no
- * longer the present one.
+ * Name of the lock that is held, in whichever tab, while a request brings another session. A page without a secure
+ * connection has no locks.
  */
-function endSessionOn401(error: unknown): void {
-  if (!signedOutHandling || !axios.isAxiosError(error) || error.config?.keepsSession) return
-  if (error.response?.status !== 401 || !isPresentSession(error)) return
+const HANDOVER = 'session handover'
+/** How many milliseconds other tabs may take to learn of a new session. */
+const SPREAD = 200
+
+/** Lets all tabs wait with what follows a refused session, until the answer that replaces it has been taken in. */
+function announceHandover(answer: Promise<unknown>): void {
+  void navigator.locks?.request(HANDOVER, async () => {
+    await Promise.allSettled([answer])
+    await promiseTimeout(SPREAD)
+  })
+}
+
+/** Waits while another session is on its way, but no longer than for an answer: the tab that asked may be suspended. */
+async function handoverEnded(): Promise<void> {
+  const signal = AbortSignal.timeout(TIMEOUT)
+  await navigator.locks?.request(HANDOVER, { signal, mode: 'shared' }, () => undefined).catch(() => undefined)
+}
+
+/** Whether the service refuses a request's token. To callers that keep the session, a 401 tells something else. */
+const isSessionRefused = (error: unknown): error is AxiosError =>
+  axios.isAxiosError(error) && error.response?.status === 401 && !error.config?.keepsSession
+
+/** Ends the session that the service has refused, except on the screens for signing in and out. */
+function endSession({ config }: AxiosError): void {
+  if (!signedOutHandling) return
   const shown = signedOutHandling.location()
-  const onTheWay = shown.startsWith('/login') || shown === '/logout' || error.config?.url?.includes('/login')
+  const onTheWay = shown.startsWith('/login') || shown === '/logout' || config?.url?.includes('/login')
   if (!onTheWay) signedOutHandling.signOut(shown)
 }
 
@@ -166,15 +191,20 @@ http.interceptors.response.use(
   async (error: unknown) => {
     // A page that is being left neither shows nor reports a failure. One that stays does, a little later.
     if (isBrokenOff(error)) await promiseTimeout(DEPARTURE)
-    endSessionOn401(error)
-    throw toFailure(error)
+    if (!isSessionRefused(error)) throw toFailure(error)
+    if (!error.config?.bringsSession) await handoverEnded()
+    const isPresent = isPresentSession(error)
+    if (isPresent) endSession(error)
+    throw toFailure(error, !isPresent)
   },
 )
 
 /** Sends a request. If it must not happen twice, that is noted first, since its answer may never arrive. */
 export function send<Answer>(config: AxiosRequestConfig): Promise<AxiosResponse<Answer>> {
   if (config.isOnceOnly) tellOnceOnly()
-  return http.request<Answer>(config)
+  const answer = http.request<Answer>(config)
+  if (config.bringsSession) announceHandover(answer)
+  return answer
 }
 
 let isCsrfCookieHeld = false

@@ -13,7 +13,7 @@ export function useStopImpersonating() {
   const router = useRouter()
 
   async function stop(adminId: Impersonation['admin_id']) {
-    const answer = await remoteCall('admin', 'stopImpersonating', { data: { adminId } })
+    const answer = await remoteCall('admin', 'stopImpersonating', { data: { adminId } }, { bringsSession: true })
     const { token, user } = answer.data ?? {}
     if (!token || !user) throw new ServiceFailure(FAILED, { status: 200, body: answer })
     return { token, user }

@@ -10,6 +10,8 @@ interface FailureFacts {
   timedOut?: boolean
   /** Whether the request must not happen twice, as one that charges, trades or reaches many people. */
   isOnceOnly?: boolean
+  /** Whether the service has refused a session that is no longer the page's own. */
+  isOutdated?: boolean
 }
 
 /**
@@ -23,13 +25,16 @@ export class ServiceFailure extends Error {
   readonly address?: string
   readonly timedOut: boolean
   readonly isOnceOnly: boolean
+  readonly isOutdated: boolean
 
-  constructor(message: string, { status, body, address, timedOut = false, isOnceOnly = false }: FailureFacts = {}) {
+  constructor(message: string, facts: FailureFacts = {}) {
     super(message)
+    const { status, body, address, timedOut = false, isOnceOnly = false, isOutdated = false } = facts
     this.status = status
     this.body = body
     this.timedOut = timedOut
     this.isOnceOnly = isOnceOnly
+    this.isOutdated = isOutdated
     if (address) this.address = withoutSecrets(address)
   }
 }
@@ -94,8 +99,12 @@ export function firstErrorMessage(error: unknown, fallback: string): string {
   return text || fallback
 }
 
-/** Logs a failure, which also reports it to the service. Every store and screen logs its failures here. */
+/**
+ * Logs a failure, which also reports it to the service. Every store and screen logs its failures here. It is no fault
+ * that the service refuses what a page still asks in a session that has ended.
+ */
 export function logFailure(error: unknown, label?: string): void {
+  if (error instanceof ServiceFailure && error.isOutdated) return
   const failure = error instanceof Error ? error : new Error(String(error))
   if (label === undefined) console.error(failure)
   else console.error(label, failure)
