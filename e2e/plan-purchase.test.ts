@@ -46,10 +46,12 @@ test('a cancellation that is answered on another screen shows in the menu', asyn
   const plans = page.getByRole('link', { name: 'Plan & Upgrade' })
   await expect(plans).toContainText('Pro')
   const release = await holdAnswersTo(page, 'cancelPaidPlanSubscription')
+  const sent = page.waitForRequest((request) => Boolean(request.postData()?.includes('cancelPaidPlanSubscription')))
   await page.getByRole('button', { name: 'Cancel subscription' }).click()
   const dialog = page.getByRole('dialog', { name: 'Cancel subscription' })
   await dialog.getByRole('button', { name: 'Trying another platform' }).click()
   await dialog.getByRole('button', { name: 'Confirm cancel' }).click()
+  await sent
   await visit(page, '/account/invoices')
   await expect(page.getByRole('heading', { name: 'Payment Receipts' })).toBeVisible()
   release()

@@ -131,6 +131,16 @@ it('asks about the record as it is by now, and sends nothing if the record can n
   expect([resume, confirmAction].map((step) => vi.mocked(step).mock.calls.length)).toEqual([1, 1])
 })
 
+it.each(['', 'Cancel it?'])('sends and asks nothing once its screen has gone, and says so: "%s"', async (question) => {
+  const cancel = vi.fn(() => Promise.resolve())
+  const scope = effectScope()
+  const ask = () => Promise.resolve(scope.stop()).then(() => question)
+  expect(await scope.run(() => useAction(cancel, { ask, left: 'Not cancelled' }))?.run()).toBe(false)
+  expect(cancel).not.toHaveBeenCalled()
+  expect(confirmAction).not.toHaveBeenCalled()
+  expect(notify).toHaveBeenCalledExactlyOnceWith('info', 'Not cancelled')
+})
+
 it.each([
   [false, [2, 0]],
   [true, [1, 1]],

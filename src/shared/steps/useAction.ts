@@ -40,6 +40,8 @@ export interface ActionOptions<Args extends unknown[], Answer> {
   done?: Notice | ((answer: Answer, ...args: Args) => Notice)
   /** Takes the place of `done` for users who have left the screen that would show them the result. */
   away?: (answer: Answer, ...args: Args) => Notice
+  /** The notice for users who have left after the press, but before the request: it is not sent then. */
+  left?: string
   /**
    * The notice of a failure that brings no text of its own. A function, as `always` makes one, gives the text of every
    * failure.
@@ -120,6 +122,7 @@ export const UNKNOWN_OUTCOME =
 const STILL_UNKNOWN = 'It is still unknown whether this was done: what it changes could not be loaded. Try again.'
 const STILL_OLD = 'The last step here was done, but its result could not be loaded. Try again.'
 const KNOWN_AGAIN = 'What is shown is up to date again. Check whether this is still to be done.'
+const LEFT = 'You left before this was sent, so it was not done.'
 const UNDER_WAY = 'Another step on this is still under way. Try again in a moment.'
 const LOST =
   'An earlier step here got no answer and may have been carried out all the same. Look whether it was before you go on.'
@@ -189,7 +192,7 @@ export function useAction<Args extends unknown[], Answer>(
   options: ActionOptions<Args, Answer> = {},
 ): Action<Args> {
   const { ask, done, failed, label, inPlace = false, timeout, then, answered, shows } = options
-  const { away, reads, repeatable = false, record, unsure = UNSURE, unanswered, closes, recheck } = options
+  const { away, left = LEFT, reads, repeatable = false, record, unsure = UNSURE, unanswered, closes, recheck } = options
   const failure = shallowRef<ActionFailure | null>(null)
   const { step, kind } = namesHere()
   /** Names of the records on which this very action has begun a step. */
@@ -226,12 +229,11 @@ export function useAction<Args extends unknown[], Answer>(
     return typeof again === 'function' ? again(usual) : again
   }
 
-  /** Tells whether the step may be taken: the user has said yes, or there was nothing to ask. */
+  /** Tells whether the step may be taken: the user has said yes, or there was nothing or nobody to ask. */
   async function agreed(args: Args, isAgain: boolean): Promise<boolean> {
     const wanted = typeof ask === 'function' ? await readFirst(ask(...args)) : ask
     const question = isAgain ? questionAgain(wanted) : wanted
-    if (!question) return true
-    if (gone) return false
+    if (!question || gone) return true
     return confirmAction(typeof question === 'string' ? { message: question } : question)
   }
 
@@ -351,10 +353,15 @@ export function useAction<Args extends unknown[], Answer>(
       return false
     }
     try {
-      if (!(await agreed(args, isStale)) || gone || !sameSession()) return false
+      if (!(await agreed(args, isStale)) || !sameSession()) return false
     } catch (error) {
       logFailure(error, label)
       if (sameSession()) await fail(on, error, args)
+      return false
+    }
+    if (gone) {
+      // Whoever pressed and left may believe that it was done, or has seen no question yet.
+      if (!reads) notify('info', left)
       return false
     }
     failure.value = null

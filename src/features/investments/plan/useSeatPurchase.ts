@@ -4,7 +4,6 @@ import type { Question } from '@/shared/steps/confirmAction'
 import { toNumber } from '@/shared/formats/formatters'
 import { ServiceFailure } from '@/shared/answers/failures'
 import { useKeptChoice } from '@/shared/forms/keptChoice'
-import { notify } from '@/shared/steps/notify'
 import { openCheckout } from '@/shared/outside/openCheckout'
 import { useAction } from '@/shared/steps/useAction'
 import { usePolling } from '@/shared/loads/usePolling'
@@ -78,10 +77,7 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
   async function askAboutChanges(_: number, count: number): Promise<Question | ''> {
     const isLoaded = await refresh()
     // `useAction` sends nothing once the screen has gone.
-    if (isLeft) {
-      notify('info', 'You left before your order was sent, so no seats were bought.')
-      return ''
-    }
+    if (isLeft) return ''
     if (!isLoaded || !plan.value || !hasPrice(plan.value)) throw new Error('The plan could not be loaded')
     const before = seen
     noteSeen()
@@ -142,6 +138,7 @@ export function useSeatPurchase({ id, plan, counts, refresh }: PlanOnScreen) {
 
   const { run: buy, busy: isBuying } = useAction(purchase, {
     ask: askAboutChanges,
+    left: 'You left before your order was sent, so no seats were bought.',
     done: (checkout, _, count) => noticeOf(checkout, count),
     failed: 'Purchase failed',
     then: (checkout, _, count) => (checkout ? pay(checkout, count) : showBought(count)),
