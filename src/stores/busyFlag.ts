@@ -1,16 +1,23 @@
 import type { Ref } from 'vue'
+import { sessionGuard } from '@/shared/loads/sessionGuard'
 
-/** Keeps `flag` up while at least one of several overlapping tasks runs. */
+/**
+ * Keeps `flag` up while at least one of several overlapping tasks runs. Each session counts its own tasks, since one of
+ * the former session may hang for long.
+ */
 export function busyFlag(flag: Ref<boolean>) {
-  let running = 0
+  const countAnew = () => ({ running: 0, sameSession: sessionGuard() })
+  let present = countAnew()
   return async function whileBusy<T>(task: () => Promise<T>): Promise<T> {
-    running += 1
+    if (!present.sameSession()) present = countAnew()
+    const own = present
+    own.running += 1
     flag.value = true
     try {
       return await task()
     } finally {
-      running -= 1
-      flag.value = running > 0
+      own.running -= 1
+      if (own === present) flag.value = own.running > 0
     }
   }
 }

@@ -112,13 +112,16 @@ describe('the list', () => {
     expect(store.pagination).toMatchObject({ per_page: 50, current_page: 1 })
   })
 
-  it('takes nothing from a session that has ended, and is emptied with it', async () => {
+  it('takes nothing from a session that has ended, nor waits for it, and is emptied with it', async () => {
     const store = useNotificationStore()
     store.notifications = [one(1)]
     const slow = deferred<unknown>()
     fakeService(() => slow.promise)
     const asked = [store.fetchNotifications(), store.fetchUnreadCount()]
     endSession()
+    fakeService(() => page([one(1)], 0))
+    await store.fetchNotifications()
+    expect(store.loading).toBe(false)
     slow.resolve({ ...page([one(9)], 5), unread_count: 5 })
     await Promise.all(asked)
     expect(store.notifications.map(({ id }) => id)).toEqual([1])
