@@ -66,8 +66,9 @@ test('the chosen number of lots still holds after a long sleep', async ({ page, 
   expect(second).toMatchObject({ bot: first?.bot, contract: first?.contract, lots: 3 })
 })
 
-test('a call keeps its account and its values over a sleep', async ({ page, openAs }) => {
+test('a call keeps its account and its values over a sleep', async ({ page, openAs, settled }) => {
   await page.clock.install()
+  const showDefaults = await holdAnswersTo(page, '/defaults')
   await openAs('Administrator', '/admin/upstox-playground')
   const account = page.locator('label').filter({ has: page.getByRole('combobox', { name: 'Demat Account' }) })
   await expect(account).toContainText('(')
@@ -76,9 +77,12 @@ test('a call keeps its account and its values over a sleep', async ({ page, open
   await page.getByRole('button', { name: 'Market Quotes' }).click()
   await page.getByText('Get Minute Prices').click()
   await page.getByLabel('Minutes').fill('7')
+  showDefaults()
+  await expect(page.getByLabel('Instrument')).not.toHaveValue('')
   await page.getByRole('button', { name: 'Execute' }).click()
   const answer = page.getByRole('status').filter({ hasText: 'Success' })
   await expect(answer).toBeVisible()
+  await settled()
 
   await page.clock.fastForward('08:00:00')
   await expect(answer).toBeHidden()

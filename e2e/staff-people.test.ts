@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { loseAnswersTo } from './answers'
+import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, personOf, test } from './fixtures'
 import { watchSteps } from './moves'
 
@@ -95,10 +95,13 @@ test('finds a new plan whose answer was lost, and does not take an older one of 
 })
 
 test('asks before a broker is called once more, also after another method', async ({ page, openAs, problems }) => {
+  const showAccounts = await holdAnswersTo(page, '/accounts')
   await openAs('Administrator', '/admin/upstox-playground')
   const open = (method: string) => page.getByRole('button', { name: method, exact: true }).click()
   const calls = await loseAnswersTo(page, '/execute')
   await open('Get Profile')
+  await expect(page.getByRole('button', { name: 'Execute' })).toBeDisabled()
+  showAccounts()
   await press(page, 'Execute')
   await expect(page.getByText('may have been done all the same').first()).toBeVisible()
   await open('Get Funds')

@@ -85,7 +85,7 @@ export function useOrderManagerActions(list: Loaded<Manager[]>, edit: Open, assi
     const action = ({ run, isBusy }: typeof removal) => ({ busy: isBusy(manager), run: () => run(manager) })
     const offers: (RowAction & { when: boolean })[] = [
       { when: isRunning, name: 'Refresh Cloud Status', icon: 'cloud_sync', ...action(status), main: true },
-      { when: true, name: 'Health Check', icon: 'monitor_heart', run: () => health.run(manager), main: true },
+      { when: true, name: 'Health Check', icon: 'monitor_heart', ...action(health), main: true },
       { when: !rented, name: 'Edit', icon: 'edit', run: () => edit(manager), main: true },
       { when: !account, name: 'Assign Demate Account', icon: 'person_add', run: () => assign(manager), main: true },
       { when: isRunning, name: 'Terminate Cloud Instance', icon: 'cloud_off', tone: 'loss', ...action(termination) },
