@@ -65,6 +65,7 @@ test('the editor of all settings outlives a session that ends, and lays its chan
   page,
   openAs,
   service,
+  settled,
   problems,
 }) => {
   const bot = service.world.botsOf(11).find(({ name }) => name === 'Two Index Trend')
@@ -74,6 +75,8 @@ test('the editor of all settings outlives a session that ends, and lays its chan
   const edit = page.getByRole('button', { name: 'Edit All', exact: true })
   await edit.click()
   await editor.getByRole('spinbutton', { name: 'Max Lot/Script' }).fill('4')
+  // Any other request would end the session on the page before the press does.
+  await settled()
   service.sessions.revokeAll(personOf(service, 'Trader').id)
   await editor.getByRole('button', { name: 'Save Changes' }).click()
 

@@ -1,8 +1,13 @@
 import type { Page } from '@playwright/test'
 import { expect, test, type Account } from './fixtures'
 
-test('a chart is drawn when it comes near the view, and every chart for the printer', async ({ page, openAs }) => {
+test('a chart is drawn when it comes near the view, and every chart for the printer', async ({
+  page,
+  openAs,
+  settled,
+}) => {
   await openAs('Administrator', '/admin/ui-dashboard')
+  await settled()
   const drawing = (name: string) => page.getByRole('img', { name }).locator('canvas')
   await expect(drawing('Activity Type Distribution')).toBeVisible()
   const below = page.getByRole('img', { name: 'Most Changed Fields' })

@@ -36,7 +36,7 @@ test('a falling index leads to the contract that moves most, to the trades on it
   await expect(gainers).toHaveCount(5)
 })
 
-test('nothing moves while the market does, and the chosen filters hold', async ({ page, openAs }) => {
+test('nothing moves while the market does, and the chosen filters hold', async ({ page, openAs, settled }) => {
   await page.clock.install()
   await openAs('Trader', '/market/bank_nifty')
   const chart = page.getByRole('group', { name: 'Index price' })
@@ -52,6 +52,8 @@ test('nothing moves while the market does, and the chosen filters hold', async (
   const before = await places()
   const level = page.locator('.figure-line strong').first()
   const former = await level.innerText()
+  // The clock runs ahead, and with it the time that a request may take.
+  await settled()
   const refreshed = page.waitForResponse((response) => methodOf(response.request()) === 'getMarketDerivativesList')
   passTime(30)
   await page.clock.runFor(30_000)

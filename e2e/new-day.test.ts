@@ -66,6 +66,8 @@ test('after a sleep the page comes back to where somebody was reading, unless th
   settled,
 }) => {
   await page.clock.install()
+  // Without a line: one that comes back would ask for notifications just before the test moves the clock.
+  await page.routeWebSocket(/\/app\//, () => undefined)
   await openAs('Trader', '/trades')
   await settled()
   const place = () => page.evaluate(() => Math.round(window.scrollY))
@@ -88,6 +90,7 @@ test('after a sleep the page comes back to where somebody was reading, unless th
   const showTrades = await sleep()
   showTrades()
   await expect.poll(place).toBe(600)
+  await settled()
 
   const showLater = await sleep()
   await page.mouse.wheel(0, -10)

@@ -44,6 +44,7 @@ test('a plan keeps what a colleague changes meanwhile, and gets no second price'
   page,
   openAs,
   service,
+  settled,
   problems,
 }) => {
   const { world } = service
@@ -61,6 +62,8 @@ test('a plan keeps what a colleague changes meanwhile, and gets no second price'
   await expect(page.getByText('Plan updated successfully')).toBeVisible()
   expect(pro).toMatchObject({ validityInDays: 60, status: false, limit: { allowedLot: 1, maxOrderExecute: 50 } })
 
+  // Until the plans have loaded anew, this one takes no further step.
+  await settled()
   await expect(dialog).toHaveCount(0)
   await card.getByRole('button', { name: 'Edit' }).click()
   await dialog.getByLabel('Cost (₹) *').fill('2999')

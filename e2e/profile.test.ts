@@ -92,8 +92,10 @@ test('a changed name outlasts a session that ends, and a refused clipboard still
   await page.keyboard.press('ControlOrMeta+V')
   await expect(name).toHaveValue(`Meera ${code}`)
 
-  service.sessions.revokeAll(11)
+  const release = await holdAnswersTo(page, 'updateProfile')
   await page.getByRole('button', { name: 'Save' }).click()
+  service.sessions.revokeAll(11)
+  release()
   await expect(page.getByText('Your session has ended.')).toBeVisible()
   await page.getByLabel('Email').fill('trader@orvixbot.example')
   await page.getByLabel('Password', { exact: true }).fill('trader-demo')
@@ -145,17 +147,19 @@ test('says what could not be loaded, and offers to save only what was', async ({
   service.behave({ fail: { getSettings: { status: 500 } } })
   await openAs('Trader', '/profile?tab=preferences')
   const panel = page.getByRole('tabpanel', { name: 'Preferences' })
+  const refresh = page.getByRole('button', { name: 'Refresh', exact: true })
   await expect(panel.getByText('Failed to load settings')).toBeVisible()
   await expect(panel.getByRole('button', { name: 'Save' })).toHaveCount(0)
 
   service.behave({ fail: { '/v1/devices': { status: 500 } } })
-  await page.getByRole('button', { name: 'Refresh', exact: true }).click()
+  await refresh.click()
   await expect(page.getByRole('alert').filter({ hasText: 'Failed to load devices', visible: true })).toBeVisible()
   await expect(panel.getByRole('button', { name: 'Save' })).toBeVisible()
+  await expect(refresh).toHaveAttribute('tabindex', '0')
   await expect(page.getByText('Profile data refreshed')).toHaveCount(0)
 
   service.behave()
-  await page.getByRole('button', { name: 'Refresh', exact: true }).click()
+  await refresh.click()
   await expect(page.getByText('Profile data refreshed')).toBeVisible()
   problems.length = 0
 })

@@ -11,7 +11,8 @@ interface Step {
   sends: string
   /** The request that loads the changed state. */
   shows: string
-  take: (page: Page) => Promise<void>
+  /** `ready` runs right before the press that takes the step. */
+  take: (page: Page, ready?: () => Promise<void>) => Promise<void>
   /** Whether a question has to be confirmed before the first request leaves. */
   asks?: boolean
   /** Whether the form stays open after a try. */
@@ -22,10 +23,11 @@ const dialogOf = (page: Page) => page.getByRole('dialog')
 
 const deploy =
   (opener: string, name?: string) =>
-  async (page: Page): Promise<void> => {
+  async (page: Page, ready?: () => Promise<void>): Promise<void> => {
     await page.getByRole('button', { name: opener, exact: true }).click()
     const dialog = dialogOf(page)
     if (name) await dialog.getByLabel('Instance Name').fill(name)
+    await ready?.()
     await dialog.getByRole('button', { name: 'Deploy', exact: true }).click()
   }
 
@@ -52,9 +54,10 @@ const STEPS: Step[] = [
     sends: '/payouts/initiate',
     shows: '/v1/admin/investment-plans',
     asks: true,
-    async take(page) {
+    async take(page, ready) {
       const row = page.getByRole('row').filter({ hasText: 'deployed' }).first()
       await row.getByRole('button', { name: 'More' }).click()
+      await ready?.()
       await page.getByRole('menuitem', { name: 'Initiate Payouts' }).click()
     },
   },
@@ -72,19 +75,22 @@ for (const { name, path, sends, shows, take, asks, stays } of STEPS)
     await settled()
     const requests = await loseAnswersTo(page, sends)
     service.behave({ fail: { [shows]: { status: 500 } } })
-    const again = async () => {
+    const again = async (ready?: () => Promise<void>) => {
       await settled()
       if (stays) await dialogOf(page).getByRole('button', { name: 'Cancel' }).click()
       await expect(dialogOf(page)).toHaveCount(0)
-      await take(page)
+      await take(page, ready)
     }
     await take(page)
     if (asks) await dialogOf(page).getByRole('button', { name: 'OK' }).click()
     await expect(page.getByText('may have been done all the same').first()).toBeVisible()
     await again()
     await expect(page.getByText('It is still unknown whether this was done').first()).toBeVisible()
-    service.behave()
-    await again()
+    // Some lists also load by themselves, and would show the outcome before the press does.
+    await again(async () => {
+      await settled()
+      service.behave()
+    })
     await expect(page.getByText('What is shown is up to date again').first()).toBeVisible()
     expect(requests.sent).toBe(1)
     problems.splice(0)

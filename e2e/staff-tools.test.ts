@@ -175,6 +175,7 @@ test('deletes nothing while a list is missing', async ({ page, openAs, service, 
   const { dialog, pick, remove } = await openDeletion(page, openAs)
   await dialog.getByLabel('Select Date').fill('2026-01-05')
   await dialog.getByRole('checkbox', { name: /I understand/ }).click()
+  await expect(dialog).toContainText('The users could not be loaded')
   await expect(dialog).toContainText('Users: Not loaded')
   await expect(remove).toBeDisabled()
 

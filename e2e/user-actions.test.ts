@@ -46,7 +46,7 @@ test('a confirmed action changes the user it named, and shows in the list', asyn
   await expect(dialog).toContainText('No demate accounts')
   await dialog.getByRole('button', { name: 'Save Changes' }).click()
   await expect(dialog).toHaveCount(0)
-  await expect(page.getByRole('row').filter({ hasText: 'Meera K' })).toBeVisible()
+  await expect(page.getByRole('row').getByText('Meera K', { exact: true })).toBeVisible()
   expect(trader).toMatchObject({ name: 'Meera K', locked: true, password, plan: { name: 'Starter' } })
 
   await choose(page, 'Meera K', 'Delete')

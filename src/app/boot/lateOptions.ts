@@ -1,5 +1,5 @@
 /**
- * Selects whose options arrive late, as on a phone's network. The frame imports this rather than the start of the client,
+ * Selects whose options arrive late, as on a phone's network. The frame imports this rather than the client's start,
  * which does without the code of selects.
  */
 import { useResizeObserver } from '@vueuse/core'
