@@ -22,6 +22,19 @@ test('a phone shows total, profits and losses, and each position', async ({ page
   expect(place?.height).toBeGreaterThanOrEqual(44)
 })
 
+test('a trade whose figures come to need one more line shows them whole', async ({ page, openAs, service }) => {
+  await openAs('Trader', '/trades/open')
+  const last = page.locator('[data-trade]').last()
+  const position = service.world.positions.get(Number(await last.getAttribute('data-trade')))
+  if (!position) throw new Error('There is no such trade')
+  position.lots = Math.floor(9_990_000 / (position.openPrice * position.contract.index.lotSize))
+  position.openedAt -= 5 * 3_600_000
+  await page.getByRole('button', { name: 'Refresh', exact: true }).click()
+  await expect(last).toContainText('5h')
+  const missing = () => last.evaluate((row) => row.scrollHeight - row.clientHeight)
+  await expect.poll(missing).toBe(0)
+})
+
 test('enlarged text cuts no amount', async ({ page, openAs, service, settled }) => {
   const bot = service.world.botsOf(11).find(({ name }) => name === 'Morning Momentum')
   await openAs('Trader', '/faq')
