@@ -264,6 +264,8 @@ test('a screen that is late although the service is back says so, too', async ({
   await expect(silence).toBeVisible()
   service.behave()
   await expect(silence).toHaveCount(0)
+  // An empty page shows the logo.
+  await expect(page.locator('#app')).toBeEmpty()
   await page.clock.fastForward(5000)
   await expect(page.getByText('Still loading…')).toBeVisible()
   frame.resolve()
