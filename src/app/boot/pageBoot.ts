@@ -1,4 +1,5 @@
 import { buildSettings } from '@/shared/buildSettings'
+import { withoutUnseen } from '@/shared/forms/unseenMarks'
 
 const STYLESHEET_ID = 'icon-stylesheet'
 
@@ -87,11 +88,8 @@ function passive(options?: boolean | AddEventListenerOptions): AddEventListenerO
 /** The types of fields that hold a text of one line. */
 const TEXTS = ['email', 'password', 'search', 'tel', 'text', 'url']
 
-/**
- * Marks without a width, and blanks that don't break at the ends. They come along when a text is copied from a chat, a
- * mail or the phone's contacts. The joiners of Indian scripts aren't among them.
- */
-const UNSEEN = /[\u00ad\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069\ufeff]|^\u00a0+|\u00a0+$/g
+/** Passwords of accounts stay as they are entered: whoever pastes one again brings the same marks along. */
+const PASSWORDS = ['current-password', 'new-password']
 
 /**
  * Makes each field of one line tell what it shows once it is left: without marks that nobody can see, which a broker
@@ -106,8 +104,7 @@ export function shownValuesBoot(): void {
   }
   const tell = ({ target }: Event) => {
     if (!isText(target)) return
-    // A password that was once set together with such marks is right only with them.
-    const shown = target.autocomplete === 'current-password' ? target.value : target.value.replace(UNSEEN, '')
+    const shown = PASSWORDS.includes(target.autocomplete) ? target.value : withoutUnseen(target.value)
     if (shown !== target.value) target.value = shown
     if (shown !== told.get(target)) target.dispatchEvent(new Event('input', { bubbles: true }))
   }

@@ -25,8 +25,12 @@ export interface Field<Name extends string = string, Value = unknown> {
   /** The member of the record that holds the field's value. */
   name: Name
   label: string
-  /** By default a field with options is a select and any other a text. */
-  kind?: 'text' | 'email' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'password' | 'switch'
+  /**
+   * By default a field with options is a select and any other a text. A person signs in with a `password`; a `key` opens
+   * another service.
+   */
+  kind?:
+    'text' | 'email' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'password' | 'key' | 'switch'
   options?: readonly FieldOption<OneOf<Value> | null>[]
   /** Asks the service for choices that fit the typed text. They have to include the chosen one. */
   search?(text: string, chosen?: Value | null): Promise<readonly SearchOption<Value>[]>

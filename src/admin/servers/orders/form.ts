@@ -88,7 +88,7 @@ export const CONFIG_FIELDS: Field[] = [
   {
     name: 'auth_token',
     label: 'Auth Token (optional)',
-    kind: 'password',
+    kind: 'key',
     hint: 'Bearer token for authenticating with the proxy server.',
   },
 ]
