@@ -265,7 +265,7 @@ test('a screen that is late although the service is back says so, too', async ({
   service.behave()
   await expect(silence).toHaveCount(0)
   // An empty page shows the logo.
-  await expect(page.locator('#app')).toBeEmpty()
+  await expect(page.locator('#app:empty')).toBeVisible()
   await page.clock.fastForward(5000)
   await expect(page.getByText('Still loading…')).toBeVisible()
   frame.resolve()
