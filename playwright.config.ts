@@ -9,7 +9,6 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   workers: Math.max(4, availableParallelism() - 2),
-  retries: process.env.CI ? 2 : 0,
   reporter: [['list']],
   // All tests and checks run at the same time, so a page may load slowly.
   timeout: 90_000,

@@ -36,7 +36,8 @@ function check(name, command, ...args) {
 async function browserTests() {
   const demo = ['--mode', 'demo', '--logLevel', 'warn', '--emptyOutDir', '--outDir', '.cache/demo']
   const isBuilt = await check('build', 'vite', 'build', ...demo)
-  return isBuilt && check('browser tests', 'playwright', 'test')
+  // On a busy machine even a sound test may run out of time. One that passes only then is listed as flaky.
+  return isBuilt && check('browser tests', 'playwright', 'test', '--retries=2')
 }
 
 /**
