@@ -140,7 +140,7 @@ async function turn(page: Page, what: 'Start' | 'Stop', ok: 'Activate' | 'Deacti
 
 /** Waits until the bot has loaded anew or failed to: until then the switch takes no second press. */
 const shown = (page: Page, next: 'Start' | 'Stop') =>
-  expect(page.getByRole('button', { name: next, exact: true }).locator('.q-spinner')).toHaveCount(0)
+  expect(page.getByRole('button', { name: next, exact: true })).toBeEnabled()
 
 test('a stopped bot is shown as stopped at once, and takes no further step while its state could not be loaded', async ({
   page,

@@ -34,7 +34,6 @@ test('a new trader connects a first broker account, with every failure on the wa
   const [account] = service.world.brokerAccountsOf(14)
   await expect(dialog.getByText(`/auth/broker/callback/${account?.id}`)).toBeVisible()
   await expect(dialog.getByText('Primary IP', { exact: true })).toBeVisible()
-  await expect(next.locator('.q-spinner')).toHaveCount(0)
   await next.click()
   await page.getByRole('link', { name: 'Allow' }).click()
   await expect(page).toHaveURL('/dashboard')

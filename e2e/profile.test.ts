@@ -155,7 +155,7 @@ test('says what could not be loaded, and offers to save only what was', async ({
   await refresh.click()
   await expect(page.getByRole('alert').filter({ hasText: 'Failed to load devices', visible: true })).toBeVisible()
   await expect(panel.getByRole('button', { name: 'Save' })).toBeVisible()
-  await expect(refresh).toHaveAttribute('tabindex', '0')
+  await expect(refresh).toBeEnabled()
   await expect(page.getByText('Profile data refreshed')).toHaveCount(0)
 
   service.behave()

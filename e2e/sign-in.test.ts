@@ -112,10 +112,10 @@ test('a wrong password says why and keeps what was typed', async ({ page, proble
   const answer = await holdAnswersTo(page, '/login')
   const password = page.getByLabel('Password', { exact: true })
   await password.press('Enter')
-  await expect(button).toHaveAttribute('tabindex', '-1')
+  await expect(button).toBeDisabled()
   await password.press('Enter')
   answer()
-  await expect(button).toHaveAttribute('tabindex', '0')
+  await expect(button).toBeEnabled()
   expect(tries).toHaveLength(1)
   problems.length = 0
   await signIn(page)

@@ -34,8 +34,6 @@ for (const { step, path, load, button, question } of STEPS) {
   }) => {
     const tries = await loseAnswersTo(page, step, () => service.behave({ fail: { [load]: { status: 500 } } }))
     const press = async () => {
-      // While it is busy, a press does nothing.
-      await expect(button(page)).not.toHaveAttribute('tabindex', '-1')
       await button(page).click()
       if (question) await page.getByRole('dialog').getByRole('button', { name: question }).click()
     }
@@ -80,16 +78,16 @@ test('an analysis is not ordered twice when staff leave the screen and come back
   await ordered
   await visit(page, '/admin/machines')
   await visit(page, path)
-  await expect(order).toHaveAttribute('tabindex', '-1')
+  await expect(order).toBeDisabled()
   await order.click({ force: true })
   await expect(page.getByText('completed').first()).toBeVisible()
   const showIt = await holdAnswersTo(page, path)
   release()
   await expect(page.getByText('The analysis has been ordered')).toBeVisible()
-  await expect(order).toHaveAttribute('tabindex', '-1')
+  await expect(order).toBeDisabled()
   await order.click({ force: true })
   showIt()
-  await expect(order).toHaveAttribute('tabindex', '0')
+  await expect(order).toBeEnabled()
   expect(service.world.analyses).toHaveLength(1)
 })
 

@@ -5,6 +5,7 @@ import { Dialog, Loading, Notify, Quasar } from 'quasar'
 import { createApp } from 'vue'
 import App from './app/App.vue'
 import { activityBoot } from './app/boot/activityBoot'
+import { busyButtonsBoot } from './app/boot/busyButtons'
 import { errorReporterBoot } from './app/boot/errorReporter'
 import { httpBoot } from './app/boot/httpBoot'
 import { iconFontBoot } from './app/boot/iconFont'
@@ -32,6 +33,7 @@ passiveListenersBoot()
 doubleClicksBoot()
 translatedTextsBoot()
 shownValuesBoot()
+busyButtonsBoot()
 
 const router = createAppRouter()
 askForFirstScreen(router)
