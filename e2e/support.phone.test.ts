@@ -69,6 +69,7 @@ test.describe('in Firefox', () => {
       await page.getByRole('button', { name: 'Send message' }).tap({ force: true })
       await expect.poll(() => service.world.conversations[0]?.messages.at(-1)?.message).toBe(message)
       await expect(field).toHaveValue('')
+      await expect(page.getByText('Sending…')).toHaveCount(0)
     }
   })
 })
