@@ -34,7 +34,7 @@ test('staff try an order, and find it in the history when no answer came', async
   expect(problems.splice(0).length).toBeGreaterThan(0)
 })
 
-test('the chosen number of lots still holds after a long sleep', async ({ page, openAs, service }) => {
+test('the chosen number of lots still holds after a long sleep', async ({ page, openAs, service, settled }) => {
   for (const bot of service.world.bots) {
     bot.maxBudgetForBotAction = 1e7
     bot.maxBudgetPerScript = 1e7
@@ -55,6 +55,7 @@ test('the chosen number of lots still holds after a long sleep', async ({ page, 
   await expect(result).toBeVisible()
   const chosen = await contract.inputValue()
   expect(chosen).toContain('CE')
+  await settled()
 
   await page.clock.fastForward('08:00:00')
   await expect(result).toBeHidden()
