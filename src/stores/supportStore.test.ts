@@ -191,6 +191,19 @@ describe('messages', () => {
     expect(joined).toEqual([])
   })
 
+  it('stand in the order in which they were written, though a reply may overtake the answer to one', async () => {
+    const store = await open(1, [1])
+    const { send } = fakeChannel()
+    store.listenForMessages(1)
+    const answered = deferred<unknown>()
+    fakeService(() => answered.promise)
+    const sending = store.sendMessage(1, { message: 'Text 2' })
+    send('.SupportMessageCreated', { message: { ...message(3), user_id: 0 } })
+    answered.resolve({ data: message(2) })
+    await sending
+    expect(held()).toEqual([1, 2, 3])
+  })
+
   it.each(['another conversation is open', 'the session has ended'])('are dropped when %s', async (reason) => {
     const store = await open(1, [1])
     const { send } = fakeChannel()

@@ -90,6 +90,7 @@ export const useSupportStore = defineStore('supportStore', () => {
     if (activeConversationId.value !== conversationId) return true
     const held = new Set(messages.value.map(({ id }) => id))
     messages.value.push(...arrived.filter(({ id }) => !held.has(id)))
+    messages.value.sort((one, other) => one.id - other.id)
     return newestOf(arrived) === newestOf(messages.value)
   }
 
