@@ -47,13 +47,14 @@ export function toThread(answered: SupportMessage[], arrivals: Arrival[]): DeskM
 }
 
 /**
- * Adds a message once, whichever way it came first. A second copy only counts if it tells that the message was written
- * here.
+ * Adds a message once and in its place, whichever way it came first: ids rise with time. A second copy only counts if it
+ * tells that the message was written here.
  */
 export function addToThread(thread: DeskMessage[], { message, isOwn }: Arrival): void {
   const place = thread.findIndex(({ id }) => id === message.id)
   if (place < 0) thread.push(message)
   else if (isOwn) thread[place] = message
+  thread.sort((one, other) => one.id - other.id)
 }
 
 const timeOf = (time?: string | null) => toDate(time)?.getTime() ?? 0

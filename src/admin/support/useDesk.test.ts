@@ -102,6 +102,10 @@ it('holds a message once, on the side where it arrived, and brings its card up t
   await desk.reread()
   expect(thread()).toEqual([...BEFORE, [3, 'user', 'User'], [4, 'staff', 'User']])
   expect(desk.shown.value?.status).toBe('waiting_on_admin')
+
+  tell(message(7))
+  tell(message(6))
+  expect(thread()?.map(([id]) => id)).toEqual([1, 2, 3, 4, 6, 7])
 })
 
 it('silently reads everything again once a broken connection is back', async () => {
