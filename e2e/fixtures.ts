@@ -95,7 +95,11 @@ function slowLine(): Plugin {
     const halfway = (delays[count++ % delays.length] ?? 0) / 2
     const late = (step: 'writeHead' | 'flushHeaders' | 'write' | 'end') => {
       const take = response[step].bind(response) as (...parts: unknown[]) => void
-      return { [step]: (...parts: unknown[]) => Boolean(setTimeout(take, halfway, ...parts)) }
+      const takeLater = (...parts: unknown[]) => {
+        setTimeout(take, halfway, ...parts)
+        return true
+      }
+      return { [step]: takeLater }
     }
     Object.assign(response, late('writeHead'), late('flushHeaders'), late('write'), late('end'))
     setTimeout(next, halfway)

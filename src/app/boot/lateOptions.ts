@@ -4,40 +4,30 @@
  */
 import { useResizeObserver } from '@vueuse/core'
 import { QItem, QItemSection, QMenu, QSelect } from 'quasar'
-import { getCurrentInstance, h, type SetupContext } from 'vue'
-
-/** What Quasar's components are made of, which their types don't tell. */
-interface Component {
-  setup: (props: object, context: SetupContext) => unknown
-}
-const select = QSelect as unknown as Component
-const menu = QMenu as unknown as Component
-const { setup: setUpSelect } = select
-const { setup: setUpMenu } = menu
+import { getCurrentInstance, h } from 'vue'
+import { changeSetup } from './kitSetup'
 
 const nothing = () =>
   h(QItem, { dense: true }, () =>
     h(QItemSection, { class: 'muted', role: 'alert' }, () => 'Nothing to choose from yet'),
   )
 
-/**
- * Lets a select open before it has options, which it then lists as they arrive. Without this slot Quasar would ignore
- * the press, and on a phone open a box that stays empty.
- */
-select.setup = (props, context) => {
+// A select opens before it has options, and lists them as they arrive. Without a slot for that time, Quasar would ignore
+// the press, and on a phone open a box that stays empty.
+changeSetup(QSelect, (setup) => (props, context) => {
   const slots = new Proxy(context.slots, {
     get: (own, name) => Reflect.get(own, name) ?? (name === 'no-option' ? nothing : undefined),
   })
-  return setUpSelect(props, { ...context, slots })
-}
+  return setup(props, { ...context, slots })
+})
 
-/** Lets an open menu find room anew when its content grows. Otherwise a long list would end below the screen. */
-menu.setup = (props, context) => {
-  const render = setUpMenu(props, context)
-  const opened = getCurrentInstance()?.proxy as QMenu | null
+// An open menu finds room anew when its content grows. Otherwise a long list would end below the screen.
+changeSetup(QMenu, (setup) => (props, context) => {
+  const render = setup(props, context)
+  const menu = getCurrentInstance()?.proxy as QMenu | null
   useResizeObserver(
-    () => opened?.contentEl as HTMLElement | undefined,
-    () => requestAnimationFrame(() => opened?.updatePosition()),
+    () => menu?.contentEl as HTMLElement | undefined,
+    () => requestAnimationFrame(() => menu?.updatePosition()),
   )
   return render
-}
+})
