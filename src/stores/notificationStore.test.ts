@@ -148,6 +148,27 @@ describe('reading and deleting', () => {
     expect(store.notifications.find((held) => held.id === id)?.is_read).toBe(isRead)
   })
 
+  it('counts right, whether or not an answer that was on its way knows of what was read meanwhile', async () => {
+    const store = useNotificationStore()
+    store.notifications = [one(1), one(2)]
+    store.unreadCount = 2
+    const count = deferred<unknown>()
+    const marked = deferred<unknown>()
+    fakeService(({ path }) => {
+      if (path.endsWith('/unread-count')) return count.promise
+      return path.endsWith('/mark-read') ? marked.promise : page([one(1, { is_read: true }), one(2)], 1)
+    })
+    const counting = store.fetchUnreadCount()
+    const marking = store.markAsRead(1)
+    count.resolve({ unread_count: 1 })
+    await counting
+    marked.resolve({})
+    await marking
+    expect(store.unreadCount).toBe(1)
+    await expect.poll(() => store.pagination).not.toBeNull()
+    expect(store.unreadCount).toBe(1)
+  })
+
   it('marks all', async () => {
     const store = useNotificationStore()
     store.notifications = [one(1), one(2)]

@@ -33,6 +33,8 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   const newestList = newestOnly()
   const newestLatest = newestOnly()
   const newestCount = newestOnly()
+  /** How many times the number of unread notifications was asked for, and how many of these have no answer yet. */
+  const counts = { asked: 0, underWay: 0 }
 
   const unreadNotifications = computed(() => notifications.value.filter((held) => !held.is_read))
   const readNotifications = computed(() => notifications.value.filter((held) => held.is_read))
@@ -40,10 +42,6 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     notifications.value.filter((held) => held.channel_type === channel)
 
   const heldOne = (id: number) => notifications.value.find((held) => held.id === id)
-
-  function countOneRead(): void {
-    unreadCount.value = Math.max(0, unreadCount.value - 1)
-  }
 
   function keepCount(count: number): void {
     unreadCount.value = count
@@ -57,25 +55,44 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   function beginCount(): (count?: number | null) => void {
     const isNewest = newestCount()
     const sameSession = sessionGuard()
+    counts.asked += 1
+    counts.underWay += 1
     return (count) => {
+      counts.underWay -= 1
       if (typeof count !== 'number') return
       if (isNewest() || (sameSession() && !isUnreadCountKnown.value)) keepCount(count)
     }
   }
 
+  /**
+   * Begins something that changes the number of unread notifications. Returns the function that takes the change in once
+   * it has happened. Nobody can tell whether an answer that was on its way meanwhile knows of it: then the newest are
+   * loaded anew, with their number.
+   */
+  function beginChange(): (change: number) => void {
+    const { asked, underWay } = counts
+    return (change) => {
+      if (!underWay && asked === counts.asked) unreadCount.value = Math.max(0, unreadCount.value + change)
+      else void fetchLatest()
+    }
+  }
+
   async function askPage(query: PageQuery): Promise<Partial<NotificationPage> | false> {
     const tellCount = beginCount()
+    let count: number | undefined
     try {
       const page = await pathCall('GET /notifications', { query })
       if (!page) {
         console.error('Invalid response structure')
         return false
       }
-      tellCount(page.meta?.unread_count)
+      count = page.meta?.unread_count
       return page
     } catch (error) {
       logFailure(error, 'Error fetching notifications:')
       return false
+    } finally {
+      tellCount(count)
     }
   }
 
@@ -127,11 +144,12 @@ export const useNotificationStore = defineStore('notificationStore', () => {
 
   async function markAsRead(id: number) {
     const sameSession = sessionGuard()
+    const changeCount = beginChange()
     try {
       const answer = await pathCall('POST /notifications/:id/mark-read', { at: { id } })
       const held = heldOne(id)
       if (held && sameSession()) {
-        if (!held.is_read) countOneRead()
+        if (!held.is_read) changeCount(-1)
         held.is_read = true
         held.read_at = answer.notification?.read_at ?? null
       }
@@ -149,6 +167,8 @@ export const useNotificationStore = defineStore('notificationStore', () => {
       if (sameSession()) {
         for (const held of notifications.value) held.is_read = true
         keepCount(0)
+        // An answer that is still on its way may be older.
+        if (counts.underWay) void fetchLatest()
       }
       return answer
     } catch (error) {
@@ -159,6 +179,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
 
   async function deleteNotification(id: number): Promise<true> {
     const sameSession = sessionGuard()
+    const changeCount = beginChange()
     try {
       await pathCall('DELETE /notifications/:id', { at: { id } })
     } catch (error) {
@@ -170,7 +191,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     const held = heldOne(id)
     if (held && sameSession()) {
       notifications.value = notifications.value.filter((other) => other.id !== id)
-      if (!held.is_read) countOneRead()
+      if (!held.is_read) changeCount(-1)
     }
     return true
   }
@@ -185,7 +206,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
       return
     }
     notifications.value.unshift(notification)
-    if (!notification.is_read) unreadCount.value += 1
+    if (!notification.is_read) beginChange()(1)
     const hasDetails = notification.channel_type === 'bot' || notification.channel_type === 'trade'
     if (hasDetails && !notification.data) void fetchNotification(notification.id)
   }
