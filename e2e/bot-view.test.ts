@@ -173,6 +173,7 @@ test("edits and pauses a user's bot as an administrator, and reads who changed w
   page,
   openAs,
   service,
+  settled,
 }) => {
   const bot = service.world.botsOf(11).find(({ name }) => name === 'Bank Swing')
   await openAs('Administrator', `/admin/bots/${bot?.id}`)
@@ -185,6 +186,7 @@ test("edits and pauses a user's bot as an administrator, and reads who changed w
   await editor.getByRole('button', { name: 'Save Changes' }).click()
   await expect(page.getByText('Bot updated successfully')).toBeVisible()
   await expect(page.getByRole('listitem').filter({ hasText: 'Max Lot/Script' })).toContainText('Arjun Menon')
+  await settled()
 
   await page.getByRole('button', { name: 'More', exact: true }).click()
   await page.getByText('Quick Actions', { exact: true }).last().click()

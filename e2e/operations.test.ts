@@ -34,8 +34,10 @@ test('staff find the program that has stopped, clear what is stuck and start it 
 test('the automatic scaling saves no mistyped number, and a refresh takes back only earlier changes', async ({
   page,
   openAs,
+  settled,
 }) => {
   await openAs('Administrator', '/admin/queue-manager')
+  await settled()
   const cooldown = page.getByLabel('Cooldown (seconds)')
   const target = page.getByLabel('Target pending per worker')
   const stored = await cooldown.inputValue()

@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { deferred } from '../src/testing/deferred'
 import { expect, hearsNotifications, personOf, test, type Account } from './fixtures'
 import { visit } from './moves'
@@ -182,13 +183,14 @@ test('coming back from acting as a user signs no tab out, though the service ref
   await beside.goto('/bots')
   await expect(beside.getByText('Meera Kulkarni')).toBeVisible()
   const tabs = [page, beside]
-  await page.route('**/api/v1/admin', async (route) => {
+  const answerLate = async (route: Route) => {
     const response = await route.fetch()
     const refusals = tabs.map((tab) => tab.waitForResponse((answer) => answer.status() === 401))
     for (const tab of tabs) await visit(tab, '/trades')
     await Promise.all(refusals)
     await route.fulfill({ response })
-  })
+  }
+  await page.route('**/api/v1/admin', answerLate, { times: 1 })
   await page.getByRole('button', { name: 'Exit Impersonation' }).click()
   await page.getByRole('button', { name: 'Return to Admin' }).click()
   const { name } = personOf(service, 'Administrator')
