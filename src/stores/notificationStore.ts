@@ -65,14 +65,14 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   }
 
   /**
-   * Begins something that changes the number of unread notifications. Returns the function that takes the change in once
-   * it has happened. Nobody can tell whether an answer that was on its way meanwhile knows of it: then the newest are
+   * Begins a step after which one notification less is unread. Returns the function that counts it off once the step has
+   * succeeded. Nobody can tell whether an answer that was on its way meanwhile knows of the step: then the newest are
    * loaded anew, with their number.
    */
-  function beginChange(): (change: number) => void {
+  function beginStep(): () => void {
     const { asked, underWay } = counts
-    return (change) => {
-      if (!underWay && asked === counts.asked) unreadCount.value = Math.max(0, unreadCount.value + change)
+    return () => {
+      if (!underWay && asked === counts.asked) unreadCount.value = Math.max(0, unreadCount.value - 1)
       else void fetchLatest()
     }
   }
@@ -144,12 +144,12 @@ export const useNotificationStore = defineStore('notificationStore', () => {
 
   async function markAsRead(id: number) {
     const sameSession = sessionGuard()
-    const changeCount = beginChange()
+    const countOff = beginStep()
     try {
       const answer = await pathCall('POST /notifications/:id/mark-read', { at: { id } })
       const held = heldOne(id)
       if (held && sameSession()) {
-        if (!held.is_read) changeCount(-1)
+        if (!held.is_read) countOff()
         held.is_read = true
         held.read_at = answer.notification?.read_at ?? null
       }
@@ -179,7 +179,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
 
   async function deleteNotification(id: number): Promise<true> {
     const sameSession = sessionGuard()
-    const changeCount = beginChange()
+    const countOff = beginStep()
     try {
       await pathCall('DELETE /notifications/:id', { at: { id } })
     } catch (error) {
@@ -191,7 +191,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     const held = heldOne(id)
     if (held && sameSession()) {
       notifications.value = notifications.value.filter((other) => other.id !== id)
-      if (!held.is_read) changeCount(-1)
+      if (!held.is_read) countOff()
     }
     return true
   }
@@ -206,7 +206,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
       return
     }
     notifications.value.unshift(notification)
-    if (!notification.is_read) beginChange()(1)
+    if (!notification.is_read) unreadCount.value += 1
     const hasDetails = notification.channel_type === 'bot' || notification.channel_type === 'trade'
     if (hasDetails && !notification.data) void fetchNotification(notification.id)
   }
