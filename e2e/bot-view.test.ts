@@ -32,6 +32,8 @@ test('opens a bot from the list, changes its budget, pauses it and follows a tra
   await expect(page.getByText(/^Unbooked/)).toHaveCount(0)
   expect(bot?.isInSafeMode).toBe(true)
 
+  // Its open trades were closed, and take their places in the list.
+  await settled()
   const [latest] = [...service.world.positions.values()].filter((position) => position.bot === bot).reverse()
   await page.locator('[data-tour="bot-latest-trades"]').getByRole('link', { name: 'Closed' }).first().click()
   await expect(page).toHaveURL(`/trades/${latest?.id}`)

@@ -48,12 +48,12 @@ test('nothing moves while the market does, and the chosen filters hold', async (
   await expect(rows.getByText('CE', { exact: true })).toHaveCount(0)
   await expect(page.getByText('of 50 contracts')).toBeVisible()
 
+  // The clock runs ahead later, and with it the time that a request may take.
+  await settled()
   const places = () => Promise.all([chart, rows.last()].map((part) => part.boundingBox()))
   const before = await places()
   const level = page.locator('.figure-line strong').first()
   const former = await level.innerText()
-  // The clock runs ahead, and with it the time that a request may take.
-  await settled()
   const refreshed = page.waitForResponse((response) => methodOf(response.request()) === 'getMarketDerivativesList')
   passTime(30)
   await page.clock.runFor(30_000)

@@ -5,6 +5,7 @@ test('staff see who waits, answer with a button and a file while the user types,
   page,
   openAs,
   service,
+  settled,
 }) => {
   const trader = personOf(service, 'Trader')
   const talk = service.world.conversations.find(({ userId, status }) => userId === trader.id && status !== 'closed')
@@ -35,6 +36,7 @@ test('staff see who waits, answer with a button and a file while the user types,
   await expect(reply.getByText('Show me')).toBeVisible()
   await expect(card).toContainText(/Replied.*(now|\dm)/)
 
+  await settled()
   await field.fill('One more thing')
   passTime(2)
   await expect(messages.getByText('Typing…')).toBeVisible()
