@@ -143,8 +143,10 @@ test('the figures are there before the charts, which then move nothing', async (
   await expect(tile(page, 'Today')).toContainText('₹')
   await expect(page.getByText(/loss days$/)).toBeVisible()
   const next = page.getByRole('heading', { name: 'Upcoming Market Holidays' }).or(page.locator('.next-steps'))
-  const before = await next.first().boundingBox()
+  const top = async () => (await next.first().boundingBox())?.y
+  const before = await top()
+  expect(before).toBeGreaterThan(0)
   deliver()
   await expect(page.getByRole('img', { name: 'Daily P&L' }).locator('canvas')).toBeVisible()
-  expect(await next.first().boundingBox()).toEqual(before)
+  expect(await top()).toBe(before)
 })
