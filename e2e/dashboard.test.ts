@@ -142,6 +142,7 @@ test('the figures are there before the charts, which then move nothing', async (
   await openAs('Trader', '/dashboard')
   await expect(tile(page, 'Today')).toContainText('₹')
   await expect(page.getByText(/loss days$/)).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Open Trades P&L' })).toBeVisible()
   const next = page.getByRole('heading', { name: 'Upcoming Market Holidays' }).or(page.locator('.next-steps'))
   const top = async () => (await next.first().boundingBox())?.y
   const before = await top()

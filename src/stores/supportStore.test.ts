@@ -112,6 +112,20 @@ describe('conversations', () => {
     expect(store.activeConversation).toMatchObject({ status: 'waiting_on_user', last_message: 'Text 2' })
   })
 
+  it('stay as they are by now when an older list comes late', async () => {
+    const store = useSupportStore()
+    store.conversations = [talk(1, [], 'waiting_on_admin'), talk(2)]
+    const { send } = fakeChannel()
+    store.listenForMessages(1)
+    const late = deferred<unknown>()
+    fakeService(() => late.promise)
+    const listing = store.fetchConversations()
+    send('.SupportMessageCreated', { message: { ...message(5), user_id: 0 } })
+    late.resolve({ data: [talk(1, [], 'waiting_on_admin'), talk(2, [], 'closed')] })
+    await listing
+    expect(store.conversations.map(({ status }) => status)).toEqual(['waiting_on_user', 'closed'])
+  })
+
   it('creates one with the parts that are given', async () => {
     const store = useSupportStore()
     store.conversations = [talk(1)]

@@ -52,6 +52,10 @@ export const useSupportStore = defineStore('supportStore', () => {
   const auth = useAuthStore()
   const channels = new Map<number, RealtimeChannel>()
 
+  /** How many messages have been taken in, and the number of the last one of each conversation. */
+  let taken = 0
+  const lastTaken = new Map<number, number>()
+
   const whileLoading = busyFlag(loading)
   const newestList = newestOnly()
   /** Begun by opening, creating and closing a conversation: the last of them decides which conversation is active. */
@@ -97,10 +101,16 @@ export const useSupportStore = defineStore('supportStore', () => {
   /** Loads the conversations. Tells whether the service has answered. */
   async function fetchConversations(): Promise<boolean> {
     const isNewest = newestList()
+    const before = taken
+    /** A conversation that has gone on meanwhile is newer here than in the answer. */
+    const newer = (listed: SupportConversation) => {
+      const hasGoneOn = (lastTaken.get(listed.id) ?? 0) > before
+      return (hasGoneOn && conversations.value.find(({ id }) => id === listed.id)) || listed
+    }
     return whileLoading(async () => {
       try {
         const list = recordsOf((await pathCall('GET /support/conversations'))?.data)
-        if (isNewest()) holdConversations(list)
+        if (isNewest()) holdConversations(list.map(newer))
         return true
       } catch (failure) {
         logFailure(failure, 'Error fetching support conversations:')
@@ -205,6 +215,8 @@ export const useSupportStore = defineStore('supportStore', () => {
 
   function takeIn(conversationId: number, message: SupportMessage): void {
     typingConversationIds.value[conversationId] = 0
+    taken += 1
+    lastTaken.set(conversationId, taken)
     const isNewest = addMessages(conversationId, [message])
     const conversation = conversations.value.find((held) => held.id === conversationId)
     // The answer to a message may come after a reply to it.
