@@ -142,12 +142,12 @@ test('the figures are there before the charts, which then move nothing', async (
   await openAs('Trader', '/dashboard')
   await expect(tile(page, 'Today')).toContainText('₹')
   await expect(page.getByText(/loss days$/)).toBeVisible()
+  // These come with answers of their own, which may be later than the figures.
   await expect(page.getByRole('heading', { name: 'Open Trades P&L' })).toBeVisible()
+  await expect(page.locator('.onboarding-widget:not(.awaited)')).toBeVisible()
   const next = page.getByRole('heading', { name: 'Upcoming Market Holidays' }).or(page.locator('.next-steps'))
-  const top = async () => (await next.first().boundingBox())?.y
-  const before = await top()
-  expect(before).toBeGreaterThan(0)
+  const before = await next.first().boundingBox()
   deliver()
   await expect(page.getByRole('img', { name: 'Daily P&L' }).locator('canvas')).toBeVisible()
-  expect(await top()).toBe(before)
+  expect(await next.first().boundingBox()).toEqual(before)
 })
