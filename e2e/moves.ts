@@ -72,6 +72,13 @@ export function watchSteps(page: Page): string[] {
   return steps
 }
 
+/** Hides the page, as another tab in front of it does, or shows it again. */
+export const setVisibility = (page: Page, state: DocumentVisibilityState) =>
+  page.evaluate((state) => {
+    Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, state)
+
 /** Presses keys without a pause between them, however busy the machine is. */
 export const typeAtOnce = ({ keyboard }: Page, text: string) => Promise.all([...text].map((key) => keyboard.press(key)))
 

@@ -1,14 +1,7 @@
-import type { Page } from '@playwright/test'
 import { closePosition } from '../local-service/world/trading'
 import type { AccountSnapshot } from '../src/types/snapshot'
 import { expect, test } from './fixtures'
-
-/** Hides the page, as another tab in front of it does, or shows it again. */
-const show = (page: Page, state: DocumentVisibilityState) =>
-  page.evaluate((state) => {
-    Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }, state)
+import { setVisibility } from './moves'
 
 for (const path of ['/dashboard', '/trades/open', '/bots'])
   test(`${path} rests while nobody sees it, and is up to date at once when it is seen again`, async ({
@@ -30,7 +23,7 @@ for (const path of ['/dashboard', '/trades/open', '/bots'])
     await page.clock.runFor(5000)
     await settled()
 
-    await show(page, 'hidden')
+    await setVisibility(page, 'hidden')
     asked.length = 0
     await page.clock.runFor(20_000)
     await settled()
@@ -42,7 +35,7 @@ for (const path of ['/dashboard', '/trades/open', '/bots'])
       await slow
       await route.fallback()
     })
-    await show(page, 'visible')
+    await setVisibility(page, 'visible')
     await expect.poll(() => asked.length).toBeGreaterThan(0)
     expect(new Set(asked).size).toBe(asked.length)
     await page.clock.runFor(10_000)
@@ -73,9 +66,9 @@ for (const isOn of [true, false])
     page.on('request', (request) => {
       if (request.postData()?.includes('tradeView')) times += 1
     })
-    await show(page, 'hidden')
+    await setVisibility(page, 'hidden')
     await page.clock.runFor(60_000)
-    await show(page, 'visible')
+    await setVisibility(page, 'visible')
     await expect.poll(() => times).toBeGreaterThan(0)
     await settled()
     expect(times).toBe(1)
@@ -95,11 +88,11 @@ test('the dashboard shows no closed trades beside new figures when it is seen ag
   const closeAll = page.getByRole('button', { name: 'Close All' })
   await expect(closeAll).toBeVisible()
   await settled()
-  await show(page, 'hidden')
+  await setVisibility(page, 'hidden')
   for (const position of world.positions.values())
     if (position.closedAt === null) closePosition(world, position, world.time())
   await page.clock.runFor(60_000)
-  await show(page, 'visible')
+  await setVisibility(page, 'visible')
   await expect(closeAll).toHaveCount(0)
 })
 
@@ -125,9 +118,9 @@ test('a trade that is closed just after the market leaves the open ones, with au
   })
   // The test moves the clock next: a request on its way would run out of time.
   await settled()
-  await show(page, 'hidden')
+  await setVisibility(page, 'hidden')
   await page.clock.runFor(60_000)
-  await show(page, 'visible')
+  await setVisibility(page, 'visible')
   await expect(page.getByText('Market closed').first()).toBeVisible()
   closePosition(world, position, world.time())
   const row = page.locator(`[data-trade="${id}"]`)

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { LocalService } from '../local-service/service'
 import { writeCampaign } from '../local-service/world/campaigns'
 import { publishNotice } from '../local-service/world/publishedNotices'
+import { holdAnswersTo } from './answers'
 import { expect, hearsNotifications, test } from './fixtures'
 
 test('a published notice reaches a signed-in user at once', async ({ page, openAs }) => {
@@ -105,10 +106,13 @@ test('typing over the recipient of a mail removes that recipient', async ({ page
   await expect(recipient).toHaveValue(/^Sana Sharma \(sana\.sharma\.\d+@/)
   await expect(send).toBeEnabled()
 
+  // Once Meera is found, Enter would pick her.
+  const find = await holdAnswersTo(page, 'userList')
   await recipient.fill('Meera')
   await expect(send).toBeDisabled()
   await recipient.press('Enter')
   await page.getByLabel('Subject').click()
+  find()
   await expect(recipient).toHaveValue('')
   await expect(send).toBeDisabled()
   expect(sent).toEqual([])

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { isOpen } from '../local-service/world/figures'
 import { holdAnswersTo, loseAnswersTo } from './answers'
 import { expect, personOf, test } from './fixtures'
-import { visit } from './moves'
+import { setVisibility, visit } from './moves'
 
 interface Step {
   name: string
@@ -86,8 +86,9 @@ for (const { name, path, sends, shows, take, asks, stays } of STEPS)
     await expect(page.getByText('may have been done all the same').first()).toBeVisible()
     await again()
     await expect(page.getByText('It is still unknown whether this was done').first()).toBeVisible()
-    // Some lists also load by themselves, and would show the outcome before the press does.
+    // Lists that refresh by themselves would show the outcome before the press does. They rest while nobody sees them.
     await again(async () => {
+      await setVisibility(page, 'hidden')
       await settled()
       service.behave()
     })

@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { shallowReactive } from 'vue'
 
 /** A load that steps can wait for: once it has succeeded, the screen shows what the step has changed. */
@@ -17,6 +18,12 @@ export interface AwaitedLoad {
   before: number
 }
 
+export interface BegunLoads<T = unknown> {
+  /** What the step that began the loads has returned. */
+  result: T
+  loads: AwaitedLoad[]
+}
+
 /** The loads that the present step has begun, with their former successes; undefined while no step runs. */
 let begun: Map<Reload, number> | undefined
 
@@ -24,7 +31,7 @@ let begun: Map<Reload, number> | undefined
  * Runs a step and tells which loads began before its first pause, whoever began them: the screen, its store, or the
  * listener to an event.
  */
-export function loadsBegunIn<T>(step: () => T): { result: T; loads: AwaitedLoad[] } {
+export function loadsBegunIn<T>(step: () => T): BegunLoads<T> {
   const outer = begun
   const own = new Map<Reload, number>()
   begun = own
@@ -34,6 +41,16 @@ export function loadsBegunIn<T>(step: () => T): { result: T; loads: AwaitedLoad[
   } finally {
     begun = outer
   }
+}
+
+/**
+ * Waits for loads that a step has begun, and tells whether they have succeeded. The user or a timer may begin the same
+ * load anew meanwhile, and overtake the awaited run: then the newer one decides.
+ */
+export async function outcomeOf({ result, loads }: BegunLoads): Promise<boolean> {
+  if ((await result) !== false) return true
+  await until(() => loads.some(({ reload }) => reload.running > 0)).toBe(false)
+  return loads.length > 0 && loads.every(({ reload, before }) => reload.successes > before)
 }
 
 /**

@@ -217,21 +217,43 @@ it.each<[string, boolean, Partial<ActionOptions<[], Answer>>, string[]]>([
   expect(vi.mocked(confirmAction).mock.calls.map(([{ message }]) => message)).toEqual(asked)
 })
 
-it('asks at the next press if the user has refreshed the list while it loaded by itself', async () => {
-  const answers = [deferred<string[]>(), deferred<string[]>()] as const
-  const fetchRows = vi.fn().mockReturnValueOnce(answers[0].promise).mockReturnValueOnce(answers[1].promise)
-  const { load } = useLoad<string[]>(fetchRows, { initial: [], immediate: false })
-  const pay = () => Promise.reject(new ServiceFailure('No answer', { timedOut: true, isOnceOnly: true }))
-  const { run } = useAction(pay, { shows: load })
-  const first = run()
-  await flushPromises()
-  const refresh = load()
-  answers[0].resolve([])
-  await first
-  answers[1].resolve([])
-  await refresh
+/** A list that fails to load at first, and a payment that gets no answer. */
+function lostPayment(isOnceOnly: boolean) {
+  const fetchRows = vi.fn<() => Promise<string[]>>().mockRejectedValueOnce(new Error('Network Error'))
+  fetchRows.mockResolvedValue([])
+  const { load } = useLoad(fetchRows, { initial: [], immediate: false })
+  const pay = vi.fn(() => Promise.reject(new ServiceFailure('No answer', { timedOut: true, isOnceOnly })))
+  return { fetchRows, load, pay, run: useAction(pay, { shows: load }).run }
+}
+
+it('asks at the next press if the user has refreshed the list that could not be loaded', async () => {
+  const { load, run } = lostPayment(true)
+  await run()
+  await load()
   await run()
   expect(confirmAction).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['asks', true],
+  ['acts', false],
+])('tells that the list shows the outcome, though a refresh overtook the load, and %s next', async (_, isOnceOnly) => {
+  const { fetchRows, load, pay, run } = lostPayment(isOnceOnly)
+  await run()
+  const own = deferred<string[]>()
+  const refresh = deferred<string[]>()
+  fetchRows.mockReturnValueOnce(own.promise).mockReturnValueOnce(refresh.promise)
+  const second = run()
+  void load({ silent: true })
+  own.resolve([])
+  await flushPromises()
+  refresh.resolve([])
+  await second
+  expect(notify).toHaveBeenLastCalledWith('warning', expect.stringContaining('up to date again'))
+  expect(pay).toHaveBeenCalledOnce()
+  await run()
+  expect(confirmAction).toHaveBeenCalledTimes(isOnceOnly ? 1 : 0)
+  expect(pay).toHaveBeenCalledTimes(2)
 })
 
 /** A list, and steps on its rows that load it anew, as a screen sets them up. */

@@ -24,7 +24,7 @@ import { lastClick } from './lastClick'
 import { notify } from './notify'
 import { hearingOnceOnly } from './onceOnlySteps'
 import { hold, holdOn, holdUntilShown, inTime, release, rest, stateOf } from './records'
-import { loadAgain, loadsBegunIn } from './reloads'
+import { loadAgain, loadsBegunIn, outcomeOf, type BegunLoads } from './reloads'
 import { showAnew, showsRecords } from './shownRecords'
 
 /** A text alone is shown as a success; a list holds the arguments of `notify`. */
@@ -135,9 +135,9 @@ const UNSURE = {
   },
 }
 
-/** Waits for a load. Tells whether it succeeded in time; a failure is logged. */
-const loaded = (load: unknown) =>
-  inTime(load).catch((error: unknown) => {
+/** Waits for loads that have just begun. Tells whether they succeeded in time; a failure is logged. */
+const loaded = (begun: BegunLoads) =>
+  inTime(outcomeOf(begun)).catch((error: unknown) => {
     logFailure(error)
     return false
   })
@@ -300,19 +300,19 @@ export function useAction<Args extends unknown[], Answer>(
   /** Loads the records for the user to look at. The question before the next try stays, whatever they show. */
   async function lookAgain(): Promise<boolean> {
     if (!shows) return true
-    const { result, loads } = loadsBegunIn(shows)
-    const isLoaded = await loaded(result)
-    // The user may load them too meanwhile, and overtake this load.
-    isUnseen = () => !isLoaded && !loads.some(({ reload, before }) => reload.successes > before)
+    const begun = loadsBegunIn(shows)
+    const isLoaded = await loaded(begun)
+    // The user may load them later.
+    isUnseen = () => !isLoaded && !begun.loads.some(({ reload, before }) => reload.successes > before)
     return !isUnseen()
   }
 
   /** Loads what shows the outcome of the last step on these records. Once that has loaded, they are free. */
   async function loadAnew(on: readonly string[], load: () => unknown): Promise<boolean> {
     const sameSession = sessionGuard()
-    const { result, loads } = loadsBegunIn(load)
-    hold(on, { loads, isLate: false })
-    const isLoaded = await loaded(result)
+    const begun = loadsBegunIn(load)
+    hold(on, { loads: begun.loads, isLate: false })
+    const isLoaded = await loaded(begun)
     if (isLoaded && sameSession()) release(on)
     return isLoaded
   }
