@@ -213,9 +213,11 @@ export const test = base.extend<TestFixtures, WorkerFixtures>({
 
   settled: async ({ page }, use) => {
     const open = watchRequests(page)
+    // An answer that comes last may still lead to another request, so nothing may be open before that either.
     const unanswered = async () => {
+      const before = [...open]
       await page.evaluate(dealtWith)
-      return [...open].map((request) => request.url())
+      return [...new Set([...before, ...open])].map((request) => request.url())
     }
     await use(() => expect.poll(unanswered, { intervals: [10], message: 'Requests without an answer' }).toEqual([]))
   },
