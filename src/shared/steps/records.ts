@@ -1,7 +1,7 @@
 import { effectScope, shallowReactive, watch } from 'vue'
 import { keepWriting, keptWriting } from '@/shared/forms/keptDrafts'
 import { onSessionEnd } from '@/shared/loads/sessionGuard'
-import type { AwaitedLoad } from './reloads'
+import { hasSucceeded, type AwaitedLoad } from './reloads'
 
 /** Holds a record from the press of a step until the step's result is shown. */
 interface Hold {
@@ -86,8 +86,7 @@ export function stateOf(record: string): RecordState {
  * everything anew; but an unknown outcome is only settled by a load that has succeeded.
  */
 function isShown({ loads, isUnsure }: Hold): boolean {
-  const isFresh = ({ reload, before }: AwaitedLoad) => reload.successes > before
-  return loads.every((load) => load.reload.isGone || isFresh(load)) && (!isUnsure || loads.some(isFresh))
+  return loads.every((load) => load.reload.isGone || hasSucceeded(load)) && (!isUnsure || loads.some(hasSucceeded))
 }
 
 export function hold(records: readonly string[], change: Partial<Hold>): void {

@@ -18,6 +18,9 @@ export interface AwaitedLoad {
   before: number
 }
 
+/** Whether the load has succeeded since somebody began to wait for it, by whichever run. */
+export const hasSucceeded = ({ reload, before }: AwaitedLoad) => reload.successes > before
+
 export interface BegunLoads<T = unknown> {
   /** What the step that began the loads has returned. */
   result: T
@@ -50,7 +53,7 @@ export function loadsBegunIn<T>(step: () => T): BegunLoads<T> {
 export async function outcomeOf({ result, loads }: BegunLoads): Promise<boolean> {
   if ((await result) !== false) return true
   await until(() => loads.some(({ reload }) => reload.running > 0)).toBe(false)
-  return loads.length > 0 && loads.every(({ reload, before }) => reload.successes > before)
+  return loads.length > 0 && loads.every(hasSucceeded)
 }
 
 /**

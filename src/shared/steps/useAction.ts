@@ -24,7 +24,7 @@ import { lastClick } from './lastClick'
 import { notify } from './notify'
 import { hearingOnceOnly } from './onceOnlySteps'
 import { hold, holdOn, holdUntilShown, inTime, release, rest, stateOf } from './records'
-import { loadAgain, loadsBegunIn, outcomeOf, type BegunLoads } from './reloads'
+import { hasSucceeded, loadAgain, loadsBegunIn, outcomeOf, type BegunLoads } from './reloads'
 import { showAnew, showsRecords } from './shownRecords'
 
 /** A text alone is shown as a success; a list holds the arguments of `notify`. */
@@ -302,8 +302,8 @@ export function useAction<Args extends unknown[], Answer>(
     if (!shows) return true
     const begun = loadsBegunIn(shows)
     const isLoaded = await loaded(begun)
-    // The user may load them later.
-    isUnseen = () => !isLoaded && !begun.loads.some(({ reload, before }) => reload.successes > before)
+    // After a failure, the user may load them in another way.
+    isUnseen = () => !isLoaded && !begun.loads.some(hasSucceeded)
     return !isUnseen()
   }
 
