@@ -234,6 +234,20 @@ test('tells what is missing in a browser that forbids storage', async ({ page })
   await expect(page.getByText('Orvix Bot can’t work without cookies and site data.')).toBeVisible()
 })
 
+test('opens on a plain http page, where browsers offer less, as on a phone in the developer’s network', async ({
+  page,
+  origin,
+}) => {
+  // Browsers trust this machine's own addresses without a certificate, so the page needs another.
+  await page.route('http://client.test/**', async (route) => {
+    const { pathname, search } = new URL(route.request().url())
+    await route.fulfill({ response: await route.fetch({ url: origin + pathname + search }) })
+  })
+  await page.goto('http://client.test/login')
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+  expect(await page.evaluate(() => isSecureContext)).toBe(false)
+})
+
 test('a sign-in link tells that the service is slow', async ({ page, problems }) => {
   await page.clock.install()
   const answered = deferred<void>()

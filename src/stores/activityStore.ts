@@ -1,3 +1,4 @@
+import { uid } from 'quasar'
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { serviceAddress } from '@/app/config'
@@ -18,7 +19,7 @@ function visitId(): string {
   } catch {
     // Storage that can't be read gives a fresh id.
   }
-  const fresh = crypto.randomUUID()
+  const fresh = uid()
   try {
     sessionStorage.setItem(VISIT_KEY, fresh)
   } catch {
