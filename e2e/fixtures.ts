@@ -1,5 +1,6 @@
 import { resolve } from 'node:path'
 import { test as base, expect, type Page, type Request } from '@playwright/test'
+import basicSsl from '@vitejs/plugin-basic-ssl'
 import { preview, type Connect, type Plugin } from 'vite'
 import { createLocalService, type LocalService } from '../local-service/service'
 import { localService } from '../local-service/vitePlugin'
@@ -114,18 +115,18 @@ function slowLine(): Plugin {
 
 const built = resolve(process.env.BUILT ?? '.cache/demo')
 
-/** Serves the built client and a service on one origin. */
+/** Serves the built client and a service on one origin, over https as users get them. */
 export async function serveClient(service: LocalService, ...plugins: Plugin[]) {
   const server = await preview({
     configFile: false,
     logLevel: 'error',
     build: { outDir: built },
     preview: { port: 0, host: '127.0.0.1' },
-    plugins: [...plugins, delays.length > 0 && slowLine(), localService(service)],
+    plugins: [basicSsl(), ...plugins, delays.length > 0 && slowLine(), localService(service)],
   })
   const address = server.httpServer.address()
   if (!address || typeof address === 'string') throw new Error('The server has no port')
-  return { origin: `http://127.0.0.1:${address.port}`, close: () => server.close() }
+  return { origin: `https://127.0.0.1:${address.port}`, close: () => server.close() }
 }
 
 function watchProblems(page: Page): string[] {

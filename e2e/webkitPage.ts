@@ -47,7 +47,7 @@ export async function inWebkit(driverPath: string, use: (page: WebkitPage) => Pr
   }
   try {
     await expect(() => fetch(`http://127.0.0.1:${port}/status`)).toPass()
-    const { sessionId } = await post('', { capabilities: {} })
+    const { sessionId } = await post('', { capabilities: { alwaysMatch: { acceptInsecureCerts: true } } })
     const find = async (selector: string) => {
       const found = await post(`/${sessionId}/element`, { using: 'css selector', value: selector })
       return `/${sessionId}/element/${Object.values(found)[0]}`

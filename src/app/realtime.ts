@@ -137,7 +137,8 @@ function channelsOf(pusher: Pusher, isPresent: () => boolean) {
  * is read whenever a private channel opens, which happens again after each broken line.
  */
 export function realtimeOptions(token: () => string, page: Pick<Location, 'protocol' | 'hostname' | 'port'>) {
-  const secure = page.protocol === 'https:'
+  // The page of the iPhone's app is neither http nor https, and may open secure connections only.
+  const secure = page.protocol !== 'http:'
   const port = Number(buildSettings.realtimePort || page.port || (secure ? 443 : 80))
   return {
     cluster: '',
@@ -145,7 +146,9 @@ export function realtimeOptions(token: () => string, page: Pick<Location, 'proto
     wsPort: port,
     wssPort: secure ? port : 443,
     forceTLS: secure,
-    enabledTransports: [secure ? ('wss' as const) : ('ws' as const)],
+    // Of the library's transports, "ws" is the one that it opens first, with TLS too. "wss" is only a second try of pages
+    // without TLS.
+    enabledTransports: ['ws' as const],
     disableStats: true,
     // In milliseconds. A line that falls silent without closing is asked for a sign of life, and given up without one.
     activityTimeout: 7000,

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { useAuthStore } from '@/stores/authStore'
 import type { Notification } from '@/types/notification'
 import type { SessionUser } from '@/types/session'
@@ -60,14 +60,23 @@ test('one connection follows the session: sign-in, a new token, another user, si
   await expect.poll(() => pushers.map(({ open }) => open)).toEqual([false, false])
 })
 
-describe('the connection', () => {
-  test.each([
-    ['https:', true, ['wss'], 8080],
-    ['http:', false, ['ws'], 443],
-  ])('of a page over %s', (protocol, forceTLS, enabledTransports, wssPort) => {
-    const options = realtimeOptions(() => 'T', { protocol, hostname: 'h', port: '' })
-    expect(options).toMatchObject({ forceTLS, enabledTransports, wsPort: 8080, wssPort })
-  })
+test.each([
+  ['https:', 'wss:'],
+  ['http:', 'ws:'],
+  ['capacitor:', 'wss:'],
+])('a page over %s is connected by %s', async (protocol, kind) => {
+  const opened: string[] = []
+  class Socket {
+    constructor(address: string) {
+      opened.push(address)
+    }
+    close = () => undefined
+  }
+  vi.stubGlobal('WebSocket', Socket)
+  const { default: Pusher } = await vi.importActual<typeof import('pusher-js')>('pusher-js/dist/web/pusher.js')
+  const options = realtimeOptions(() => 'T', { protocol, hostname: 'h', port: '' })
+  new Pusher('key', options).disconnect()
+  expect(opened).toEqual([expect.stringContaining(`${kind}//realtime.orvixbot.example:8080/app/key?`)])
 })
 
 test.each([
