@@ -55,17 +55,21 @@ export async function showLoginNotification(name: string): Promise<void> {
 }
 
 async function setUp(): Promise<void> {
-  const { LocalNotifications } = await bridge()
-  await LocalNotifications.createChannel({
-    id: CHANNEL,
-    name: 'Login Notifications',
-    description: 'Notifications shown when you log in to Orvix Bot',
-    importance: 4,
-    visibility: 1,
-    vibration: true,
-  })
+  const [{ Capacitor }, { LocalNotifications }] = await Promise.all([import('@capacitor/core'), bridge()])
+  // An iPhone has no channels, and refuses to make one.
+  if (Capacitor.getPlatform() !== 'ios') {
+    await LocalNotifications.createChannel({
+      id: CHANNEL,
+      name: 'Login Notifications',
+      description: 'Notifications shown when you log in to Orvix Bot',
+      importance: 4,
+      visibility: 1,
+      vibration: true,
+    })
+  }
   await LocalNotifications.registerActionTypes({
-    types: [{ id: ACTION_TYPE, actions: ACTIONS.map(({ id, title }) => ({ id, title })) }],
+    // Without `foreground` an iPhone leaves the app in the background.
+    types: [{ id: ACTION_TYPE, actions: ACTIONS.map(({ id, title }) => ({ id, title, foreground: true })) }],
   })
 }
 

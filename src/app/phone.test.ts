@@ -76,6 +76,13 @@ describe('links and taps that open the phone app', () => {
   })
 })
 
+test("an iPhone is asked for no channel, and its notification's shortcuts open the app", async () => {
+  vi.stubGlobal('webkit', { messageHandlers: { bridge: {} } })
+  await listenForPhoneEvents({ push: vi.fn() } as unknown as Router)
+  const opens = { foreground: true }
+  expect(bridge.calls).toMatchObject([['types', { types: [{ actions: [opens, opens, opens, opens, opens] }] }]])
+})
+
 describe('the welcome notification', () => {
   test.each([
     ['granted', ['cancel', 'schedule']],
