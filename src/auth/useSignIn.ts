@@ -29,10 +29,13 @@ export function useSignIn() {
     return candidates.find(isClientPath) ?? '/dashboard'
   }
 
-  /** Leaves the sign-in screens, by default for the page that the person wanted. */
-  async function arrive(to = wantedPath(), { replace = false } = {}): Promise<void> {
+  /**
+   * Leaves the sign-in screens, by default for the page that the person wanted. That page takes their place in the
+   * history: who went back to them would be sent here again, and could leave neither the site nor the phone app.
+   */
+  async function arrive(to = wantedPath()): Promise<void> {
     auth.clearRedirectPath()
-    await (replace ? router.replace(to) : router.push(to))
+    await router.replace(to)
   }
 
   let takeBack: (() => void) | undefined
