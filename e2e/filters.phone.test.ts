@@ -1,15 +1,11 @@
 import { expect, test } from './fixtures'
-import { visit } from './moves'
+import { installBackButton, pressBackButton, visit } from './moves'
 
 test("the filters' sheet stays while their address changes, until it is closed, with the phone's own button too", async ({
   page,
   openAs,
 }) => {
-  // The phone app's bridge tells listeners when the phone's Back button is pressed.
-  await page.addInitScript(() => {
-    const addListener = (event: string, listener: () => void) => window.addEventListener(event, listener)
-    Object.assign(window, { Capacitor: { isNativePlatform: () => false, Plugins: { App: { addListener } } } })
-  })
+  await installBackButton(page)
   await openAs('Administrator', '/admin/bots')
   const toggle = page.getByRole('button', { name: 'Toggle Filters' })
   const sheet = page.getByRole('dialog', { name: 'Filters' })
@@ -23,7 +19,7 @@ test("the filters' sheet stays while their address changes, until it is closed, 
 
   await toggle.tap()
   await expect(sheet).toBeVisible()
-  await page.evaluate(() => window.dispatchEvent(new Event('backButton')))
+  await pressBackButton(page)
   await expect(sheet).toBeHidden()
   await toggle.tap()
   await expect(sheet).toBeVisible()

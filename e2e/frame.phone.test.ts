@@ -1,6 +1,7 @@
 import { notify } from '../local-service/world/notices'
 import { holdAnswersTo } from './answers'
 import { expect, hearsNotifications, test } from './fixtures'
+import { installBackButton, pressBackButton } from './moves'
 
 test('a phone reaches every screen by the bottom bar and the menu', async ({ page, openAs }) => {
   await openAs('Trader', '/faq')
@@ -80,14 +81,17 @@ test('Back closes the checklist, and a step that begins late does not move a use
   page,
   openAs,
 }) => {
+  await installBackButton(page)
   await openAs('New user', '/faq')
   const open = page.getByRole('button', { name: 'Getting Started' })
   const checklist = page.getByRole('dialog', { name: 'Welcome to Orvix Bot' })
-  await open.tap()
-  await expect(checklist).toContainText('0/4')
-  await page.goBack()
-  await expect(checklist).toBeHidden()
-  await expect(page).toHaveURL('/faq')
+  for (const goBack of [() => page.goBack(), () => pressBackButton(page)]) {
+    await open.tap()
+    await expect(checklist).toContainText('0/4')
+    await goBack()
+    await expect(checklist).toBeHidden()
+    await expect(page).toHaveURL('/faq')
+  }
 
   await open.tap()
   const begin = checklist.getByRole('button', { name: /^Continue/ })
@@ -106,6 +110,26 @@ test('Back closes the checklist, and a step that begins late does not move a use
   await expect(page).toHaveURL(/^[^?]+\/account\/broker-selection/)
   await page.goBack()
   await expect(page).toHaveURL('/faq')
+})
+
+test("Android's Back button closes the menu on the app's first page, and leaves the app only then", async ({
+  page,
+  openAs,
+}) => {
+  await installBackButton(page)
+  await openAs('Trader', '/faq')
+  const exits: string[] = []
+  page.on('console', (message) => {
+    if (message.text() === 'The app is left') exits.push(page.url())
+  })
+  await page.getByRole('button', { name: 'Open menu' }).tap()
+  const logOut = page.getByRole('complementary').getByRole('button', { name: 'Log out' })
+  await expect(logOut).toBeInViewport()
+  await pressBackButton(page, { canGoBack: false })
+  await expect(logOut).not.toBeInViewport()
+  expect(exits).toEqual([])
+  await pressBackButton(page, { canGoBack: false })
+  await expect.poll(() => exits).toHaveLength(1)
 })
 
 test('many notifications leave most of the screen of a phone free, and can be dismissed', async ({
@@ -127,4 +151,18 @@ test('many notifications leave most of the screen of a phone free, and can be di
     await notices.first().getByRole('button', { name: 'Dismiss' }).tap()
     await expect(notices).toHaveCount(left)
   }
+})
+
+test("in the phone app, the menu leaves the phone's own bar free, and no more", async ({ page, context, openAs }) => {
+  await openAs('Trader', '/faq')
+  const phone = await context.newCDPSession(page)
+  await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 40 } })
+  // The kit's mark for the phone app.
+  await page.evaluate(() => document.body.classList.add('q-safe-area-padding'))
+  await page.getByRole('button', { name: 'Open menu' }).tap()
+  const logo = page.getByRole('complementary').getByRole('img', { name: 'Orvix Bot' })
+  await expect(logo).toBeInViewport()
+  const top = (await logo.boundingBox())?.y
+  expect(top).toBeGreaterThan(40)
+  expect(top).toBeLessThan(70)
 })

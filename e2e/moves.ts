@@ -90,3 +90,17 @@ export async function tapTwice(page: Page, target: Locator): Promise<void> {
   const middle = [place.x + place.width / 2, place.y + place.height / 2] as const
   await Promise.all([page.touchscreen.tap(...middle), page.touchscreen.tap(...middle)])
 }
+
+/** Gives the page a phone app's bridge, as far as Android's Back button needs one. Call it before the page opens. */
+export const installBackButton = (page: Page) =>
+  page.addInitScript(() => {
+    const App = {
+      addListener: (event: string, listener: () => void) => window.addEventListener(event, listener),
+      minimizeApp: () => console.info('The app is left'),
+    }
+    Object.assign(window, { Capacitor: { isNativePlatform: () => false, Plugins: { App } } })
+  })
+
+/** Presses Android's Back button in the phone app. On the first page there is none to go back to. */
+export const pressBackButton = (page: Page, { canGoBack = true } = {}) =>
+  page.evaluate((event) => window.dispatchEvent(Object.assign(new Event('backButton'), event)), { canGoBack })

@@ -5,6 +5,7 @@ import { Dialog, Loading, Notify, Quasar } from 'quasar'
 import { createApp } from 'vue'
 import App from './app/App.vue'
 import { activityBoot } from './app/boot/activityBoot'
+import { backButtonBoot } from './app/boot/backButton'
 import { busyButtonsBoot } from './app/boot/busyButtons'
 import { errorReporterBoot } from './app/boot/errorReporter'
 import { httpBoot } from './app/boot/httpBoot'
@@ -34,6 +35,7 @@ doubleClicksBoot()
 translatedTextsBoot()
 shownValuesBoot()
 busyButtonsBoot()
+backButtonBoot()
 
 const router = createAppRouter()
 askForFirstScreen(router)

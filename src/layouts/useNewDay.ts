@@ -4,6 +4,7 @@ import { startOfDay } from '@/shared/formats/times'
 import { remakeScreen } from '@/shared/forms/keptChoice'
 import { isAnythingTyped, isTyping, watchTyping } from '@/shared/forms/typing'
 import { isAnythingUnsaved } from '@/shared/forms/useUnsaved'
+import { isAnythingOpen } from '@/shared/page/isAnythingOpen'
 
 const PERIOD = 5000
 /**
@@ -11,10 +12,6 @@ const PERIOD = 5000
  * clock was set. Set back, it would leave all ages of the screen's figures in the future.
  */
 const LONGEST_GAP = 5 * 60_000
-
-/** Tells whether something lies over the page: a dialog, a list to choose from, or a phone's menu. */
-export const isAnythingOpen = () =>
-  document.querySelector('.q-dialog, .q-menu, .q-drawer__backdrop:not(.hidden)') !== null
 
 /**
  * Counts the days and sleeps that the page has outlived. Each time the screen has to begin anew, since all that it
