@@ -60,6 +60,7 @@ describe('signed out', () => {
     ['/Login/?redirect=/bots#top', '/login?redirect=/bots#top'],
     ['/nowhere/At/all/', '/nowhere/At/all'],
     ['/reports', '/reports'],
+    ['/app/signup?ref=A1', '/signup?ref=A1'],
     ['/logout', '/login'],
     ['/bots?google_exchange=E&a=1', '/google/complete?google_exchange=E&a=1'],
     ['/google/complete?google_error=x', '/google/complete?google_error=x'],

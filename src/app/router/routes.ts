@@ -73,5 +73,7 @@ export const routes: RouteRecordRaw[] = [
       ...mainScreens.map(record),
     ],
   },
+  // Links to the client from outside it, as those that invite people, name its paths below "/app".
+  { path: '/app/:catchAll(.*)*', redirect: ({ path }) => path.slice('/app'.length) || '/' },
   ...outerScreens.map(record),
 ]

@@ -20,6 +20,7 @@ test.each([
   '/bots/../logout',
   '/%2e/logout#top',
   '/lo\ngout',
+  '/app/logout',
 ])('does not follow %j', (path) => {
   expect(isClientPath(path)).toBe(false)
 })

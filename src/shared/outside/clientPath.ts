@@ -9,5 +9,5 @@ const HERE = 'https://client.invalid'
 export function isClientPath(path: unknown): path is string {
   if (typeof path !== 'string' || !path.startsWith('/') || !URL.canParse(path, HERE)) return false
   const { origin, pathname } = new URL(path, HERE)
-  return origin === HERE && !/^\/(\/|logout(\/|$))/i.test(pathname)
+  return origin === HERE && !/^(\/app)*\/(\/|logout(\/|$))/i.test(pathname)
 }
