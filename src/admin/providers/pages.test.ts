@@ -79,6 +79,13 @@ it('keeps the payee that a colleague has set when only the note is changed', asy
   expect(updates).toEqual([{ ...payee, upi_id: 'new@bank', note: 'Plan' }])
 })
 
+it('sets the first payee where the service holds none yet', async () => {
+  const { wrapper, press, updates } = await open(ProviderUpiConfigPage, { enabled: false })
+  wrapper.findComponent({ name: 'QInput' }).vm.$emit('update:modelValue', 'new@bank')
+  await press('Save settings')
+  expect(updates).toEqual([{ enabled: false, upi_id: 'new@bank', payee_name: '', note: '' }])
+})
+
 it('keeps what is typed while the payee is being saved, and shows the other fields as the service holds them', async () => {
   const service = { ...payee }
   const { wrapper, press, updates } = await open(ProviderUpiConfigPage, service)

@@ -22,7 +22,7 @@ interface Provider<Change> {
  * Reads the settings from an answer. One without any key that begins with `prefix` counts as a failure: the form would
  * show all settings as empty, and saving it would empty them.
  */
-export function settingsIn(answer: unknown, prefix: string): ProviderConfig {
+function settingsIn(answer: unknown, prefix: string): ProviderConfig {
   const settings = answerData(answer)
   if (isRecord(settings) && Object.keys(settings).some((key) => key.startsWith(prefix))) return settings
   throw new Error('The answer holds no settings')
