@@ -78,15 +78,24 @@ export function storedValues(broker: BrokerProvider, account?: DematAccount): En
   )
 }
 
+interface Details {
+  /** The values that the fields were filled with. */
+  shown: Entered
+  /** The values that the service holds by now. */
+  stored: Entered
+  name: string
+  analyticsToken: string
+}
+
 /**
- * Puts the credentials into the form of the request. An empty value leaves the stored one as it is. Fields that still
- * hold the `shown` value are therefore sent empty, so that a newer value from another device stays. With a new secret
- * all fields are sent, since a secret belongs to the values beside it.
+ * Puts the credentials into the form of the request. A field that still holds the `shown` value is sent as it is `stored`
+ * by now, so that a newer value from another device stays; so is one that was emptied, which leaves the account's value
+ * in place. With a new secret all fields are sent as they are entered, since a secret belongs to the values beside it.
  */
 export function credentialsOf(
   broker: BrokerProvider,
   entered: Entered,
-  { shown, name, analyticsToken }: { shown: Entered; name: string; analyticsToken: string },
+  { shown, stored, name, analyticsToken }: Details,
 ): BrokerCredentials {
   const credentials: BrokerCredentials = {
     key: '',
@@ -98,8 +107,9 @@ export function credentialsOf(
   const fields = fieldsOf(broker)
   const hasSecret = fields.some(({ key, secret }) => secret && entered[key]?.trim())
   for (const { key, target } of fields) {
-    const value = entered[key]?.trim()
-    if (!value || (!hasSecret && entered[key] === shown[key])) continue
+    const isOwn = hasSecret || entered[key] !== shown[key]
+    const value = (isOwn && entered[key]?.trim()) || stored[key]
+    if (!value) continue
     if (target === 'session') credentials.session_meta[key] = value
     else credentials[target] = value
   }

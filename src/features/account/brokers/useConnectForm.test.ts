@@ -150,9 +150,10 @@ test('a stored account shows no secret and needs none, until its broker changes'
 const elsewhere: DematAccount = { ...held, name: 'Renamed', key: 'NEW KEY' }
 
 test.each([
-  ['nothing', {}, '', { name: 'Renamed', key: '', secret: '' }],
-  ['the name', {}, 'Own', { name: 'Own', key: '', secret: '' }],
+  ['nothing', {}, '', { name: 'Renamed', key: 'NEW KEY', secret: '' }],
+  ['the name', {}, 'Own', { name: 'Own', key: 'NEW KEY', secret: '' }],
   ['the key', { api_key: 'OWN' }, '', { name: 'Renamed', key: 'OWN', secret: '' }],
+  ['the key to nothing', { api_key: ' ' }, '', { name: 'Renamed', key: 'NEW KEY', secret: '' }],
   [
     'a secret, which belongs to the key beside it',
     { api_secret: 'S' },

@@ -174,7 +174,8 @@ export function useConnectForm({ account, brokers, initialBroker, loadAccounts, 
     const isFirst = chosen.slug === 'upstox' && accountId.value === undefined && !setup.preview.value.hasAccount
     const present = await presentAccount()
     const name = label.value === shownLabel ? nameOf(present) : label.value
-    const details = { shown, name, analyticsToken: analyticsToken.value }
+    const stored = storedValues(chosen, present)
+    const details = { shown, stored, name, analyticsToken: analyticsToken.value }
     const result = await remoteAnswer('broker', 'connectBroker', {
       ...(accountId.value !== undefined && { demate_id: accountId.value }),
       provider_id: chosen.id,
