@@ -3,8 +3,10 @@ import { recordsOf } from '@/shared/answers/rows'
 import type { SuggestedScript } from '@/types/liveTrading'
 import { useLiveTradingStore } from './liveTradingStore'
 
-/** In milliseconds. At an older price, as after a night, an order waits until the present one has loaded. */
-const PRICE_LASTS = 60_000
+/** In milliseconds. After a longer time, an order waits until the suggestions have loaded anew. */
+const SUGGESTIONS_LAST = 60_000
+/** In milliseconds. For so long, a contract that has left the suggestions can be traded at its last price. */
+const PRICE_LASTS = 15 * 60_000
 
 /**
  * The contract that is about to be traded, at its newest price. A contract that is no longer suggested keeps the last
@@ -29,7 +31,8 @@ export function useChosenScript() {
   }
   watch(() => store.scriptsLoadedAt, takePrice, { flush: 'sync' })
 
-  const isPriceKnown = () => Date.now() - (pricedAt.value?.getTime() ?? 0) < PRICE_LASTS
+  const ageOf = (time: Date | null) => Date.now() - (time?.getTime() ?? 0)
+  const isPriceKnown = () => ageOf(store.scriptsLoadedAt) < SUGGESTIONS_LAST && ageOf(pricedAt.value) < PRICE_LASTS
 
   return { script, pricedAt, choose, isPriceKnown }
 }

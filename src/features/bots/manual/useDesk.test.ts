@@ -276,6 +276,18 @@ it.each<[string, unknown, string]>([
   expect(notify).toHaveBeenCalledWith('negative', expect.stringContaining(refusal))
 })
 
+it('sends an order for a contract that has left the suggestions while somebody looked at them', async () => {
+  service.answers.getSuggestedScripts = suggested(script)
+  service.answers.openTrade = { data: { id: 4 } }
+  await desk.selectBot(1)
+  service.answers.getSuggestedScripts = suggested()
+  vi.setSystemTime(Date.now() + 120_000)
+  orders.openTradeDialog(script)
+  await flushPromises()
+  await orders.confirmOpenTrade()
+  expect(requestsOf('openTrade').length).toBe(1)
+})
+
 it('asks one question where an order follows a lost one and the price has changed, and sends none at an old price', async () => {
   service.answers.getSuggestedScripts = suggested(script)
   await desk.selectBot(1)
