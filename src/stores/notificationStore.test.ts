@@ -201,6 +201,19 @@ describe('reading and deleting', () => {
     expect(store.notifications.map(({ id }) => id)).toEqual([2])
     expect(store.unreadCount).toBe(0)
   })
+
+  it('keeps a deleted one away, though older answers still hold it', async () => {
+    const store = useNotificationStore()
+    const read = one(1, { is_read: true })
+    store.notifications = [read]
+    const older = deferred<unknown>()
+    fakeService(({ verb }) => (verb === 'delete' ? {} : older.promise))
+    const loading = Promise.all([store.fetchLatest(), store.fetchNotifications({ per_page: 50 })])
+    await store.deleteNotification(1)
+    older.resolve(page([read], 0))
+    await loading
+    expect(store.notifications).toEqual([])
+  })
 })
 
 describe('a pushed notification', () => {

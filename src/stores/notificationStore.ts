@@ -41,6 +41,10 @@ export const useNotificationStore = defineStore('notificationStore', () => {
   const notificationsByChannel = (channel: NotificationChannel) =>
     notifications.value.filter((held) => held.channel_type === channel)
 
+  /** The ids of deleted notifications, which an answer that was on its way meanwhile may hold yet. */
+  const deleted = new Set<number>()
+  const rowsOf = ({ data }: Partial<NotificationPage>) => recordsOf(data).filter(({ id }) => !deleted.has(id))
+
   const heldOne = (id: number) => notifications.value.find((held) => held.id === id)
 
   function keepCount(count: number): void {
@@ -116,7 +120,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     return whileLoading(async () => {
       const page = await askPage(params)
       if (!page || !isNewest()) return page
-      const rows = recordsOf(page.data)
+      const rows = rowsOf(page)
       notifications.value = (params.page ?? 1) > 1 ? [...heldExcept(rows), ...rows] : rows
       keepPaging(page)
       return page
@@ -130,7 +134,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     const isNewest = newestLatest()
     const page = await askPage({ per_page: LATEST })
     if (!page || !isNewest()) return
-    const rows = recordsOf(page.data)
+    const rows = rowsOf(page)
     const isLonger = (pagination.value?.per_page ?? 0) > LATEST
     notifications.value = isLonger ? [...rows, ...heldExcept(rows)] : rows
     if (!isLonger) keepPaging(page)
@@ -188,6 +192,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
       if (failureStatus(error) !== 404)
         throw new Error(failureBody(error)?.message || 'Failed to delete notification', { cause: error })
     }
+    if (sameSession()) deleted.add(id)
     const held = heldOne(id)
     if (held && sameSession()) {
       notifications.value = notifications.value.filter((other) => other.id !== id)
@@ -231,6 +236,7 @@ export const useNotificationStore = defineStore('notificationStore', () => {
     isUnreadCountKnown.value = false
     loading.value = false
     pagination.value = null
+    deleted.clear()
   }
 
   holdsUserData(resetStore)
