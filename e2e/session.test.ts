@@ -67,6 +67,14 @@ test('a service that is out of reach signs nobody out, and the page says so', as
   problems.length = 0
 })
 
+test('whoever is kept waiting by a service out of reach can sign out', async ({ page, openAs, service, problems }) => {
+  service.behave({ fail: { '/v1/user': { status: 500 } } })
+  await openAs('Trader', '/bots')
+  await page.getByRole('link', { name: 'Sign out' }).click()
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+  problems.length = 0
+})
+
 test('a mistyped API address locks nobody out', async ({ page, openAs, problems }) => {
   const mistype = () => page.evaluate(() => localStorage.setItem('forced_api_url', 'http://127.0.0.1:9'))
   await openAs('Administrator', '/logo.svg')
