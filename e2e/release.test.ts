@@ -20,6 +20,8 @@ test('a new release in the middle of a step leads on to the screen that the step
   settled,
   problems,
 }) => {
+  // Older phones lack this.
+  await page.addInitScript(() => Reflect.deleteProperty(AbortSignal, 'timeout'))
   await openAs('Trader', '/bots/create')
   await page.getByLabel('Bot name').fill('Calm Morning 1')
   await page.getByRole('button', { name: 'Continue' }).click()

@@ -18,6 +18,7 @@ import {
   iconStylesheetBoot,
   passiveListenersBoot,
   shownValuesBoot,
+  timeLimitsBoot,
 } from './app/boot/pageBoot'
 import { padPinchesBoot } from './app/boot/padPinches'
 import { realtimeBoot } from './app/boot/realtimeBoot'
@@ -30,6 +31,7 @@ import { afterPaint } from './shared/page/afterPaint'
 import { isServiceSilent } from './stores/sessionCheck'
 
 addressCheckBoot()
+timeLimitsBoot()
 passiveListenersBoot()
 doubleClicksBoot()
 translatedTextsBoot()

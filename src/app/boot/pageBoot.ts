@@ -67,6 +67,15 @@ export function addressCheckBoot(): void {
   }
 }
 
+/** Gives `AbortSignal.timeout` to browsers that lack it, as does the last Safari for an iPhone 6s or 7. */
+export function timeLimitsBoot(): void {
+  AbortSignal.timeout ??= (milliseconds) => {
+    const limit = new AbortController()
+    setTimeout(() => limit.abort(), milliseconds)
+    return limit.signal
+  }
+}
+
 const PASSIVE = new Set(['touchstart', 'touchmove', 'wheel', 'mousewheel'])
 
 /**
