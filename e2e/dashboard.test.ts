@@ -151,3 +151,23 @@ test('the figures are there before the charts, which then move nothing', async (
   await expect(page.getByRole('img', { name: 'Daily P&L' }).locator('canvas')).toBeVisible()
   expect(await next.first().boundingBox()).toEqual(before)
 })
+
+test("on a laptop, the day's result and the way out of all trades stay in view", async ({ page, openAs }) => {
+  await page.setViewportSize({ width: 1366, height: 650 })
+  await openAs('Trader', '/dashboard')
+  await page.getByRole('heading', { name: 'Quick Actions' }).scrollIntoViewIfNeeded()
+  await expect(page.getByRole('button', { name: 'Today', exact: true })).toBeInViewport()
+  const closeAll = page.getByRole('button', { name: 'Close All' })
+  await expect(closeAll).toBeInViewport()
+
+  // What the keyboard reaches is not hidden behind them.
+  const range = page.getByRole('button', { name: '15m' })
+  await range.evaluate((button) => window.scrollBy(0, button.getBoundingClientRect().top - 100))
+  await range.focus()
+  const isOnTop = (button: Element) => {
+    const { x, y } = button.getBoundingClientRect()
+    return button.contains(document.elementFromPoint(x + 5, y + 5))
+  }
+  await expect.poll(() => range.evaluate(isOnTop)).toBe(true)
+  await expect(closeAll).toBeInViewport()
+})
