@@ -27,6 +27,13 @@ async function mountTour() {
   return { router, tour: useTourStore() }
 }
 
+/** Signs in somebody to whom tours are offered. */
+function signInNewUser(): void {
+  useAuthStore().accessToken = 'T'
+  useOnboardingStore().totalSteps = 6
+  useTourStore().serverChecked = true
+}
+
 const press = (key: string, target: EventTarget = window) => {
   const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
   target.dispatchEvent(event)
@@ -139,11 +146,7 @@ it('gives way to a field that somebody turns to before it shows anything, unless
   showElements()
   const field = document.body.appendChild(document.createElement('input'))
   const { tour, router } = await mountTour()
-  const auth = useAuthStore()
-  const onboarding = useOnboardingStore()
-  auth.accessToken = 'T'
-  onboarding.totalSteps = 6
-  tour.serverChecked = true
+  signInNewUser()
   await router.push('/bots')
   await vi.advanceTimersByTimeAsync(500)
   expect(tour.activeTourId).toBe('bots_list')
@@ -154,4 +157,16 @@ it('gives way to a field that somebody turns to before it shows anything, unless
   tour.start('bots_list')
   field.focus()
   expect(tour.isActive).toBe(true)
+})
+
+it('is not offered over the checklist, but once that is closed', async () => {
+  showElements()
+  const { tour, router } = await mountTour()
+  signInNewUser()
+  await router.push('/bots#getting-started')
+  await vi.advanceTimersByTimeAsync(500)
+  expect(tour.isActive).toBe(false)
+  await router.push('/bots')
+  await vi.advanceTimersByTimeAsync(500)
+  expect(tour.activeTourId).toBe('bots_list')
 })
