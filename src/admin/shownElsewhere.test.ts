@@ -6,7 +6,7 @@ import { useList } from '@/shared/loads/useList'
 import { useLoad } from '@/shared/loads/useLoad'
 import { confirmAction } from '@/shared/steps/confirmAction'
 import { showAnew } from '@/shared/steps/shownRecords'
-import { fakeService } from '@/testing/fakeService'
+import { fakeService, Refusal } from '@/testing/fakeService'
 import type { TradeAnalysis } from '@/types/analyses'
 import type { UserRecord } from '@/types/user'
 import { useAnalysisRun } from './analyses/useAnalysisRun'
@@ -87,7 +87,10 @@ it('shows the plans anew that were made or copied on a screen that has been left
 it('leaves who reads an older page of analyses there, and still asks before a second one is paid for', async () => {
   const KIND = 'trade-ai-analysis'
   let status = 'completed'
-  const sent = fakeService(() => ({ data: [{ id: 9, status }] }))
+  let isListDown = false
+  const sent = fakeService(({ verb }) =>
+    isListDown && verb === 'get' ? new Refusal(503) : { data: [{ id: 9, status }] },
+  )
   const pages: number[] = []
   let order: () => Promise<boolean> = () => Promise.reject(new Error('The screen did not open'))
   let read: (page: number) => Promise<boolean> = () => Promise.resolve(false)
@@ -114,5 +117,10 @@ it('leaves who reads an older page of analyses there, and still asks before a se
   vi.mocked(confirmAction).mockResolvedValue(false)
   await order()
   expect(confirmAction).toHaveBeenCalledWith(expect.objectContaining({ title: 'Run another one?' }))
-  expect(sent.filter(({ verb }) => verb === 'post')).toEqual([])
+  const orders = () => sent.filter(({ verb }) => verb === 'post')
+  expect(orders()).toEqual([])
+
+  isListDown = true
+  await order()
+  expect(orders()).toHaveLength(1)
 })
