@@ -316,12 +316,19 @@ it("offers what a trader manager's server can do, and reloads once the list can 
 
 it('checks a token first and mends it at the second press', async () => {
   const differing = { success: true, synced: false, expected_token: 'abcd1234wxyz', env_token: 'short' }
-  const { wrapper, press, asked, answers } = await open(TraderManagersPage, { checkAuthTokenSync: differing })
+  const { wrapper, press, asked, answers } = await open(TraderManagersPage, {
+    checkAuthTokenSync: differing,
+    syncAuthToken: new Refusal(422),
+  })
   const card = () => wrapper.getComponent({ name: 'ServerCard' }).text()
   await press('Check auth token sync')
   expect(card()).toBe('Auth token mismatchHub:abcd****wxyzEnv:*****')
   await press('Auth token mismatch')
-  expect([asked('syncAuthToken'), asked('checkAuthTokenSync')].map(({ length }) => length)).toEqual([1, 1])
+  expect(card()).toContain('Auth token mismatch')
+
+  delete answers.syncAuthToken
+  await press('Auth token mismatch')
+  expect([asked('syncAuthToken'), asked('checkAuthTokenSync')].map(({ length }) => length)).toEqual([2, 1])
   expect(card()).toContain('Auth token synced')
 
   answers.checkAuthTokenSync = { success: false, synced: true, message: 'No answer from the server' }

@@ -38,9 +38,9 @@ export function useTokenChecks() {
     },
   })
 
-  /** After a failed step, it is unknown whether the tokens agree. */
-  const taking = (step: typeof sync, manager: TraderManager) => async () => {
-    if (!(await step.run(manager))) states.delete(manager.id)
+  /** After a failed check, it is unknown whether the tokens agree. */
+  async function checkTokens(manager: TraderManager): Promise<void> {
+    if (!(await check.run(manager))) states.delete(manager.id)
   }
 
   function tokenAction(manager: TraderManager): RowAction {
@@ -52,9 +52,9 @@ export function useTokenChecks() {
         icon: 'sync_problem',
         tone: 'warn',
         busy,
-        run: taking(sync, manager),
+        run: () => sync.run(manager),
       }
-    const run = taking(check, manager)
+    const run = () => checkTokens(manager)
     if (state) return { name: 'Auth token synced', icon: 'sync', busy, run }
     return { name: 'Check auth token sync', icon: 'sync_lock', busy, run }
   }
