@@ -18,16 +18,6 @@ it('sends only the fields that are filled in', () => {
   })
 })
 
-it.each([
-  [7, null, null],
-  [7, 0, null],
-  [7, 8, 8],
-  [null, null, undefined],
-])('sends, for a machine with the account %s and an entered %s, the account %s', (had, accountId, sent) => {
-  const manager = { id: 3, name: 'om', demate_accounts_model_id: had }
-  expect(settingsOf({ ...formOf(manager), accountId }, manager).demate_accounts_model_id).toBe(sent)
-})
-
 it('begins with the settings that a machine has, and with the usual ones for the rest', () => {
   const config = { port: 9000, auth_token: 'secret', health: { cpu_percent: 3 } }
   const form = formOf({ id: 3, name: 'om', static_ip: null, deployment_type: 'vps', config })

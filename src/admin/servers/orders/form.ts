@@ -42,11 +42,8 @@ export function formOf({
   }
 }
 
-/**
- * Sends only fields that are filled in: an empty one changes nothing. Only the account of a `former` machine can be
- * emptied.
- */
-export function settingsOf(form: OrderManagerForm, former?: OrderManager): OrderManagerSettings {
+/** Sends only fields that are filled in: what an empty one means for a machine is up to the service. */
+export function settingsOf(form: OrderManagerForm): OrderManagerSettings {
   const { name, static_ip, domain, deployment_type, port, protocol, path, health_path, auth_token } = form
   return {
     name,
@@ -61,7 +58,7 @@ export function settingsOf(form: OrderManagerForm, former?: OrderManager): Order
     },
     ...(domain && { domain }),
     ...(form.brokerId && { demate_provider_model_id: form.brokerId }),
-    ...((form.accountId || former?.demate_accounts_model_id) && { demate_accounts_model_id: form.accountId || null }),
+    ...(form.accountId && { demate_accounts_model_id: form.accountId }),
   }
 }
 
