@@ -28,6 +28,7 @@ export function useStaticIpCheck() {
   const request = useAction(() => requestOrderManager(), {
     done: 'Order Manager request submitted. Our team will review it shortly.',
     failed: 'Failed to submit request',
+    label: 'Failed to request Order Manager',
   })
 
   return { ...check, orderManagers, request: request.run, requesting: request.busy }
