@@ -141,9 +141,10 @@ it('offers what fits the newest text alone, whenever older answers arrive', asyn
 it('says that a search failed, and tries again', async () => {
   let isDown = true
   const search = () => (isDown ? Promise.reject(new Error('Lost')) : Promise.resolve([]))
-  const { type, list } = open({ search, rest: 0 })
+  const { type, list } = open({ label: undefined, 'aria-label': 'Select Users', search, rest: 0 })
   await type('me')
   await expect.poll(() => list()).toContain('The search failed.')
+  expect(console.error).toHaveBeenCalledWith('Failed to search "Select Users":', expect.anything())
   isDown = false
   document.querySelector<HTMLElement>('.q-menu button')?.click()
   await expect.poll(() => list()).toBe('Nothing found')
