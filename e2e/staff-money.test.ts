@@ -143,6 +143,10 @@ const GIFTS = [
   },
 ]
 
+/** Waits for the next answer that holds what a user has been given. */
+const answerThatShowsGifts = (page: Page) =>
+  page.waitForResponse((response) => /"getUserViewData"|"userList"/.test(response.request().postData() ?? ''))
+
 for (const { name, path, sends, result, give } of GIFTS)
   test(`shows a ${name} that was given while staff left the screen and came back`, async ({
     page,
@@ -158,9 +162,7 @@ for (const { name, path, sends, result, give } of GIFTS)
     const release = await holdAnswersTo(page, sends)
     await give(page)
     await visit(page, '/admin/staff')
-    const loaded = page.waitForResponse((response) =>
-      /"getUserViewData"|"userList"/.test(response.request().postData() ?? ''),
-    )
+    const loaded = answerThatShowsGifts(page)
     await visit(page, address)
     await loaded
     release()
@@ -178,8 +180,11 @@ for (const { name, path, sends, give } of GIFTS)
     await openAs('Administrator', path.replace(':trader', String(personOf(service, 'Trader').id)))
     await settled()
     const requests = await loseAnswersTo(page, sends)
+    const loaded = answerThatShowsGifts(page)
     await give(page)
     await expect(page.getByText('may have been done all the same')).toBeVisible()
+    // Until then, another press is only told that the last one is still under way.
+    await loaded
     await settled()
     await expect(dialogOf(page)).toHaveCount(0)
     await give(page)
