@@ -340,6 +340,6 @@ test('the phone app welcomes whoever signs in', async ({ page }) => {
   await page.getByLabel('Email').fill('trader@orvixbot.example')
   await page.getByLabel('Password', { exact: true }).fill('trader-demo')
   await page.getByRole('button', { name: 'Sign in', exact: true }).click()
-  expect((await notice).text()).toMatch(/Welcome back to Orvix Bot.*"foreground":true/)
+  expect((await notice).text()).toMatch(/Welcome back to Orvix Bot.*"foreground":true,"isExactNotification":false/)
   await expect(page).toHaveURL('/dashboard')
 })

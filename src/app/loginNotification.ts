@@ -44,6 +44,8 @@ export async function showLoginNotification(name: string): Promise<void> {
           autoCancel: true,
           // Without `foreground` the phone would not show the notification, since the app is open.
           foreground: true,
+          // Otherwise an Android phone may first open its settings and ask to allow exact alarms.
+          isExactNotification: false,
           extra: { type: 'login', timestamp: Date.now() },
         },
       ],
