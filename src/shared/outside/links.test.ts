@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { linkAddress, openExternal } from './links'
+import { linkAddress, openExternal, siteOrigin } from './links'
 
 it('opens web addresses alone, and without a way back', () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
@@ -14,4 +14,9 @@ it('offers no link that signs its reader out, however it is written', () => {
   const here = location.origin
   const links = ['/logout', `${here}/logout`, `${here}/bots/../logout?a=1`, `${here}/bots`, 'https://a.example/logout']
   expect(links.filter(linkAddress)).toEqual([`${here}/bots`, 'https://a.example/logout'])
+})
+
+it('gives others the website’s address in the phone app', () => {
+  vi.stubGlobal('location', new URL('capacitor://localhost/support'))
+  expect(siteOrigin()).toBe('https://orvixbot.example')
 })

@@ -1,4 +1,12 @@
+import { buildSettings } from '@/shared/buildSettings'
+import { isNativeApp } from '@/shared/page/nativeApp'
 import { isClientPath } from './clientPath'
+
+/**
+ * The origin for addresses of this client that others open. The phone app's own page has no web address, so the
+ * website's is given there.
+ */
+export const siteOrigin = () => (isNativeApp() ? new URL(buildSettings.productionOrigin).origin : location.origin)
 
 /** Opens an outside address in a new tab that can't reach back. Anything but http(s) stays closed. */
 export function openExternal(address?: string | null): boolean {

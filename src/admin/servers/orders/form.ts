@@ -1,5 +1,6 @@
 import { toNumber } from '@/shared/formats/formatters'
 import type { Field } from '@/shared/forms/fields'
+import { siteOrigin } from '@/shared/outside/links'
 import type { OrderManager, OrderManagerSettings } from '@/types/orderManager'
 
 const NEW = {
@@ -101,5 +102,5 @@ export const accountFields = (brokers: readonly { id: number; name: string }[]):
   },
 ]
 
-/** The address to which a machine reports. It is on the page's own origin, not on the service's. */
-export const heartbeatUrl = () => `${location.origin}/api/v1/order-manager/heartbeat`
+/** The address to which a machine reports. It is on the website's origin, not on the service's. */
+export const heartbeatUrl = () => `${siteOrigin()}/api/v1/order-manager/heartbeat`

@@ -2,11 +2,9 @@ import { tryOnScopeDispose, until } from '@vueuse/core'
 import { computed, reactive, ref } from 'vue'
 import { answerData, remoteCall } from '@/app/remoteCall'
 import { apiErrorMessage, hasUnknownOutcome, logFailure, messageOf } from '@/shared/answers/failures'
-import { buildSettings } from '@/shared/buildSettings'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
 import { leaveFor } from '@/shared/outside/leaveFor'
-import { isWebAddress } from '@/shared/outside/links'
-import { isNativeApp } from '@/shared/page/nativeApp'
+import { isWebAddress, siteOrigin } from '@/shared/outside/links'
 import { notify, passingNotice } from '@/shared/steps/notify'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
 import { mayPay } from '../payments/mayPay'
@@ -43,15 +41,8 @@ interface CardPaymentScreen {
   close: () => void
 }
 
-/**
- * The address to which the bank sends the payer back. The phone app's own page has no web address, so the website's is
- * given there.
- */
-function returnUrl(): string {
-  const { origin, pathname } = window.location
-  const site = isNativeApp() ? new URL(buildSettings.productionOrigin).origin : origin
-  return `${site}${pathname}?checkout=success&provider=tagadapay`
-}
+/** The address to which the bank sends the payer back. */
+const returnUrl = () => `${siteOrigin()}${window.location.pathname}?checkout=success&provider=tagadapay`
 
 /** Asks before the page is closed or loaded anew during a request: a charge's outcome could not be shown then. */
 async function whilePageStays<T>(request: Promise<T>): Promise<T> {
