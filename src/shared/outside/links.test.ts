@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { linkAddress, openExternal, siteOrigin } from './links'
+import { linkAddress, newTabLink, openExternal, siteOrigin } from './links'
 
 it('opens web addresses alone, and without a way back', () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
@@ -16,7 +16,9 @@ it('offers no link that signs its reader out, however it is written', () => {
   expect(links.filter(linkAddress)).toEqual([`${here}/bots`, 'https://a.example/logout'])
 })
 
-it('gives others the website’s address in the phone app', () => {
+it('gives others the website’s address in the phone app, and keeps the client’s own paths in its only window', () => {
   vi.stubGlobal('location', new URL('capacitor://localhost/support'))
   expect(siteOrigin()).toBe('https://orvixbot.example')
+  expect(newTabLink('/bots/create').target).toBeUndefined()
+  expect(newTabLink('https://a.example/').target).toBe('_blank')
 })

@@ -8,6 +8,15 @@ import { isClientPath } from './clientPath'
  */
 export const siteOrigin = () => (isNativeApp() ? new URL(buildSettings.productionOrigin).origin : location.origin)
 
+/**
+ * Where a link leads that opens in a new tab. The phone app has no tabs, and an iPhone would look for another app to open
+ * a path of this client.
+ */
+export const newTabLink = (href: string) => ({
+  href,
+  target: isNativeApp() && isClientPath(href) ? undefined : '_blank',
+})
+
 /** Opens an outside address in a new tab that can't reach back. Anything but http(s) stays closed. */
 export function openExternal(address?: string | null): boolean {
   if (!isWebAddress(address)) return false
