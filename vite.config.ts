@@ -8,6 +8,7 @@ import { iconFont } from './scripts/iconFont.ts'
 import { opening } from './scripts/opening.ts'
 import { chunks, compileAhead } from './scripts/chunks.ts'
 import { kitStyles } from './scripts/kitStyles.ts'
+import { mediaRanges } from './scripts/mediaRanges.ts'
 import { quickStyles } from './scripts/quickStyles.ts'
 
 /** Loads the local service, which only the demo needs: a build for deployment never does this. */
@@ -24,6 +25,7 @@ export default defineConfig(({ mode }) => ({
     quasar({ autoImportComponentCase: 'combined' }),
     compileAhead,
     quickStyles,
+    mediaRanges,
     kitStyles,
     contentPolicy(),
     iconFont(),

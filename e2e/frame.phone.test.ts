@@ -166,3 +166,13 @@ test("in the phone app, the menu leaves the phone's own bar free, and no more", 
   expect(top).toBeGreaterThan(40)
   expect(top).toBeLessThan(70)
 })
+
+test('an older Safari, as on an iPhone 7, can read the conditions of the phone’s layout', async ({ page, openAs }) => {
+  await openAs('Trader', '/dashboard')
+  const conditions = await page.evaluate(() => {
+    const rules = [...document.styleSheets].flatMap(({ cssRules }) => [...cssRules])
+    return rules.flatMap(({ cssText }) => cssText.match(/@media [^{]+(?= \{)/g) ?? [])
+  })
+  expect(conditions).toContain('@media (max-width: 599.98px)')
+  expect(conditions.filter((condition) => /not \(|[<>]/.test(condition))).toEqual([])
+})

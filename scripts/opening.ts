@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import { build, type Plugin, type Rollup } from 'vite'
 import { withoutRules } from './kitStyles.ts'
+import { mediaRanges } from './mediaRanges.ts'
 
 const path = (name: string) => fileURLToPath(new URL(`../src/${name}`, import.meta.url)).replaceAll('\\', '/')
 
@@ -16,6 +17,7 @@ async function buildOpening(mode: string): Promise<{ code: string; style: string
     configFile: false,
     logLevel: 'error',
     mode,
+    plugins: [mediaRanges],
     resolve: { alias: { '@': path('') } },
     build: {
       write: false,
