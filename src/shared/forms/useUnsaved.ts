@@ -1,6 +1,7 @@
 import { tryOnScopeDispose, useEventListener } from '@vueuse/core'
 import { onBeforeRouteLeave } from 'vue-router'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
+import { askBeforeLeaving } from '@/shared/page/departure'
 import { mayDiscard, type Unsaved } from './mayDiscard'
 
 /** A function for each open form, which tells whether the form holds a text that would be lost with it. */
@@ -15,7 +16,7 @@ export function useUnsaved(isWritten: Unsaved['isWritten']): Unsaved {
   held.add(isHeld)
   tryOnScopeDispose(() => held.delete(isHeld))
   useEventListener(window, 'beforeunload', (event) => {
-    if (isHeld()) event.preventDefault()
+    if (isHeld()) askBeforeLeaving(event)
   })
   // After a sign-out there is nothing to ask: the screen has to go.
   onBeforeRouteLeave(() => !sameSession() || mayDiscard({ isWritten }))

@@ -29,3 +29,11 @@ export function mendPage(address?: string): void {
   if (address) window.location.assign(address)
   else window.location.reload()
 }
+
+/**
+ * Lets the browser ask before the page goes. Chrome 109, the last one for Windows 7 and 8, looks at `returnValue` alone.
+ */
+export function askBeforeLeaving(event: BeforeUnloadEvent): void {
+  event.preventDefault()
+  event.returnValue = true
+}

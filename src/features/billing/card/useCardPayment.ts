@@ -5,6 +5,7 @@ import { apiErrorMessage, hasUnknownOutcome, logFailure, messageOf } from '@/sha
 import { sessionGuard } from '@/shared/loads/sessionGuard'
 import { leaveFor } from '@/shared/outside/leaveFor'
 import { isWebAddress, siteOrigin } from '@/shared/outside/links'
+import { askBeforeLeaving } from '@/shared/page/departure'
 import { notify, passingNotice } from '@/shared/steps/notify'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
 import { mayPay } from '../payments/mayPay'
@@ -46,7 +47,8 @@ const returnUrl = () => `${siteOrigin()}${window.location.pathname}?checkout=suc
 
 /** Asks before the page is closed or loaded anew during a request: a charge's outcome could not be shown then. */
 async function whilePageStays<T>(request: Promise<T>): Promise<T> {
-  const ask = (event: BeforeUnloadEvent) => event.preventDefault()
+  // Another request may be under way, too: each has a listener of its own, and takes away only that.
+  const ask = (event: BeforeUnloadEvent) => askBeforeLeaving(event)
   window.addEventListener('beforeunload', ask)
   try {
     return await request
