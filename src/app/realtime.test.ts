@@ -1,7 +1,7 @@
 import type Pusher from 'pusher-js'
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
-import { connectRealtime } from './realtime'
+import { connectRealtime, disconnectRealtime } from './realtime'
 import { useChannel } from './useChannel'
 
 type Handler = (payload?: unknown) => void
@@ -162,4 +162,22 @@ it('tries a channel that was not opened again, less and less often, unless it is
   connectRealtime(FakePusher as unknown as typeof Pusher, () => '')
   expect(triesWithin(600)).toBe(0)
   last.leave()
+})
+
+it('logs why the server refuses something on an open line', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(console, 'info').mockReturnValue()
+  const line: { onopen?: () => void; onmessage?: (message: { data: string }) => void } = {}
+  vi.stubGlobal('WebSocket', function open() {
+    return Object.assign(line, { send: () => undefined, close: () => undefined })
+  })
+  const { default: Client } = await vi.importActual<typeof import('pusher-js')>('pusher-js/dist/web/pusher.js')
+  connectRealtime(Client, () => '')
+  const say = (event: string, data: object) => line.onmessage?.({ data: JSON.stringify({ event, data }) })
+
+  line.onopen?.()
+  say('pusher:connection_established', { socket_id: '1.2', activity_timeout: 120 })
+  say('pusher:error', { code: 4009, message: 'Connection is unauthorized' })
+  expect(log.mock.calls).toEqual([['[Realtime] Error:', new Error('Connection is unauthorized')]])
+  disconnectRealtime()
 })

@@ -161,6 +161,12 @@ export function realtimeOptions(token: () => string, page: Pick<Location, 'proto
   }
 }
 
+/** The broadcast server's words stand in `data` while the line is open, and in `error` when it can't be opened. */
+interface LineFailure {
+  data?: { message?: string }
+  error?: { data?: { message?: string } }
+}
+
 /** Builds the connection, which replaces a former one. The former channels end, and their screens subscribe again. */
 export function connectRealtime(Client: typeof Pusher, token: () => string): RealtimeClient {
   disconnectRealtime()
@@ -171,8 +177,8 @@ export function connectRealtime(Client: typeof Pusher, token: () => string): Rea
   })
   pusher.connection.bind('connected', () => console.info('[Realtime] Connected'))
   pusher.connection.bind('disconnected', () => console.info('[Realtime] Disconnected'))
-  pusher.connection.bind('error', (failure: { error?: { data?: { message?: string } } }) =>
-    logFailure(new Error(failure.error?.data?.message ?? 'Connection failed'), '[Realtime] Error:'),
+  pusher.connection.bind('error', ({ data, error }: LineFailure) =>
+    logFailure(new Error((data ?? error?.data)?.message ?? 'Connection failed'), '[Realtime] Error:'),
   )
   const join = channelsOf(pusher, isPresent)
   const own: RealtimeClient = {
