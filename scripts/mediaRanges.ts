@@ -9,12 +9,16 @@ export const mediaRanges: Plugin = {
   name: 'media-ranges',
   transform: {
     filter: { id: /\.css$/ },
-    handler: (css) =>
-      css
+    handler(css) {
+      const plain = css
         .replace(/\((\d+px) <= (width|height) < /g, '(min-$2: $1) and ($2 < ')
         .replace(/\((width|height) >= (\d+px)\)/g, '(min-$1: $2)')
         .replace(/\((width|height) <= (\d+px)\)/g, '(max-$1: $2)')
         .replace(/\((width|height) > (\d+)px\)/g, '(min-$1: $2.02px)')
-        .replace(/\((width|height) < (\d+)px\)/g, (_, side, size) => `(max-${side}: ${Number(size) - 0.02}px)`),
+        .replace(/\((width|height) < (\d+)px\)/g, (_, side, size) => `(max-${side}: ${Number(size) - 0.02}px)`)
+      const left = /@media[^{]*[<>][^{]*/.exec(plain)
+      if (left) this.error(`This condition has a form that is not rewritten yet: ${left[0]}`)
+      return plain
+    },
   },
 }
