@@ -107,8 +107,8 @@ export function credentialsOf(
   const fields = fieldsOf(broker)
   const hasSecret = fields.some(({ key, secret }) => secret && entered[key]?.trim())
   for (const { key, target } of fields) {
-    const isOwn = hasSecret || entered[key] !== shown[key]
-    const value = (isOwn && entered[key]?.trim()) || stored[key]
+    const isEntered = hasSecret || entered[key] !== shown[key]
+    const value = (isEntered && entered[key]?.trim()) || stored[key]
     if (!value) continue
     if (target === 'session') credentials.session_meta[key] = value
     else credentials[target] = value
