@@ -176,6 +176,11 @@ test('signing out in one tab empties the others, and signing in leads them back'
   await expect(beside).toHaveURL('/dashboard')
   await expect(page).toHaveURL('/bots?page=2')
   await expect(name).toBeVisible()
+
+  await page.getByRole('button', { name: 'Log out' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByRole('heading', { name: 'Sign in' })).toBeVisible()
+  await expect(page.getByText('You were signed out in another tab.')).toHaveCount(0)
 })
 
 test('coming back from acting as a user signs no tab out, though the service refuses the user before', async ({

@@ -14,6 +14,12 @@ export const signedOutElsewhere = ({ id }: SessionUser, leftPath: string): Histo
   leftBy: String(id),
 })
 
+/**
+ * The state after somebody has signed out here. Without it, the sign-in page would keep that of the page whose place it
+ * takes in the history, and tell of a former departure.
+ */
+export const NO_DEPARTURE = { departure: undefined, leftPath: undefined, leftBy: undefined }
+
 const REASONS = new Map<unknown, string>([
   ['ended', 'Your session has ended. Sign in to go on where you were.'],
   ['elsewhere', 'You were signed out in another tab.'],

@@ -1,5 +1,5 @@
 import type { NavigationGuard, RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
-import { SESSION_ENDED } from '@/auth/departure'
+import { NO_DEPARTURE, SESSION_ENDED } from '@/auth/departure'
 import { isClientPath } from '@/shared/outside/clientPath'
 import { endVisit } from '@/shared/outside/ownVisits'
 import { notify } from '@/shared/steps/notify'
@@ -72,7 +72,7 @@ export const globalGuard: NavigationGuard = async (to) => {
 
   if (to.path === '/logout') {
     auth.performLogout()
-    return { path: '/login', replace: true }
+    return { path: '/login', replace: true, state: NO_DEPARTURE }
   }
   const state = auth.isUserLoggedIn ? SESSION_ENDED : undefined
   await auth.ensureServerSessionValid()
