@@ -30,6 +30,7 @@ function codeFor(service: LocalService, purpose: string): string {
 }
 
 test('a new person signs up and lands on the dashboard', async ({ page }) => {
+  await page.goto('/faq')
   await page.goto('/login')
   await page.getByRole('link', { name: 'Create account' }).click()
   await expect(page.getByRole('heading', { name: 'Create account' })).toBeVisible()
@@ -52,6 +53,12 @@ test('a new person signs up and lands on the dashboard', async ({ page }) => {
   await typeNext(page, 'asha@pillai.me', 'monsoon-26', 'monsoon-26')
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL('/dashboard')
+
+  // The sign-in page is still in the history, and leads on, but lets people go back past it.
+  await page.goBack()
+  await expect(page).toHaveURL('/dashboard')
+  await page.goBack()
+  await expect(page).toHaveURL('/faq')
 })
 
 const roads: Record<string, (page: Page, service: LocalService) => Promise<unknown>> = {

@@ -83,7 +83,8 @@ export const globalGuard: NavigationGuard = async (to) => {
     if (to.matched.some(({ name }) => name === 'frame')) forgetUserData('other-user')
     return to.path === '/' ? '/login' : true
   }
-  if (to.path === '/login' || to.path === '/signup') return '/dashboard'
+  // Somebody who goes back to a sign-in stands at its history entry: with a new one, "back" would lead here for ever.
+  if (to.path === '/login' || to.path === '/signup') return { path: '/dashboard', replace: true }
   if (to.path.startsWith('/admin') && !mayOpenStaffArea()) return { path: '/access-denied', replace: true }
   return true
 }
