@@ -2,6 +2,7 @@ import type { NavigationGuard, RouteLocationNormalized, RouteLocationRaw } from 
 import { NO_DEPARTURE, SESSION_ENDED } from '@/auth/departure'
 import { isClientPath } from '@/shared/outside/clientPath'
 import { endVisit } from '@/shared/outside/ownVisits'
+import { whenOpened } from '@/shared/page/pageSight'
 import { notify } from '@/shared/steps/notify'
 import { useAuthStore } from '@/stores/authStore'
 import { usePlanStore } from '@/stores/planStore'
@@ -71,6 +72,7 @@ export const globalGuard: NavigationGuard = async (to) => {
   if (elsewhere) return elsewhere
 
   if (to.path === '/logout') {
+    await whenOpened()
     auth.performLogout()
     return { path: '/login', replace: true, state: NO_DEPARTURE }
   }

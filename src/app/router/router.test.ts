@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createMemoryHistory } from 'vue-router'
@@ -80,6 +81,18 @@ test('a screen that visitors may open shows nothing of who has signed out', asyn
   expect(forget).not.toHaveBeenCalled()
   await open('/support')
   expect(forget).toHaveBeenCalledOnce()
+})
+
+test('an address that is still being typed signs nobody out', async () => {
+  Object.assign(document, { prerendering: true })
+  const auth = useAuthStore()
+  const opening = open('/logout', 5)
+  await flushPromises()
+  expect(auth.isUserLoggedIn).toBe(true)
+  document.dispatchEvent(new Event('prerenderingchange'))
+  await opening
+  expect(auth.isUserLoggedIn).toBe(false)
+  Object.assign(document, { prerendering: false })
 })
 
 describe('signed in', () => {

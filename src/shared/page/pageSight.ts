@@ -8,6 +8,15 @@ export const isSeen = ref(isVisible())
 export const leftAt = ref(0)
 export const returnedAt = ref(0)
 
+/**
+ * Waits until somebody opens the page. Chrome already runs the page of an address that is still being typed, and may
+ * throw it away.
+ */
+export async function whenOpened(): Promise<void> {
+  if (!('prerendering' in document && document.prerendering)) return
+  await new Promise((open) => document.addEventListener('prerenderingchange', open, { once: true }))
+}
+
 /** Milliseconds out of sight after which the shown data may be out of date. */
 const LONG_HIDDEN = 30_000
 
