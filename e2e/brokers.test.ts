@@ -17,7 +17,12 @@ test('a new trader connects a first broker account, with every failure on the wa
   const key = dialog.getByLabel('API Key *')
   await expect(key).toBeFocused()
   await key.fill('short')
-  await dialog.getByLabel('API Secret *').fill('my-secret-1')
+  const secret = dialog.getByLabel('API Secret *')
+  await secret.fill('my-secret-1')
+  await expect(secret).toHaveCSS('-webkit-text-security', 'disc')
+  await secret.press('Control+a')
+  await secret.press('Control+x')
+  await expect(secret).toHaveValue('my-secret-1')
 
   service.behave({ fail: { connectBroker: { status: 503, body: { message: 'Back in a minute.' } } } })
   await connect.click()

@@ -16,6 +16,7 @@ import {
   composedWordsBoot,
   halfDatesBoot,
   iconStylesheetBoot,
+  maskedTextsBoot,
   passiveListenersBoot,
   shownValuesBoot,
   timeLimitsBoot,
@@ -56,6 +57,7 @@ iconStylesheetBoot()
 clearSignsBoot()
 halfDatesBoot()
 composedWordsBoot()
+maskedTextsBoot()
 padPinchesBoot()
 
 app.use(router)

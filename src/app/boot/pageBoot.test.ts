@@ -60,7 +60,7 @@ test('a field that is left tells what it shows', () => {
   expect(enter('filled in', ['change'])).toEqual(['filled in'])
   expect(enter('\u202a+91 98765\u202c\u00a0', ['input', 'change']).at(-1)).toBe('+91 98765')
   expect(enter('क्\u200dष', ['input', 'change'])).toEqual(['क्\u200dष'])
-  field.autocomplete = 'section-key new-password'
+  field.autocomplete = 'off'
   expect(enter('se\u200bcret', ['input', 'change']).at(-1)).toBe('secret')
   field.autocomplete = 'new-password'
   expect(enter('se\u200bcret', ['input', 'change'])).toEqual(['se\u200bcret'])

@@ -56,6 +56,17 @@ export function composedWordsBoot(): void {
   window.addEventListener('pointerover', take, { capture: true })
 }
 
+/**
+ * Keeps a masked text from being copied, cut or dragged, as a password input does. In Chrome only its dots would go along,
+ * and be saved where they are pasted.
+ */
+export function maskedTextsBoot(): void {
+  const refuse = (event: Event) => {
+    if (event.target instanceof Element && event.target.matches('.masked')) event.preventDefault()
+  }
+  for (const step of ['copy', 'cut', 'dragstart']) window.addEventListener(step, refuse, { capture: true })
+}
+
 /** Gives `URL.canParse` to browsers that lack it, as does the last Safari for an iPhone 8 or X. */
 export function addressCheckBoot(): void {
   URL.canParse ??= (address, base) => {
@@ -97,7 +108,7 @@ function passive(options?: boolean | AddEventListenerOptions): AddEventListenerO
 /** The types of fields that hold a text of one line. */
 const TEXTS = ['email', 'password', 'search', 'tel', 'text', 'url']
 
-/** Passwords of accounts stay as they are entered: whoever pastes one again brings the same marks along. */
+/** People's own passwords stay as they are entered: whoever pastes one again brings the same marks along. */
 const PASSWORDS = ['current-password', 'new-password']
 
 /**

@@ -26,11 +26,10 @@ export interface Field<Name extends string = string, Value = unknown> {
   name: Name
   label: string
   /**
-   * By default a field with options is a select and any other a text. A person signs in with a `password`; a `key` opens
-   * another service.
+   * By default a field with options is a select and any other a text. A `secret` is hidden: a key, or somebody else's
+   * password.
    */
-  kind?:
-    'text' | 'email' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'password' | 'key' | 'switch'
+  kind?: 'text' | 'email' | 'search' | 'number' | 'select' | 'date' | 'time' | 'textarea' | 'secret' | 'switch'
   options?: readonly FieldOption<OneOf<Value> | null>[]
   /** Asks the service for choices that fit the typed text. They have to include the chosen one. */
   search?(text: string, chosen?: Value | null): Promise<readonly SearchOption<Value>[]>

@@ -86,7 +86,7 @@ export const CONFIG_FIELDS: Field[] = [
   {
     name: 'auth_token',
     label: 'Auth Token (optional)',
-    kind: 'key',
+    kind: 'secret',
     hint: 'Bearer token for authenticating with the proxy server.',
   },
 ]

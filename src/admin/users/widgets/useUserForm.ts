@@ -13,7 +13,7 @@ export const nameFields: readonly Field[] = [
   { name: 'name', label: 'Name', rules: needed('Name is required') },
   { name: 'email', label: 'Email', kind: 'email', exact: true, rules: needed('Email is required') },
 ]
-export const passwordField: Field = { name: 'password', label: 'New Password (optional)', kind: 'password' }
+export const passwordField: Field = { name: 'password', label: 'New Password (optional)', kind: 'secret' }
 
 const formOf = ({ name, email, role }: UserRecord) => ({
   name: name ?? '',
