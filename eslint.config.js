@@ -26,6 +26,14 @@ export default ts.config(
       '@typescript-eslint/consistent-type-definitions': ['error', 'interface'],
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/no-empty-function': 'off',
+      'vue/no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            'VElement[rawName="QIcon"] > VStartTag:has(VIdentifier[name="aria-label"]):not(:has(VIdentifier[name="aria-hidden"]))',
+          message: 'Quasar hides its icons from screen readers, whatever their label: use SignIcon.',
+        },
+      ],
       // Forbids shortcuts that only save lines. Conditional spreads, `...(has && { … })`, are fine.
       'no-restricted-syntax': [
         'error',

@@ -29,6 +29,7 @@ test('finds an idle bot by its filter, sends it live and back, and switches it o
 
   await press(page, 'Quiet Range', 'TO LIVE', 'SWITCH TO LIVE MODE for "Quiet Range"?', 'Bot switched to live')
   expect(idle?.isLive).toBe(true)
+  await expect(card(page, 'Quiet Range').getByRole('img', { name: 'Live Trading' })).toBeVisible()
   await press(page, 'Quiet Range', 'TO PAPER', 'SWITCH TO PAPER TRADING MODE', 'Bot switched to paper trading')
   expect(idle?.isLive).toBe(false)
   await press(page, 'Quiet Range', 'ACTIVATE', 'ACTIVATE bot "Quiet Range"?', 'Bot activated successfully')
