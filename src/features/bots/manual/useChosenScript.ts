@@ -32,7 +32,8 @@ export function useChosenScript() {
   watch(() => store.scriptsLoadedAt, takePrice, { flush: 'sync' })
 
   const ageOf = (time: Date | null) => Date.now() - (time?.getTime() ?? 0)
+  const isPricePresent = () => ageOf(pricedAt.value) < SUGGESTIONS_LAST
   const isPriceKnown = () => ageOf(store.scriptsLoadedAt) < SUGGESTIONS_LAST && ageOf(pricedAt.value) < PRICE_LASTS
 
-  return { script, pricedAt, choose, isPriceKnown }
+  return { script, pricedAt, choose, isPriceKnown, isPricePresent }
 }

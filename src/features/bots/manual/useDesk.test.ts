@@ -276,7 +276,7 @@ it.each<[string, unknown, string]>([
   expect(notify).toHaveBeenCalledWith('negative', expect.stringContaining(refusal))
 })
 
-it('sends an order for a contract that has left the suggestions while somebody looked at them', async () => {
+it('asks before it sends an order for a contract that has left the suggestions while somebody looked at them', async () => {
   service.answers.getSuggestedScripts = suggested(script)
   service.answers.openTrade = { data: { id: 4 } }
   await desk.selectBot(1)
@@ -284,7 +284,11 @@ it('sends an order for a contract that has left the suggestions while somebody l
   vi.setSystemTime(Date.now() + 120_000)
   orders.openTradeDialog(script)
   await flushPromises()
+  vi.mocked(confirmAction).mockReset().mockResolvedValue(true)
   await orders.confirmOpenTrade()
+  expect(confirmAction).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ message: expect.stringContaining('is no longer suggested. It cost') as unknown }),
+  )
   expect(requestsOf('openTrade').length).toBe(1)
 })
 

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { hasUnknownOutcome, messageOf } from '@/shared/answers/failures'
 import { toNumber } from '@/shared/formats/formatters'
+import { formatTime, TIME_FORMS } from '@/shared/formats/times'
 import { usePolling } from '@/shared/loads/usePolling'
 import type { Question } from '@/shared/steps/confirmAction'
 import { notify } from '@/shared/steps/notify'
@@ -61,7 +62,7 @@ async function answered(result: Promise<TradeActionResult>): Promise<TradeAction
  */
 export function useOrders(desk: Desk) {
   const store = useLiveTradingStore()
-  const { script, pricedAt, choose, isPriceKnown } = useChosenScript()
+  const { script, pricedAt, choose, isPriceKnown, isPricePresent } = useChosenScript()
   const order = ref(firstOrder())
   const isOpening = ref(false)
   const trade = shallowRef<Trade | null>(null)
@@ -116,8 +117,8 @@ export function useOrders(desk: Desk) {
   )
 
   /**
-   * Asks whether to trade at a price that has changed since the person saw it. Without a present price, no order is
-   * sent.
+   * Asks whether to trade at a price that has changed since the person saw it, or whose present value nobody can tell.
+   * Without a price of the last minutes, no order is sent.
    */
   async function askForPrice(_: number, { name, cost }: SuggestedScript): Promise<Question | string> {
     const areTradesShown = isPriceKnown() || (await refresh())[0]
@@ -126,7 +127,11 @@ export function useOrders(desk: Desk) {
     }
     if (breach.value) throw new Error(breach.value.refusal)
     const price = script.value?.cost
-    if (toNumber(price) === toNumber(cost)) return ''
+    if (toNumber(price) === toNumber(cost)) {
+      if (isPricePresent()) return ''
+      const message = `${name} is no longer suggested. It cost ${amount(price)} at ${formatTime(pricedAt.value, TIME_FORMS.clock)}.`
+      return { title: 'Trade at the last known price?', message, ok: 'Send it' }
+    }
     return {
       title: 'Trade at the new price?',
       message: `${name} costs ${amount(price)} by now, not ${amount(cost)} any more.`,
