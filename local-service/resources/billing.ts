@@ -76,13 +76,9 @@ const UPI_APPS = [
 function upiRequest(payment: Payment, { world }: Call): CheckoutStart {
   const { plan, term, amount, reference } = payment
   const { upi_id, payee_name } = world.providers.upi
-  const query = new URLSearchParams({
-    pa: upi_id,
-    pn: payee_name,
-    am: amount.toFixed(2),
-    cu: 'INR',
-    tn: reference,
-  })
+  const values = { pa: upi_id, pn: payee_name, am: amount.toFixed(2), cu: 'INR', tn: reference }
+  // Payment apps show a plus sign as it is.
+  const query = new URLSearchParams(values).toString().replaceAll('+', '%20')
   return {
     mode: 'upi',
     payment: {
