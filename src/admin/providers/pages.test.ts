@@ -86,6 +86,18 @@ it('sets the first payee where the service holds none yet', async () => {
   expect(updates).toEqual([{ enabled: false, upi_id: 'new@bank', payee_name: '', note: '' }])
 })
 
+it('empties no payee because an answer holds nothing', async () => {
+  const service: Record<string, unknown> = { ...payee }
+  const { press, updates } = await open(ProviderUpiConfigPage, service)
+  for (const name of Object.keys(service)) Reflect.deleteProperty(service, name)
+  await press('Save settings')
+  expect(updates).toEqual([])
+  // Somebody else has cleared the payee.
+  service.enabled = false
+  await press('Save settings')
+  expect(updates).toHaveLength(1)
+})
+
 it('keeps what is typed while the payee is being saved, and shows the other fields as the service holds them', async () => {
   const service = { ...payee }
   const { wrapper, press, updates } = await open(ProviderUpiConfigPage, service)
