@@ -5,7 +5,6 @@ test('staff see who waits, answer with a button and a file while the user types,
   page,
   openAs,
   service,
-  settled,
 }) => {
   const trader = personOf(service, 'Trader')
   const talk = service.world.conversations.find(({ userId, status }) => userId === trader.id && status !== 'closed')
@@ -36,7 +35,9 @@ test('staff see who waits, answer with a button and a file while the user types,
   await expect(reply.getByText('Show me')).toBeVisible()
   await expect(card).toContainText(/Replied.*(now|\dm)/)
 
-  await settled()
+  // The user's answer comes over the live line, which may open later than the screen has loaded.
+  await expect(messages.getByText('Sending…')).toHaveCount(0)
+  await expect.poll(() => service.world.isHeardTogether([`private-support.conversation.${talk?.id}`])).toBe(true)
   await field.fill('One more thing')
   passTime(2)
   await expect(messages.getByText('Typing…')).toBeVisible()

@@ -134,6 +134,17 @@ it('reads the list again for what was written before a channel was joined, but n
   expect(paths().slice(2)).toEqual(['get '])
 })
 
+it('shows what was written after a conversation was read and before its channel was joined', async () => {
+  const answer = deferred<unknown>()
+  const answers = [answer.promise, { data: talk(2, [message(3)]) }]
+  const { desk, thread } = await openDesk(({ path }) => (path.endsWith('/2') ? answers.shift() : undefined))
+  void desk.select(2)
+  vi.mocked(useChannel).mock.calls[0]?.[2]?.joined?.('support.conversation.2')
+  answer.resolve({ data: talk(2) })
+  await flushPromises()
+  expect(thread()).toEqual([[3, 'user', undefined]])
+})
+
 it('closes the conversation that was shown at the press, whichever is shown by then', async () => {
   const closed = deferred<unknown>()
   let talks = [talk(1), talk(2)]

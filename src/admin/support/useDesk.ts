@@ -1,4 +1,4 @@
-import { useNow, useTimeoutFn } from '@vueuse/core'
+import { until, useNow, useTimeoutFn } from '@vueuse/core'
 import { computed, reactive, ref, toRaw, watch } from 'vue'
 import { isRealtimeConnected } from '@/app/realtime'
 import { useChannel } from '@/app/useChannel'
@@ -139,8 +139,10 @@ export function useDesk() {
       },
     },
     {
-      joined(name) {
+      async joined(name) {
         catchUp()
+        // A conversation on its way may have been read before a message that came just before its channel was joined.
+        await until(chat.loading).toBe(false)
         if (shown.value && name === channelOf(shown.value.id)) void rereadShown()
       },
     },
