@@ -125,3 +125,20 @@ test('a press on the button of a row opens no row, even when the sign that was p
   expect(steps).toEqual(['updateUserBot'])
   await expect(page).toHaveURL('/admin/bots')
 })
+
+test('a press counts although the spinner that it hits fades away before the release', async ({
+  page,
+  openAs,
+  settled,
+}) => {
+  await openAs('Trader', '/service-status')
+  // The spinner is there at once, and goes slowly.
+  const fade = (step: string, style: string) => `.q-btn > .q-transition--fade-${step}-active { ${style} !important }`
+  await page.addStyleTag({ content: fade('enter', 'transition: none') + fade('leave', 'transition-duration: 1s') })
+  const refresh = page.getByRole('button', { name: 'Refresh' })
+  await refresh.click()
+  await settled()
+  const asked = page.waitForRequest('**/api/v1/service-status')
+  await refresh.click({ delay: 1200 })
+  await asked
+})
