@@ -4,6 +4,8 @@ import { defineConfig } from 'vitest/config'
 
 // The service counts in Indian time. Tests that need another zone change it themselves.
 process.env.TZ = 'Asia/Kolkata'
+// Containers often set this to "production", with which Vue leaves out what some tests look at.
+process.env.NODE_ENV = 'test'
 
 export default defineConfig({
   plugins: [vue()],

@@ -8,6 +8,9 @@ import { fileURLToPath } from 'node:url'
 export const root = fileURLToPath(new URL('..', import.meta.url))
 const installed = join(root, 'node_modules', '.installed')
 
+// Containers often set this to "production": npm would then leave out all that builds and tests the client.
+delete process.env.NODE_ENV
+
 const run = (command, args) => execFileSync(command, args, { cwd: root, stdio: 'inherit' })
 
 /** Installs the packages, unless those of the present lock file are installed already. */
@@ -16,7 +19,7 @@ export function ensurePackages() {
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex')
   if (existsSync(installed) && readFileSync(installed, 'utf8') === wanted) return
-  run(process.platform === 'win32' ? 'npm.cmd' : 'npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  run(process.platform === 'win32' ? 'npm.cmd' : 'npm', ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'])
   mkdirSync(join(root, 'node_modules'), { recursive: true })
   writeFileSync(installed, wanted)
 }
