@@ -1,5 +1,5 @@
 // Installs what the other scripts need. Uses plain Node.js, since no package may be installed yet.
-import { execFileSync, spawnSync } from 'node:child_process'
+import { execFileSync, execSync, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
@@ -19,7 +19,8 @@ export function ensurePackages() {
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex')
   if (existsSync(installed) && readFileSync(installed, 'utf8') === wanted) return
-  run(process.platform === 'win32' ? 'npm.cmd' : 'npm', ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'])
+  // Windows only finds npm by a shell.
+  execSync('npm ci --include=dev --no-audit --no-fund --loglevel=error', { cwd: root, stdio: 'inherit' })
   mkdirSync(join(root, 'node_modules'), { recursive: true })
   writeFileSync(installed, wanted)
 }

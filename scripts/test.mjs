@@ -7,16 +7,15 @@ import { join } from 'node:path'
 import { ensureChromium, ensurePackages, ensureWebkit, root } from './machine.mjs'
 
 ensurePackages()
-const bin = (name) => join(root, 'node_modules', '.bin', name)
 const env = { ...process.env, CHROMIUM_PATH: ensureChromium() ?? '', WEBKIT_DRIVER: ensureWebkit() ?? '' }
 
 const BROWSER = new Set(['build', 'browser tests'])
 
-/** Runs one check and prints its output in one piece when it ends. */
-function check(name, command, ...args) {
+/** Runs one check, the script of a package, and prints its output in one piece when it ends. */
+function check(name, script, ...args) {
   const started = Date.now()
   return new Promise((resolve) => {
-    const child = spawn(bin(command), args, { cwd: root, env })
+    const child = spawn(process.execPath, [join(root, 'node_modules', script), ...args], { cwd: root, env })
     // The browser tests take longest: the other checks only get the time that these leave.
     if (child.pid && !BROWSER.has(name)) setPriority(child.pid, constants.priority.PRIORITY_BELOW_NORMAL)
     const output = []
@@ -35,9 +34,9 @@ function check(name, command, ...args) {
 /** The browser tests open the built client, so they only run if the build succeeds. */
 async function browserTests() {
   const demo = ['--mode', 'demo', '--logLevel', 'warn', '--emptyOutDir', '--outDir', '.cache/demo']
-  const isBuilt = await check('build', 'vite', 'build', ...demo)
+  const isBuilt = await check('build', 'vite/bin/vite.js', 'build', ...demo)
   // On a busy machine even a sound test may run out of time. One that passes only then is listed as flaky.
-  return isBuilt && check('browser tests', 'playwright', 'test', '--retries=2')
+  return isBuilt && check('browser tests', '@playwright/test/cli.js', 'test', '--retries=2')
 }
 
 /**
@@ -51,12 +50,12 @@ function lintCache() {
 
 const results = await Promise.all([
   browserTests(),
-  check('formatting', 'prettier', '--check', '--cache', '--log-level', 'warn', '.'),
-  check('lint', 'eslint', '--cache', '--cache-location', lintCache(), '--max-warnings', '0', '.'),
-  check('types of the client', 'vue-tsc', '--noEmit', '-p', 'tsconfig.json'),
-  check('types of tools and tests', 'vue-tsc', '--noEmit', '-p', 'tsconfig.node.json'),
-  check('unused code', 'knip'),
-  check('unit tests', 'vitest', 'run'),
+  check('formatting', 'prettier/bin/prettier.cjs', '--check', '--cache', '--log-level', 'warn', '.'),
+  check('lint', 'eslint/bin/eslint.js', '--cache', '--cache-location', lintCache(), '--max-warnings', '0', '.'),
+  check('types of the client', 'vue-tsc/bin/vue-tsc.js', '--noEmit', '-p', 'tsconfig.json'),
+  check('types of tools and tests', 'vue-tsc/bin/vue-tsc.js', '--noEmit', '-p', 'tsconfig.node.json'),
+  check('unused code', 'knip/bin/knip.js'),
+  check('unit tests', 'vitest/vitest.mjs', 'run'),
 ])
 const failed = results.filter((passed) => !passed).length
 console.log(`${results.length - failed} passed, ${failed} failed`)
