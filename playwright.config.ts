@@ -1,5 +1,5 @@
-import { availableParallelism } from 'node:os'
 import { defineConfig, devices } from '@playwright/test'
+import { capacity } from './scripts/capacity.mjs'
 
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
 
@@ -8,7 +8,7 @@ export default defineConfig({
   outputDir: 'test-results',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  workers: Math.max(4, availableParallelism() - 2),
+  workers: Math.max(Math.min(4, capacity), capacity - 2),
   reporter: [['list']],
   // All tests and checks run at the same time, so a page may load slowly.
   timeout: 90_000,

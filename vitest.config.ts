@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { capacity } from './scripts/capacity.mjs'
 
 // The service counts in Indian time. Tests that need another zone change it themselves.
 process.env.TZ = 'Asia/Kolkata'
@@ -22,6 +23,8 @@ export default defineConfig({
     hookTimeout: 180_000,
     expect: { poll: { timeout: 10_000, interval: 10 } },
     retry: process.env.CI ? 1 : 0,
+    // With a single worker, as Vitest chooses on two processors, all files would share one page and its modules.
+    maxWorkers: Math.max(2, capacity - 1),
     restoreMocks: true,
     unstubGlobals: true,
     unstubEnvs: true,

@@ -4,6 +4,7 @@ import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { constants, setPriority } from 'node:os'
 import { join } from 'node:path'
+import { capacity } from './capacity.mjs'
 import { ensureChromium, ensurePackages, ensureWebkit, root } from './machine.mjs'
 
 ensurePackages()
@@ -48,15 +49,23 @@ function lintCache() {
   return `.cache/eslint-${digest.digest('hex').slice(0, 12)}`
 }
 
-const results = await Promise.all([
-  browserTests(),
-  check('formatting', 'prettier/bin/prettier.cjs', '--check', '--cache', '--log-level', 'warn', '.'),
-  check('lint', 'eslint/bin/eslint.js', '--cache', '--cache-location', lintCache(), '--max-warnings', '0', '.'),
-  check('types of the client', 'vue-tsc/bin/vue-tsc.js', '--noEmit', '-p', 'tsconfig.json'),
-  check('types of tools and tests', 'vue-tsc/bin/vue-tsc.js', '--noEmit', '-p', 'tsconfig.node.json'),
-  check('unused code', 'knip/bin/knip.js'),
-  check('unit tests', 'vitest/vitest.mjs', 'run'),
-])
+const checks = [
+  browserTests,
+  () => check('formatting', 'prettier/bin/prettier.cjs', '--check', '--cache', '--log-level', 'warn', '.'),
+  () => check('lint', 'eslint/bin/eslint.js', '--cache', '--cache-location', lintCache(), '--max-warnings', '0', '.'),
+  () => check('types of the client', 'vue-tsc/bin/vue-tsc.js', '--noEmit', '-p', 'tsconfig.json'),
+  () => check('types of tools and tests', 'vue-tsc/bin/vue-tsc.js', '--noEmit', '-p', 'tsconfig.node.json'),
+  () => check('unused code', 'knip/bin/knip.js'),
+  () => check('unit tests', 'vitest/vitest.mjs', 'run'),
+]
+const running = []
+for (const start of checks) {
+  const result = start()
+  running.push(result)
+  // A small machine has neither processors nor memory for two at once.
+  if (capacity < 4) await result
+}
+const results = await Promise.all(running)
 const failed = results.filter((passed) => !passed).length
 console.log(`${results.length - failed} passed, ${failed} failed`)
 if (!env.WEBKIT_DRIVER)
