@@ -12,7 +12,10 @@ const env = { ...process.env, CHROMIUM_PATH: ensureChromium() ?? '', WEBKIT_DRIV
 
 const BROWSER = new Set(['build', 'browser tests'])
 
-/** Runs one check, the script of a package, and prints its output in one piece when it ends. */
+/**
+ * Runs one check, the script of a package, and prints its output in one piece when it ends. Only the browser tests show
+ * at once how far they are.
+ */
 function check(name, script, ...args) {
   const started = Date.now()
   return new Promise((resolve) => {
@@ -20,7 +23,7 @@ function check(name, script, ...args) {
     // The browser tests take longest: the other checks only get the time that these leave.
     if (child.pid && !BROWSER.has(name)) setPriority(child.pid, constants.priority.PRIORITY_BELOW_NORMAL)
     const output = []
-    child.stdout.on('data', (text) => output.push(text))
+    child.stdout.on('data', (text) => (name === 'browser tests' ? process.stdout.write(text) : output.push(text)))
     child.stderr.on('data', (text) => output.push(text))
     child.on('close', (code) => {
       const seconds = ((Date.now() - started) / 1000).toFixed(1)
