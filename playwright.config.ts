@@ -1,6 +1,9 @@
 import { defineConfig, devices } from '@playwright/test'
 import { capacity } from './scripts/capacity.mjs'
 
+// Browsers read and write the names of files by the locale, and containers often have none.
+process.env.LC_ALL = 'C.UTF-8'
+
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
 
 export default defineConfig({
