@@ -110,6 +110,8 @@ test('a trade that is closed just after the market leaves the open ones, with au
   const position = world.positions.get(id)
   if (!position) throw new Error(`No position ${id}`)
 
+  // The page only learns that the market has closed once it is seen again.
+  await setVisibility(page, 'hidden')
   await page.route('**/api/v1/users', async (route) => {
     if (!route.request().postData()?.includes('getDashboard')) return route.fallback()
     const response = await route.fetch()
@@ -118,7 +120,6 @@ test('a trade that is closed just after the market leaves the open ones, with au
   })
   // The test moves the clock next: a request on its way would run out of time.
   await settled()
-  await setVisibility(page, 'hidden')
   await page.clock.runFor(60_000)
   await setVisibility(page, 'visible')
   await expect(page.getByText('Market closed').first()).toBeVisible()
