@@ -1,5 +1,5 @@
-import { beforeEach, expect, it } from 'vitest'
-import { lastClick } from '@/shared/steps/lastClick'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { lastClick, noteShown } from '@/shared/steps/lastClick'
 import { doubleClicksBoot } from './doubleClicks'
 
 doubleClicksBoot()
@@ -62,6 +62,37 @@ it('a double click begins no second step on the same button, whichever way its h
   click('stop A')
   click('stop B', elsewhere)
   expect(heard).toEqual(['stop A', 'stop B'])
+})
+
+it('a press from before a question could be read does not answer it, however late the question is shown', async () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0)
+  const clickAt = (time: number, id: string) => {
+    clock.mockReturnValue(time)
+    click(id, tap)
+  }
+  const painted = () => new Promise(requestAnimationFrame)
+  click('question', { clientX: 500 })
+  heard.splice(0)
+  clickAt(0, 'next page')
+  // A slow phone is still working on the first press.
+  clickAt(700, 'yes')
+  await painted()
+  clickAt(1100, 'yes')
+  expect(heard).toEqual(['next page'])
+  clickAt(1700, 'yes')
+  expect(heard).toEqual(['next page', 'yes'])
+  await painted()
+
+  clickAt(5000, 'next page')
+  await painted()
+  // The question waits for an answer of the service.
+  clock.mockReturnValue(6000)
+  noteShown()
+  await painted()
+  clickAt(6400, 'yes')
+  clickAt(7000, 'yes')
+  expect(heard).toEqual(['next page', 'yes', 'next page', 'yes'])
+  clock.mockRestore()
 })
 
 it('no click reaches a row that has only just moved', async () => {

@@ -17,7 +17,7 @@ const thingAt = (target: Element): Element | null =>
   target.closest('label')?.control ??
   target.closest('button, a, input, select, textarea, [tabindex], tr, li, article, [role="dialog"]')
 
-/** Milliseconds after a click within which nobody can have read what it did. */
+/** Milliseconds within which nobody can have read what a click did, from the moment at which it is shown. */
 const DOUBLE_CLICK_TIME = 500
 /** How far apart, in pixels, two taps of a finger, or two clicks of a mouse on one thing, still make a double click. */
 const DOUBLE_CLICK_DISTANCE = 24
@@ -34,9 +34,10 @@ const DISTANCE_TO_ANOTHER = 8
  */
 function isSecondHalf({ detail }: MouseEvent, { thing, time, x, y, isByMouse }: Click, last: Click): boolean {
   if (detail > 1) return true
+  const isUnread = time - Math.max(last.time, lastClick().shownAt) < DOUBLE_CLICK_TIME
   const isElsewhere = isByMouse && thing !== last.thing
   const farthest = isElsewhere ? DISTANCE_TO_ANOTHER : DOUBLE_CLICK_DISTANCE
-  return time - last.time < DOUBLE_CLICK_TIME && Math.hypot(x - last.x, y - last.y) < farthest
+  return isUnread && Math.hypot(x - last.x, y - last.y) < farthest
 }
 
 function ignore(click: Event): void {

@@ -1,4 +1,5 @@
 import { Dialog } from 'quasar'
+import { noteShown } from './lastClick'
 
 export interface Question {
   title?: string
@@ -39,5 +40,6 @@ export function confirmAction({
     })
       .onOk(() => resolve(true))
       .onDismiss(() => resolve(false))
+    noteShown()
   })
 }
