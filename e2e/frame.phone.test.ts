@@ -65,6 +65,26 @@ test('the menu takes the focus, keeps it, and closes when the shown page is chos
   await expect(page).toHaveURL('/faq')
 })
 
+test('a tablet that is turned while its menu is open still scrolls, and searches on', async ({ page, openAs }) => {
+  await page.setViewportSize({ width: 768, height: 1024 })
+  await openAs('Trader', '/dashboard')
+  await page.getByRole('button', { name: 'Open menu' }).tap()
+  const backdrop = page.locator('.q-drawer__backdrop')
+  await expect(backdrop).toBeVisible()
+  const search = page.getByPlaceholder('Search pages...')
+  await search.fill('trades')
+  await page.setViewportSize({ width: 1024, height: 768 })
+  await expect(backdrop).toBeHidden()
+  await expect(search).toBeInViewport()
+  await expect(search).toHaveValue('trades')
+  const scroll = () =>
+    page.evaluate(() => {
+      scrollTo(0, 300)
+      return scrollY
+    })
+  await expect.poll(scroll).toBe(300)
+})
+
 test('a field whose user has put the keyboard away does not bring it up again', async ({ page, openAs }) => {
   await openAs('Trader', '/trading/live')
   await page.getByRole('button', { name: 'Configuration' }).tap()
