@@ -4,12 +4,13 @@ import { contractName } from '../local-service/world/contracts'
 import { toTrade } from '../local-service/world/tradeRecord'
 import { expect, test } from './fixtures'
 
-/** Moves a finger up or down the middle of the screen. */
-async function swipe(page: Page, from: number, to: number): Promise<void> {
+/** Moves a finger up or down the middle of the screen. It rests for as long as `meanwhile` takes. */
+async function swipe(page: Page, from: number, to: number, meanwhile?: () => Promise<void>): Promise<void> {
   const devtools = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
     devtools.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((y) => ({ x: 195, y })) })
   await touch('touchStart', from)
+  await meanwhile?.()
   for (let step = 1; step <= 5; step++) await touch('touchMove', from + ((to - from) * step) / 5)
   await touch('touchEnd')
   await devtools.detach()
@@ -37,7 +38,9 @@ test('the feed replays the closed trades, one swipe after the other', async ({ p
 
   await swipe(page, 500, 460)
   await expect(current(page)).toContainText(String(toTrade(world, newest).openAtTime))
-  await swipe(page, 600, 300)
+  // The scene that the finger has come down on makes way for the next one.
+  const scene = await current(page).locator('.scene').first().elementHandle()
+  await swipe(page, 600, 300, async () => scene?.waitForElementState('hidden'))
   await expect(current(page)).toContainText(String(toTrade(world, second).openAtTime))
   await expect(current(page)).toHaveAccessibleName(contractName(second.contract))
   await expect(current(page)).toContainText('TRADE OPENED')

@@ -1,5 +1,5 @@
 import { useEventListener, useTimeoutFn } from '@vueuse/core'
-import type { Ref } from 'vue'
+import { shallowRef, type Ref } from 'vue'
 import { scrollsInside, type PagerRules } from './pagerRules'
 
 /**
@@ -20,6 +20,8 @@ interface PagerMoves {
  */
 export function usePagerInput(stage: Ref<HTMLElement | null>, rules: PagerRules, { turn, hold }: PagerMoves): void {
   let touch: { from: number; inside: Record<number, boolean> } | undefined
+  /** What the finger came down on. It hears of the finger to the end, even once it has left the page, as scenes do. */
+  const touched = shallowRef<EventTarget | null>(null)
   const lock = useTimeoutFn(() => {}, rules.lock ?? 0, { immediate: false })
 
   function turnOnce(distance: number): void {
@@ -48,15 +50,16 @@ export function usePagerInput(stage: Ref<HTMLElement | null>, rules: PagerRules,
       if (!finger || another || !stage.value) return release()
       const inside = { 1: scrollsInside(target, stage.value, 1), [-1]: scrollsInside(target, stage.value, -1) }
       touch = { from: finger.clientY, inside }
+      touched.value = target
     },
     passive,
   )
-  useEventListener(stage, 'touchmove', (event) => touch && hold(-pulled(event)), passive)
-  useEventListener(stage, 'touchcancel', release, passive)
+  useEventListener(touched, 'touchmove', (event: TouchEvent) => touch && hold(-pulled(event)), passive)
+  useEventListener(touched, 'touchcancel', release, passive)
   useEventListener(
-    stage,
+    touched,
     'touchend',
-    (event) => {
+    (event: TouchEvent) => {
       const distance = pulled(event)
       release()
       if (rules.isSwipe(Math.abs(distance))) turnOnce(distance)
