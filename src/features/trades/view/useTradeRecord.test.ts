@@ -107,6 +107,19 @@ describe('the trade of an address', () => {
     expect(sent.length).toBe(3)
   })
 
+  it('moves with its own events, and not with those of other trades or with an older answer', async () => {
+    fakeService(() => ({ data: { ...whole, isOrderClosed: false, totalPNL: 1 } }))
+    const { trade, load } = open(7)
+    await flushPromises()
+    const follow = vi.mocked(useChannel).mock.lastCall?.[1]['.trade.updated'] as (event: object) => void
+    const loaded = load({ silent: true })
+    follow({ trade: { id: 7, totalPNL: 5 } })
+    follow({ trade: { id: 8, totalPNL: -900 } })
+    expect(trade.value).toMatchObject({ id: 7, totalPNL: 5 })
+    await loaded
+    expect(trade.value).toMatchObject({ ...whole, totalPNL: 5 })
+  })
+
   it('is asked for anew once its channel is joined: it may have been closed just before', async () => {
     const answers = [false, true].map((isOrderClosed) => ({ data: { ...whole, isOrderClosed } }))
     fakeService(() => answers.shift())

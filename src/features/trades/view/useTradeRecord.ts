@@ -31,14 +31,18 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   const store = useTradeListStore()
   /** Whether the record has come with everything that the service knows of it. */
   const isWhole = ref(false)
+  /** The last figures that the live line has brought since a request was sent: its answer may be older. */
+  let newer: Trade | undefined
+  const withNewer = (trade: Trade): Trade => (trade.isOrderClosed ? trade : { ...trade, ...newer, logs: trade.logs })
 
   async function fetchTrade(): Promise<Trade | null> {
+    newer = undefined
     const trade = isEnterprise
       ? (await remoteCall('enterprise-trade', 'tradeView', { data: { tradeId: id } })).data
       : await store.fetchTradeById(id)
     if (!trade || Number(trade.id) !== id) throw new Error('The answer does not hold the trade')
     isWhole.value = true
-    return trade
+    return withNewer(trade)
   }
 
   const { data, loading, failed, load } = useLoad(fetchTrade, {
@@ -95,6 +99,7 @@ export function useTradeRecord(id: number, isEnterprise: boolean) {
   function follow({ trade }: { trade?: Trade }): void {
     const held = data.value
     if (trade?.id !== id || held?.isOrderClosed !== false) return
+    newer = trade
     data.value = { ...held, ...trade, logs: held.logs }
     if (isSeen.value && isWhole.value && newestOf(trade) > newestOf(held)) void load({ silent: true })
   }
