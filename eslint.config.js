@@ -22,6 +22,8 @@ export default ts.config(
       // The error of a request holds its headers and body, so it must not be passed on as the cause of another error.
       'preserve-caught-error': 'off',
       'vue/multi-word-component-names': 'off',
+      // The build drops the styles of the kit's parts that no template names in this way.
+      'vue/component-name-in-template-casing': ['error', 'PascalCase', { registeredComponentsOnly: false }],
       'vue/require-default-prop': 'off',
       '@typescript-eslint/consistent-type-definitions': ['error', 'interface'],
       '@typescript-eslint/no-invalid-void-type': 'off',
@@ -53,6 +55,12 @@ export default ts.config(
           selector:
             'VariableDeclarator[id.type="ArrayPattern"][init.callee.object.type="ArrayExpression"][init.callee.object.elements.0.type!="SpreadElement"]',
           message: 'Declare each by itself: nobody should have to count places.',
+        },
+        {
+          selector:
+            'CallExpression[callee.name="useAction"] > ObjectExpression > Property[key.name="then"][value.async=true]',
+          message:
+            'Steps only wait for loads that begin before the first pause: after an `await`, the next press would send the request again.',
         },
         {
           selector: 'AssignmentExpression > AssignmentExpression.right',

@@ -66,7 +66,10 @@ export interface ActionOptions<Args extends unknown[], Answer> {
    * outcome.
    */
   closes?: Ref<boolean>
-  /** Runs after a success while the screen is still there. Loads that begin in here are waited for, too. */
+  /**
+   * Runs after a success while the screen is still there. Loads that begin in here before its first pause are waited
+   * for, too.
+   */
   then?: (answer: Answer, ...args: Args) => unknown
   /** Runs after every answer of the service, also a refusal, but not after a failed request. Comes after `then`. */
   answered?: (...args: Args) => unknown
