@@ -1,14 +1,12 @@
 import { isRecord } from '@/shared/answers/rows'
-import type { MethodOf, Resource } from '@/types/remote/contract'
+import type { Method } from '@/types/remote/contract'
 import type { Path } from '@/types/remote/paths'
-
-type Call = { [R in Resource]: MethodOf<R> }[Resource] | Path
 
 /**
  * The calls that must not happen twice. They charge, order, pay, trade or set a price, reach many people, or create
  * something that would then exist twice.
  */
-const ONCE_ONLY: ReadonlySet<string> = new Set<Call>([
+const ONCE_ONLY: ReadonlySet<string> = new Set<Method | Path>([
   'addUserMainWalletBalance',
   'adminDiscountCodeCreate',
   'botQuickAction',

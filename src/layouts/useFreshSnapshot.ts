@@ -9,10 +9,11 @@ import { useAuthStore } from '@/stores/authStore'
 import { useOnboardingStore } from '@/stores/onboardingStore'
 import { usePlanStore } from '@/stores/planStore'
 import { usePlanNews } from '@/stores/usePlanNews'
+import type { Method } from '@/types/remote/contract'
 import { indianMinutes } from './maintenanceWindow'
 
 /** Calls that change how many bots, positions and broker accounts there are, or which of them run. */
-const CHANGES = new Set([
+const CHANGES: ReadonlySet<string> = new Set<Method>([
   'saveBot',
   'createBot',
   'duplicateBot',

@@ -84,6 +84,8 @@ export interface Contract {
 
 export type Resource = keyof Contract
 export type MethodOf<R extends Resource> = keyof Contract[R] & string
+/** The name of any method, whatever its resource. */
+export type Method = { [R in Resource]: MethodOf<R> }[Resource]
 
 type Run<R extends Resource, M extends MethodOf<R>> = Contract[R][M] extends (...args: infer Sent) => infer Answer
   ? { sent: Sent; answer: Answer }
