@@ -148,7 +148,7 @@ export const visibleFields = <F extends Field>(fields: readonly F[], values: Fie
   fields.filter((field) => field.when?.(values) ?? true)
 
 /** The filters that are set and restrict the list. */
-export const setFilters = (fields: readonly FilterField[], values: FieldValues) =>
+export const filtersInUse = (fields: readonly FilterField[], values: FieldValues) =>
   visibleFields(fields, values).filter(({ name, counts }) => counts !== false && !isIdleFilter(values[name]))
 
 /**
