@@ -14,7 +14,7 @@ test('a falling index leads to the contract that moves most, to the trades on it
   openAs,
 }) => {
   await openAs('Trader', '/dashboard')
-  const falling = page.locator('.index-card.loss').first()
+  const falling = page.locator('.index-card:has(> .edge.loss)').first()
   await falling.getByRole('link').click()
   await expect(page.getByText('OPEN', { exact: true })).toBeVisible()
   await expect(page.getByRole('group', { name: 'Index price' }).locator('canvas').first()).toBeVisible()

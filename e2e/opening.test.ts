@@ -19,7 +19,7 @@ async function holdClient(page: Page) {
   return { release: () => client.resolve(), asked }
 }
 
-const figures = (page: Page) => page.locator('.info-strip .edge strong').first()
+const figures = (page: Page) => page.locator('.info-strip section:has(> .edge) strong')
 const client = (page: Page) => page.getByRole('button', { name: 'Today', exact: true })
 const ONCE = ['/sanctum/csrf-cookie', '/api/v1/user', 'getDashboard']
 

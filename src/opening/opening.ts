@@ -102,12 +102,11 @@ function box(className: string, ...content: (Node | string)[]): HTMLElement {
   return element
 }
 
-function card(title: string, figures: BucketFigures, edge = ''): HTMLElement {
+function card(title: string, figures: BucketFigures): HTMLElement {
   const { amount, percent, tone, trades, wins, losses, winRate, winTone } = figures
   const sum = document.createElement('strong')
   sum.textContent = amount
   const section = document.createElement('section')
-  section.className = `${edge} ${tone}`
   section.append(
     box('card-label', title),
     box(`result ${tone}`, sum, box('', percent)),
@@ -124,7 +123,9 @@ function draw(strip: Element | null, [user, account]: (string | undefined)[]): v
   const { today, overall, isOpenShown } = stripOf(snapshot)
   if (isOpenShown) strip.classList.add('four')
   if (snapshot.isMarketOpen) strip.classList.add('trading')
-  strip.append(card(todayLabel(snapshot), today.net, 'edge'), card('Overall', overall.net))
+  const day = card(todayLabel(snapshot), today.net)
+  day.append(box(`edge ${today.net.tone}`))
+  strip.append(day, card('Overall', overall.net))
 }
 
 function preload(files = ''): void {
