@@ -39,6 +39,8 @@ test('finds an idle bot by its filter, sends it live and back, and switches it o
   await page.getByRole('button', { name: 'Remove Inactive' }).click()
   await expect(card(page, 'Morning Momentum')).toBeVisible()
   await expect(page.getByRole('listitem').filter({ hasText: 'A:' })).toHaveText('A:8')
+  await press(page, 'Quiet Range', 'Trading', 'Enable safe mode for "Quiet Range"?', 'Safe mode enabled')
+  expect(idle?.isInSafeMode).toBe(true)
 })
 
 test('shows neither a result nor a number of bots before they have loaded', async ({

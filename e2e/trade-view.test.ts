@@ -45,6 +45,7 @@ test('a trade moves, shows its history step by step, and is closed', async ({ pa
   await closeTrade(page)
   await expect(page.getByText('Trade closed successfully')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Quick Actions' })).toHaveCount(0)
+  for (const price of ['Buy Price', 'Sell Price']) await expect(page.getByText(price, { exact: true })).toBeVisible()
   await steps(page).filter({ hasText: 'Closed by hand' }).click()
   await page.getByRole('button', { name: 'Close conditions' }).click()
   await expect(page.getByText('Decision values (at close)')).toBeVisible()

@@ -214,6 +214,7 @@ test.each([
     for (const request of [
       remoteCall('admin', 'addUserMainWalletBalance', { data: { userId: 1, amount: 5 } }),
       remoteCall('bot', 'saveBot', { data: { name: 'New' } }),
+      remoteCall('trade', 'bulkCloseTrades', { data: { tradeIds: [1] } }),
       pathCall('POST /my-investments/payouts/:id/withdraw', { at }),
       pathCall('POST /admin/notifications/public', { body: notice }),
       pathCall('POST /admin/notifications/:id/republish', { at }),

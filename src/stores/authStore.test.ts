@@ -100,6 +100,7 @@ describe('a restored token', () => {
     ['a gateway’s error', new Refusal(502, '<html>Bad Gateway</html>')],
     ['a gateway’s page', '<html>Please wait</html>'],
     ['a service that is down for a moment', new Refusal(503, { message: 'Service Unavailable' })],
+    ['a service that is asked too often', new Refusal(429, { message: 'Too Many Attempts.' })],
   ])('outlasts %s, however long', async (_, answer) => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     let present: unknown = answer
@@ -169,6 +170,7 @@ describe('a link', () => {
     ['Telegram', 8, false, 'T'],
     ['Google', 7, undefined, 'NEW'],
     ['Google', 8, false, 'T'],
+    ['own Google', 8, false, 'T'],
     ['Google', 8, true, 'NEW'],
   ] as const)('from %s for person %i, agreed to: %s, leaves token %s', async (site, id, agreed, token) => {
     const ask = vi.mocked(confirmAction).mockReset().mockResolvedValue(Boolean(agreed))
@@ -177,7 +179,8 @@ describe('a link', () => {
     const sent = fakeService(({ path }) =>
       /validate|exchange/.test(path) ? { data: { token: 'NEW', user: person(id) } } : {},
     )
-    expect(await links[site](auth)).toBe(token === 'NEW')
+    if (site === 'own Google') noteVisit('google')
+    expect(await links[site === 'Telegram' ? 'Telegram' : 'Google'](auth)).toBe(token === 'NEW')
     expect(auth.accessToken).toEqual(token)
     expect(ask.mock.calls.length).toEqual(agreed === undefined ? 0 : 1)
     if (token === 'NEW') return
@@ -304,6 +307,7 @@ describe('when a session ends or changes hands', () => {
     localStorage.setItem('auth_redirect_path', '/bots')
     auth.performLogout()
     expect(Object.keys({ ...localStorage })).toEqual(['auth_redirect_path'])
+    expect(http.defaults.headers.common.Authorization).toBeUndefined()
     expect(bots.mock.calls.length).toBe(1)
     expect(notices.mock.calls.length).toBe(0)
     auth.storeToken('T', person(7))

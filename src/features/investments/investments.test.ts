@@ -284,6 +284,9 @@ it('counts seats as bought only once the plan has them, and asks before they are
   expect(late.text()).toMatch(
     /You now own 2 seats in this plan.*Have you paid for 1 seat\?.*Statuspending Purchased05 Mar/,
   )
+  const later = (await come()).text()
+  expect(later).toContain('Have you paid for 1 seat?')
+  expect(later).not.toContain('You now own')
   await late.screen.findAll('a').at(-1)?.trigger('click')
   expect(late.text()).not.toContain('Have you paid')
   expect((await come()).text()).not.toMatch(/You now own|Have you paid/)
@@ -304,7 +307,10 @@ it('asks about a changed price before it opens a checkout', async () => {
 
 it('says when a withdrawal was refused, and loads the payouts anew after each try', async () => {
   let answer: unknown = { success: false, message: 'The week is still open.' }
-  const rows = [{ ...payout, status: 'pending', user_share: '1200.50' }]
+  const rows = [
+    { ...payout, status: 'pending', user_share: '1200.50' },
+    { ...payout, id: 2, status: 'withdrawn', user_share: 300 },
+  ]
   const { sent, press, text } = await open(MyPayoutsPage, ({ verb }) => (verb === 'post' ? answer : { data: rows }))
   expect(text()).toContain('Total:₹1,200.5')
   await press('Withdraw')

@@ -23,7 +23,7 @@ it.each<[unknown, number]>([
   [Infinity, 0],
   [true, 0],
   ['12.5 lots', 12.5],
-  [' 1,234.50 ', 1234.5],
+  [' 12,34,567.50 ', 1234567.5],
   ['-250', -250],
 ])('reads %j as %d', (value, number) => expect(toNumber(value)).toBe(number))
 

@@ -73,6 +73,9 @@ it('resets today’s trades bot after bot, and tells how far it came', async () 
   const all = open(ResetTodayDialog, {}, deleted(2), { data: {} }, deleted(5))
   await all.submit()
   expect(notify).toHaveBeenCalledWith('positive', "Reset today's trades for 3 bot(s). 7 trades deleted.")
+  expect(all.bodies()).toEqual(
+    [1, 2, 3].map((botId) => ({ method: 'resetUserBotTrades', data: { botId, resetType: 'today' } })),
+  )
   expect(all.isOpen()).toBe(false)
   expect(all.reload.mock.calls.length).toBe(1)
 
@@ -132,6 +135,12 @@ it('deletes the trades of all bots on one day unless told more', async () => {
     { method: 'deleteUserBotTradesByDate', data: { userId: 11, botIds: null, startDate: '2026-03-10' } },
   ])
   expect(notify).toHaveBeenCalledWith('positive', '4 trades deleted')
+
+  const some = open(DeleteByDateDialog, {}, { success: true })
+  await some.wrapper.get('input').setValue('2026-03-10')
+  some.wrapper.findAllComponents(field).at(-1)?.vm.$emit('update:modelValue', [2])
+  await some.submit()
+  expect(some.bodies()).toMatchObject([{ data: { botIds: [2] } }])
 })
 
 it.each([

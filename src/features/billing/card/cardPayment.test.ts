@@ -154,6 +154,11 @@ it('asks once about another payment, however many cards are refused after it', a
   await pay()
   expect(sent).toHaveLength(2)
   expect(confirmAction).toHaveBeenCalledOnce()
+
+  keepPayment({ by: 'card', reference: '810', name: 'Starter', sentAt: Date.now() })
+  vi.mocked(confirmAction).mockResolvedValueOnce(false)
+  await pay()
+  expect(sent).toHaveLength(2)
 })
 
 it('forgets a charge that has succeeded once the plan is there', async () => {

@@ -268,6 +268,9 @@ it('names the one of two checkouts that was paid, and goes on asking about the o
   await payments.desk.start(starter, 'zelvo')
   order = 'OB-9'
   await payments.desk.start(pro, 'zelvo')
+  // A checkout that can't open changes nothing about those before it.
+  fakeService(() => ({ data: { checkout_url: 'https://creem.io.example/' } }))
+  await payments.desk.start(pro, 'zelvo')
   await zelvoPayment.resume?.(new URLSearchParams({ provider: 'zelvo', order: 'OB-7' }), payments.desk)
   expect(keptPayments().map(({ by, name }) => `${by}: ${name}`)).toEqual([
     'page: Starter — ₹999.00',

@@ -87,11 +87,15 @@ it.each<[ZelvoPaymentStatus | Refusal, string, boolean]>([
   expect(refresh).not.toHaveBeenCalled()
 })
 
-it('asks no more once the screen was left, also when an answer comes after that', async () => {
+it('asks no more once the screen was left, and tells of a payment that has arrived by then', async () => {
   const { sent } = begin({ status: 'awaiting' })
   scope.stop()
   await wait(60)
   expect(sent).toHaveLength(1)
+  begin({ granted: true })
+  scope.stop()
+  await wait(0)
+  expect(notify).toHaveBeenCalledExactlyOnceWith('positive', 'Payment verified. Your plan is active.')
 })
 
 it.each<[string, ZelvoPaymentStatus, string[], boolean]>([

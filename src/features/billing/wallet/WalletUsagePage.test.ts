@@ -53,6 +53,8 @@ it.each<[string, WalletAnswer, string[], string[]]>([
     'a full record',
     {
       main_wallet: { balance: 123456.5, usage: 2_000 },
+      reward_balance: 40,
+      reward_stats: { lifetime_earned: 900 },
       investment_payouts: {
         total_withdrawn: -250,
         recent: [{ id: 1, plan_name: 'Steady', withdrawn_at: '', net_user_share: -250 }],
@@ -67,6 +69,7 @@ it.each<[string, WalletAnswer, string[], string[]]>([
     },
     [
       'Main balance ₹1,23,456.50',
+      'Reward wallet ₹40.00',
       'Investment P&L ₹-250.00',
       'Pool ₹1,500.00 · Remaining ₹0.00',
       '05 Mar, 09:05 pm−₹3.00',

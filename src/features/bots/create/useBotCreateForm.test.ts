@@ -136,6 +136,11 @@ test('a bot stays a paper bot when the plan turns out to forbid live trading', a
   plan.resolve({ data: { isLiveAllowed: false } })
   await loaded
   expect(bot.buildPayload().isLive).toBe(false)
+
+  // A draft of another day may hold the choice, too.
+  bot.form.value.isLive = true
+  await bot.loadLimits()
+  expect(bot.buildPayload().isLive).toBe(false)
 })
 
 test('a summary that arrives after sign-out is dropped', async () => {

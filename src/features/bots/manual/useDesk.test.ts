@@ -138,13 +138,19 @@ it('keeps the chosen bot and market when the screen begins anew on a new day', a
 })
 
 it('saves an edit for the bot that it was typed for, and not for the next one', async () => {
+  service.answers.getOpenTrades = { data: [{ id: 3 }] }
   await desk.selectBot(1)
   desk.setBudget('total_budget', 5)
   delete service.answers.getConfiguration
+  service.answers.getOpenTrades = new Refusal(503)
   void desk.selectBot(2)
   await flushPromises()
-  const ofOne = requestsOf('getConfiguration').findLast(({ body }) => JSON.stringify(body).includes('"bot_id":1'))
-  ofOne?.answer(configuration(1))
+  expect(desk.openTrades.value).toBeUndefined()
+  const answerFor = (id: number) =>
+    requestsOf('getConfiguration')
+      .findLast(({ body }) => JSON.stringify(body).includes(`"bot_id":${id}`))
+      ?.answer(configuration(id))
+  answerFor(1)
   await flushPromises()
   expect(requestsOf('saveConfiguration').map(({ body }) => body.data)).toMatchObject([{ bot_id: 1, total_budget: 5 }])
 
@@ -152,6 +158,9 @@ it('saves an edit for the bot that it was typed for, and not for the next one', 
   desk.setMarketEnabled('sensex', false)
   vi.advanceTimersByTime(5000)
   expect(requestsOf('saveConfiguration')).toHaveLength(1)
+  answerFor(2)
+  await flushPromises()
+  expect(desk.form.value.total_budget).toBe(2000)
 })
 
 it('saves nothing that was typed once the session has ended', async () => {
@@ -173,10 +182,12 @@ it('keeps a bot that was chosen while the list loaded, and sends its order for n
   orders.openTradeDialog(script)
   list.resolve({ data: [...useLiveTradingStore().manualTradeBots] })
   await loading
+  orders.order.value.tradeType = 'sell'
   await orders.confirmOpenTrade()
-  expect(requestsOf('openTrade').map(({ body }) => body.data)).toMatchObject([{ bot_id: 2 }])
+  expect(requestsOf('openTrade').map(({ body }) => body.data)).toMatchObject([{ bot_id: 2, trade_type: 'sell' }])
 
   orders.openTradeDialog(script)
+  expect(orders.order.value).toEqual({ quantity: 1, isLive: false, tradeType: 'buy' })
   service.answers.getManualTradeBots = { data: [{ id: 1, name: 'One' }] }
   service.answers.getConfiguration = configuration(1)
   await desk.loadBots()
@@ -385,11 +396,12 @@ it.each<[string, unknown, boolean]>([
 ])('shows the remaining trades after one was %s', async (_, answer, isOpen) => {
   service.answers.getOpenTrades = { data: [{ id: 3, totalInvest: 100 }] }
   await desk.selectBot(1)
-  orders.openCloseDialog({ id: 3 })
+  orders.openCloseDialog({ id: 3, isLive: true })
   service.answers.closeTrade = answer
   service.answers.getOpenTrades = { data: [] }
   await orders.confirmCloseTrade()
   await flushPromises()
+  expect(requestsOf('closeTrade').map(({ body }) => body.data)).toEqual([{ trade_id: 3, is_live_trade: true }])
   expect(desk.openTrades.value).toEqual([])
   expect(orders.isClosing.value).toEqual(isOpen)
 })
@@ -431,4 +443,13 @@ it('sends a save only once the one before it has its answer', async () => {
     { enabled_markets: ['sensex', 'nifty_50'] },
     { enabled_markets: ['sensex', 'nifty_50', 'bank_nifty'] },
   ])
+  requestsOf('saveConfiguration')[1]?.answer({ data: { bot_id: 1 } })
+
+  // Whoever goes on typing during a save keeps what they have typed.
+  desk.setBudget('script_budget', 7)
+  await vi.advanceTimersByTimeAsync(1000)
+  desk.setBudget('script_budget', 70)
+  requestsOf('saveConfiguration')[2]?.answer({ data: { bot_id: 1, script_budget: 7 } })
+  await flushPromises()
+  expect(desk.form.value.script_budget).toBe(70)
 })

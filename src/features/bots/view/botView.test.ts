@@ -325,6 +325,13 @@ it('offers to resume an enterprise bot that may add no lots, and resumes it', as
   await view?.loadBotView()
   await flushPromises()
   const entry = page.get('[role=radio]')
+  await entry.trigger('click')
+  for (const hasPauseNewLotAdd of [true, false]) {
+    // The chosen entry would mean the opposite by now.
+    bot = { ...bot, hasPauseNewLotAdd }
+    await view?.refreshBot()
+    expect(entry.attributes('aria-checked')).toBe('false')
+  }
   expect(entry.text()).toContain('Resume adding new lots')
   await entry.trigger('click')
   const [, a, b] = /(\d+) \+ (\d+)/.exec(page.get('.challenge').text()) ?? []
@@ -369,7 +376,9 @@ it.each<[held: number | null, chosen: number | null, what: string]>([
   await editor.start()
   editor.form.value.allowedLot = 2
   expect(editor.form.value.demate_accounts_model_id).toBe(chosen)
-  expect(editor.canSave.value).toBe(chosen !== null)
+  editor.submit()
+  await flushPromises()
+  expect(changes('saveBot')).toMatchObject(chosen === null ? [] : [{ demate_accounts_model_id: chosen }])
 })
 
 it('saves no account that has been disconnected since it was chosen', async () => {

@@ -101,6 +101,8 @@ test('the sum before a quick action has four different answers, one of them righ
     expect(choices.includes(sum)).toBe(true)
     expect(choices.every((choice) => choice >= 1 && choice <= 18)).toBe(true)
   }
-  const idle = quickActionsOf(false, 'all').filter(({ disable }) => !disable?.({ id: 1 }))
+  const actions = quickActionsOf(false, 'all')
+  expect(new Set(actions.map(({ key }) => key)).size).toBe(actions.length)
+  const idle = actions.filter(({ disable }) => !disable?.({ id: 1 }))
   expect(idle.map(({ label }) => label)).toEqual(['Trading', "Reset Today's Trades", 'Reset All Trades'])
 })

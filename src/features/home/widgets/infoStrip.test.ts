@@ -1,6 +1,12 @@
-import { expect, it, test } from 'vitest'
+import { mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, it, test, vi } from 'vitest'
+import { useTradeListStore } from '@/stores/tradeListStore'
 import type { AccountSnapshot } from '@/types/snapshot'
+import DashboardInfoStrip from './DashboardInfoStrip.vue'
 import { bucketFigures, stripOf, todayLabel } from './infoStrip'
+
+vi.mock('vue-router', () => ({ useRouter: () => ({ push: vi.fn() }) }))
 
 it('writes missing figures of a bucket as zeros', () => {
   expect(bucketFigures()).toEqual({
@@ -44,6 +50,15 @@ test.each<[AccountSnapshot, string]>([
   [{ todayDate: 'never' }, 'Today'],
 ])('with %o the first card is called %s', (snapshot, label) => {
   expect(todayLabel(snapshot, MONDAY)).toBe(label)
+})
+
+it('leads from the day’s result to the trades of today, whatever dates were chosen before', async () => {
+  setActivePinia(createPinia())
+  const trades = useTradeListStore()
+  trades.setFilters({ dateFrom: '2024-06-03', dateTo: '2024-06-05' })
+  const strip = mount(DashboardInfoStrip, { shallow: true, global: { components: { QIcon: { template: '<i />' } } } })
+  await strip.get('button').trigger('click')
+  expect(trades.filters).toMatchObject({ dateFor: 'today', dateFrom: null, dateTo: null })
 })
 
 it('counts buckets that are null as zeros', () => {

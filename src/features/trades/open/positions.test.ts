@@ -76,13 +76,13 @@ it('keeps places while prices move, and puts newcomers at the end', () => {
 })
 
 it("takes the list's own sums while the service counts as many positions", () => {
-  const told = { capital: '1,000', totalPnL: 50, totalTrades: 2, positiveTradeCount: 2, negativeTradeCount: 0 }
+  const told = { capital: '1,000', totalPnL: 50, totalTrades: 3, positiveTradeCount: 2, negativeTradeCount: 0 }
   expect(currentBucket(told, totalsOf(positions({ totalPNL: 10 })))).toBe(told)
-  expect(currentBucket(told, totalsOf(positions({ totalPNL: 10 }, { totalPNL: -4 })))).toMatchObject({
-    capital: 200,
+  expect(currentBucket(told, totalsOf(positions({ totalPNL: 10 }, { totalPNL: -4 }, { totalPNL: 0 })))).toMatchObject({
+    capital: 300,
     totalPnL: 6,
-    totalPnLInPercentage: 3,
-    totalTrades: 2,
+    totalPnLInPercentage: 2,
+    totalTrades: 3,
     positiveTradeCount: 1,
     negativeTradeCount: 1,
   })

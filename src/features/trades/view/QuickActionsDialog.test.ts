@@ -3,6 +3,7 @@ import { createPinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 import { deferred } from '@/testing/deferred'
 import { fakeService } from '@/testing/fakeService'
+import { isBeingClosed } from '../widgets/close/beingClosed'
 import QuickActionsDialog from './QuickActionsDialog.vue'
 
 vi.mock('@/shared/steps/notify')
@@ -19,6 +20,8 @@ it('stays open when it was closed and opened again before the answer came', asyn
     },
   })
   await dialog.get('form').trigger('submit')
+  // The lists of trades offer no second closing meanwhile.
+  expect(isBeingClosed({ id: 7 })).toBe(true)
   await dialog.setProps({ modelValue: false })
   await dialog.setProps({ modelValue: true })
   answer.resolve({ success: true })

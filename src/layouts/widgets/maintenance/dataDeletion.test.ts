@@ -1,6 +1,9 @@
+import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import { botsOfUsers, dateRangeOf, deleteTradesAndBotData, fetchBots } from './dataDeletion'
+import MaintenanceDialog from './MaintenanceDialog.vue'
+import MaintenancePicker from './MaintenancePicker.vue'
 
 it.each([[{ data: [{ id: 5, name: '', email: null }] }], [{ data: { data: [{ id: 5 }], meta: {} } }], [[{ id: 5 }]]])(
   'finds the bots in %j',
@@ -46,6 +49,43 @@ it.each([
   ['range', '', '0026-01-05', '2026-01-05', null],
 ] as const)('reads the days of a %s: %s %s %s', (mode, singleDate, startDate, endDate, expected) => {
   expect(dateRangeOf({ mode, singleDate, startDate, endDate })).toEqual(expected)
+})
+
+it('drops the bots of a user who was taken off again, and wants a new yes before none picked means all', async () => {
+  fakeService(() => ({
+    data: [
+      { id: 11, userId: 1 },
+      { id: 21, userId: 2 },
+    ],
+  }))
+  const control = { props: ['modelValue'], template: '<i />' }
+  const QCheckbox = { ...control }
+  const dialog = mount(MaintenanceDialog, {
+    props: { modelValue: true },
+    global: {
+      components: { QCheckbox, QBtn: control, QRadio: control, QSeparator: control },
+      stubs: {
+        FormDialog: { template: '<div><slot /></div>' },
+        MaintenancePicker: true,
+        DayField: true,
+        NoticeBar: true,
+      },
+    },
+  })
+  const [users, bots] = dialog.findAllComponents(MaintenancePicker)
+  const pick = async (picker: typeof users, ids: number[]) => {
+    picker?.vm.$emit('update:modelValue', ids)
+    await flushPromises()
+  }
+  await pick(users, [1, 2])
+  await pick(bots, [11, 21])
+  await pick(users, [1])
+  expect(bots?.props('modelValue')).toEqual([11])
+
+  const confirmation = dialog.getComponent(QCheckbox)
+  await confirmation.setValue(true)
+  await pick(bots, [])
+  expect(confirmation.props('modelValue')).toBe(false)
 })
 
 it('takes a result with an error for a failure', async () => {

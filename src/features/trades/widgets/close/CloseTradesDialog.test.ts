@@ -17,7 +17,7 @@ beforeEach(() => {
 
 const TRADES = [
   { id: 1, derivativeName: 'NIFTY 1', totalInvest: 3000, currentPnl: 200, hasProfit: true },
-  { id: 2, derivativeName: 'NIFTY 2', totalInvest: 1000, currentPnl: -700, hasProfit: false },
+  { id: 2, derivativeName: 'NIFTY 2', totalInvest: 1000, currentPnl: -700, totalPNL: -650, hasProfit: false },
   { id: 3, derivativeName: 'NIFTY 3', totalInvest: 500, currentPnl: 90, hasProfit: true },
 ]
 
