@@ -34,6 +34,21 @@ test('staff try an order, and find it in the history when no answer came', async
   expect(problems.splice(0).length).toBeGreaterThan(0)
 })
 
+for (const [account, path, name] of [
+  ['Administrator', '/admin/trade-manager-playground', 'Trading Bot'],
+  ['Trader', '/trading/live', 'Select Bot'],
+] as const)
+  test(`a letter that fits no bot changes nothing in "${name}"`, async ({ page, openAs, settled }) => {
+    await openAs(account, path)
+    await settled()
+    const bots = page.getByRole('combobox', { name })
+    await bots.focus()
+    for (const key of ['ArrowDown', 'ArrowDown', '~']) await page.keyboard.press(key)
+    await expect(page.getByRole('option').first()).toBeVisible()
+    await page.keyboard.press('ArrowDown')
+    await expect(bots).toHaveAttribute('aria-activedescendant', /./)
+  })
+
 test('the chosen number of lots still holds after a long sleep', async ({ page, openAs, service, settled }) => {
   for (const bot of service.world.bots) {
     bot.maxBudgetForBotAction = 1e7
