@@ -27,6 +27,7 @@ test('a service on another origin signs people in, reaches them live and learns 
   await page.getByRole('button', { name: 'Sign in', exact: true }).click()
   expect(await (await signIn).headerValue('X-XSRF-TOKEN')).toBeTruthy()
   await joined
+  await expect(page).toHaveURL('/dashboard')
 
   await page.reload()
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
