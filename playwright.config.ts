@@ -11,6 +11,7 @@ export default defineConfig({
   outputDir: 'test-results',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
+  // A large machine keeps two processors for the other checks, which run at the same time.
   workers: Math.max(Math.min(4, capacity), capacity - 2),
   reporter: [['list']],
   // All tests and checks run at the same time, so a page may load slowly.
