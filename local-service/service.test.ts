@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Bot, BotListStats } from '@/types/bot'
 import type { AccountSnapshot } from '@/types/snapshot'
 import type { Trade, TradeListStats } from '@/types/trade'
@@ -228,6 +228,17 @@ describe('channels', () => {
 
     running.service.dropConnections()
     await client.closed
+  })
+
+  it('go on moving after one of the servers that share the service has closed', async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+    const advance = vi.spyOn(running.service.world, 'advance')
+    await connect(running, token)
+    running.service.close()
+    await connect(running, token)
+    vi.advanceTimersByTime(1000)
+    vi.useRealTimers()
+    expect(advance).toHaveBeenCalledOnce()
   })
 
   it.each(['private-user.2', 'private-trades.open.2', 'private-support.conversation.1', 'private-anything.11'])(

@@ -87,13 +87,14 @@ export function createLocalService({ seed = 7, size, now = Date.now }: ServiceOp
     turn += UPDATES_PER_TICK
   }
 
+  const rest = () => {
+    clearInterval(timer)
+    timer = undefined
+  }
+
   /** The market only moves while somebody is connected. The timer never keeps the process alive. */
   const run = () => {
-    timer ??= setInterval(() => {
-      if (sockets.count) return tick()
-      clearInterval(timer)
-      timer = undefined
-    }, 1000).unref()
+    timer ??= setInterval(() => (sockets.count ? tick() : rest()), 1000).unref()
   }
 
   return {
@@ -122,7 +123,7 @@ export function createLocalService({ seed = 7, size, now = Date.now }: ServiceOp
     tick,
     dropConnections: () => sockets.drop(),
     close() {
-      clearInterval(timer)
+      rest()
       sockets.drop()
     },
   }
