@@ -73,13 +73,15 @@ it('keeps uploaded files, and hands them out as attachments to a browser that st
   const { data } = (await answer.json()) as { data: PlatformFile }
   expect(data).toMatchObject({ original_filename: 'ünïcode.html', size_for_humans: '18 B' })
 
-  const download = (cookie: string, path = `/${data.id}/download`) => fetch(address + path, { headers: { cookie } })
+  const download = (cookie: string, path = `/${data.id}/download`, referer = address) =>
+    fetch(address + path, { headers: { cookie, referer } })
   const cookie = answer.headers.get('set-cookie')?.split(';')[0] ?? ''
   const file = await download(cookie)
   expect(file.headers.get('content-disposition')).toBe("attachment; filename*=UTF-8''%C3%BCn%C3%AFcode.html")
   expect(file.headers.get('content-type')).toBe('application/octet-stream')
   expect(await file.text()).toBe('<script>1</script>')
-  for (const refused of [await download(''), await download(cookie, '')]) {
+  const fromElsewhere = await download(cookie, undefined, 'https://elsewhere.example/')
+  for (const refused of [await download(''), await download(cookie, ''), fromElsewhere]) {
     expect(refused.status).toBe(401)
     await refused.text()
   }

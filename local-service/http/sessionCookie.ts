@@ -11,12 +11,19 @@ export function keepCookie(context: Context<Env>, { token }: Session): void {
     setCookie(context, NAME, token, { path: '/api/v1', httpOnly: true, sameSite: 'Lax' })
 }
 
+/** Whether the browser says that a page of this origin has led here. */
+function isFromOwnPage({ req }: Context<Env>): boolean {
+  const referrer = req.header('referer') ?? ''
+  return URL.canParse(referrer) && new URL(referrer).host === new URL(req.url).host
+}
+
 /**
- * Takes the session from its cookie, for addresses that the browser opens by itself. No other route accepts the cookie,
- * so that no other site can act with it.
+ * Takes the session from its cookie, for addresses that the browser opens by itself from a page of the client. No other
+ * route accepts the cookie, so that no other site can act with it.
  */
 export const byCookie: MiddlewareHandler<Env> = async (context, next) => {
   const { session, sessions } = context.var
-  context.set('session', session ?? sessions.find(getCookie(context, NAME)))
+  const kept = isFromOwnPage(context) ? sessions.find(getCookie(context, NAME)) : null
+  context.set('session', session ?? kept)
   await next()
 }
