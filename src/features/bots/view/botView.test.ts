@@ -10,6 +10,7 @@ import { useAuthStore } from '@/stores/authStore'
 import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import type { Bot } from '@/types/bot'
+import { useBotReports } from './charts/useBotReports'
 import { SETTING_COLUMNS } from './configuration/settingRows'
 import { useInlineEdit } from './configuration/useInlineEdit'
 import { useBotEditor } from './editor/useBotEditor'
@@ -397,4 +398,16 @@ it("sends changes that staff make through the administration's own request", asy
   await changeBotStatus.run(false)
   expect(changes('updateUserBot')).toEqual([{ botId: 7, botData: { status: false } }])
   expect(changes('saveBot')).toEqual([])
+})
+
+it('draws its charts from an answer that holds them without `data` around them, too', async () => {
+  const rows = [{ id: 1 }]
+  for (const method of ['botDailyReports', 'botTimeLogs', 'botDayOfWeekProfitability', 'botMonthDayProfitability'])
+    answers[method] = rows
+  answers.botMarketWiseDayAnalysis = { dayOfWeek: rows }
+  const { load, daily, timeLogs, weekdays, monthDays, markets } = useBotReports(7)
+  load()
+  await flushPromises()
+  for (const { data } of [daily, timeLogs, weekdays, monthDays]) expect(data.value).toEqual(rows)
+  expect(markets.data.value).toEqual({ dayOfWeek: rows, monthDay: [] })
 })

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { remoteCall } from '@/app/remoteCall'
+import { answerFields, answerRows, remoteCall } from '@/app/remoteCall'
 import { recordsOf } from '@/shared/answers/rows'
 import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { useLoad } from '@/shared/loads/useLoad'
@@ -14,26 +14,22 @@ export function useBotReports(botId: number) {
   const timeRange = ref<TimeRange>('15min')
   useKeptChoice('range of the timeline', timeRange)
 
-  const daily = useLoad<BotDailyReport[]>(
-    async () => recordsOf((await remoteCall('bot', 'botDailyReports', of)).data),
-    rows,
-  )
+  const daily = useLoad<BotDailyReport[]>(async () => answerRows(await remoteCall('bot', 'botDailyReports', of)), rows)
   const timeLogs = useLoad<BotTimeLogPoint[]>(
-    async () =>
-      recordsOf((await remoteCall('bot', 'botTimeLogs', { data: { botId, timeRange: timeRange.value } })).data),
+    async () => answerRows(await remoteCall('bot', 'botTimeLogs', { data: { botId, timeRange: timeRange.value } })),
     rows,
   )
   const weekdays = useLoad<ProfitabilityBucket[]>(
-    async () => recordsOf((await remoteCall('bot', 'botDayOfWeekProfitability', of)).data),
+    async () => answerRows(await remoteCall('bot', 'botDayOfWeekProfitability', of)),
     rows,
   )
   const monthDays = useLoad<ProfitabilityBucket[]>(
-    async () => recordsOf((await remoteCall('bot', 'botMonthDayProfitability', of)).data),
+    async () => answerRows(await remoteCall('bot', 'botMonthDayProfitability', of)),
     rows,
   )
   const markets = useLoad<MarketDayAnalysis>(
     async () => {
-      const { dayOfWeek, monthDay } = (await remoteCall('bot', 'botMarketWiseDayAnalysis', of)).data ?? {}
+      const { dayOfWeek, monthDay } = answerFields(await remoteCall('bot', 'botMarketWiseDayAnalysis', of))
       return { dayOfWeek: recordsOf(dayOfWeek), monthDay: recordsOf(monthDay) }
     },
     { ...onDemand, initial: {} },
