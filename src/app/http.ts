@@ -20,6 +20,8 @@ declare module 'axios' {
   interface AxiosRequestConfig {
     /** Lets a refusal (`success: false`) through as an answer, for the few callers that read it themselves. */
     takesRefusal?: boolean
+    /** Leaves the answer as it came, for screens that show just that. */
+    isVerbatim?: boolean
     /** Marks the request of a step that must not happen twice. */
     isOnceOnly?: boolean
     /**
@@ -180,10 +182,10 @@ http.interceptors.request.use(prepared)
 http.interceptors.response.use(whole)
 http.interceptors.response.use(
   (answer) => {
-    const { url: address, takesRefusal, isOnceOnly } = answer.config
+    const { url: address, takesRefusal, isVerbatim, isOnceOnly } = answer.config
     if (isPage(answer.data))
       throw new ServiceFailure('Another page answered in place of the service', { address, isOnceOnly })
-    readAnswer(answer.data)
+    if (!isVerbatim) readAnswer(answer.data)
     // Otherwise a refusal with a good status would read as an empty list, or as a change that was made.
     if (!takesRefusal) accepted<unknown>(answer.data)
     return answer

@@ -9,7 +9,10 @@ import { MOMENT } from '../moment'
 
 export async function fetchHistory({ page, perPage }: Place): Promise<PageAnswer<PlaygroundOrderAttempt>> {
   const query = { page, per_page: perPage }
-  const { data, total, last_page } = await pathCall('GET /admin/order-manager-playground/history', { query })
+  const { data, total, last_page } = await pathCall('GET /admin/order-manager-playground/history', {
+    query,
+    isVerbatim: true,
+  })
   return { data, meta: { total: toNumber(total), last_page } }
 }
 

@@ -55,14 +55,14 @@ it.each<[string, unknown, string, string[]]>([
     'an order that went through a proxy',
     {
       success: true,
-      data: { a: 1 },
+      data: { trade_id: '70' },
       order_id: 'X1',
       routed_via: 'proxy',
       order_manager_name: 'om',
       execution_time_ms: 9,
     },
     'Order placed: X1',
-    ['Order Placed', 'Order ID: X1', 'Proxy (om)', '"a": 1', '9ms'],
+    ['Order Placed', 'Order ID: X1', 'Proxy (om)', '"trade_id": "70"', '9ms'],
   ],
   ['an order without an id', { success: true, routed_via: 'direct' }, 'Order placed: OK', ['Order Placed', 'Direct']],
   [

@@ -35,6 +35,9 @@ const LOST_TRADE = {
   },
 }
 
+/** The screen shows each answer as it came, refusals too. */
+const AS_IT_CAME = { takesRefusal: true, isVerbatim: true }
+
 const failing = (fallback: string) => (error: unknown) =>
   reasonOf(error, failureBody(error) ? fallback : 'Request failed')
 
@@ -43,13 +46,11 @@ export function useTradeActions(reload: () => Promise<boolean>) {
   const result = shallowRef<TradeActionResult | null>(null)
 
   const open = async (body: TestTrade) =>
-    answerIn(await pathCall('POST /admin/trade-manager-playground/open-trade', { body, takesRefusal: true }))
+    answerIn(await pathCall('POST /admin/trade-manager-playground/open-trade', { body, ...AS_IT_CAME }))
   const test = async (body: Pick<TestTrade, 'bot_id' | 'derivative_script'>) =>
-    answerIn(await pathCall('POST /admin/trade-manager-playground/test-trade', { body, takesRefusal: true }))
+    answerIn(await pathCall('POST /admin/trade-manager-playground/test-trade', { body, ...AS_IT_CAME }))
   const close = async (trade_id: number) =>
-    answerIn(
-      await pathCall('POST /admin/trade-manager-playground/close-trade', { body: { trade_id }, takesRefusal: true }),
-    )
+    answerIn(await pathCall('POST /admin/trade-manager-playground/close-trade', { body: { trade_id }, ...AS_IT_CAME }))
 
   function holdRefusal(error: unknown): never {
     const body = failureBody(error)
