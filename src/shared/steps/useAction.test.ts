@@ -180,6 +180,14 @@ it('repeats nothing that may have been done: the next press only loads, and the 
   expect(buy).toHaveBeenCalledTimes(2)
 })
 
+it('says why the service broke on the way, where it tells', async () => {
+  const body = { message: 'Mailbox refused' }
+  const { run } = useAction(() => Promise.reject(new ServiceFailure('', { status: 500, isOnceOnly: true, body })))
+  await run()
+  const text = 'The service failed ("Mailbox refused"), so this may have been done all the same.'
+  expect(notify).toHaveBeenCalledExactlyOnceWith('warning', expect.stringContaining(text))
+})
+
 it('shows what may have been made before it asks about another one, and asks however often that has loaded', async () => {
   const make = vi.fn(() => Promise.reject(new ServiceFailure('No answer', { timedOut: true })))
   const shows = vi.fn(() => Promise.resolve(false))
