@@ -6,7 +6,7 @@ test('an administrator adds an account, changes it, and takes it back', async ({
   const rowOf = (text: string) => page.getByRole('row').filter({ hasText: text })
   const own = rowOf('admin@orvixbot.example')
   await expect(own).toContainText('You')
-  await expect(own.getByRole('button', { name: 'Delete' })).toBeDisabled()
+  for (const name of ['Lock', 'Delete']) await expect(own.getByRole('button', { name })).toBeDisabled()
 
   await page.getByRole('button', { name: 'Add staff' }).click()
   const create = dialog.getByRole('button', { name: 'Create staff' })

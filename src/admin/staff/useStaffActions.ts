@@ -51,6 +51,7 @@ export function useStaffActions(list: List<UserRecord>, isSelf: (staff: UserReco
     {
       name: staff.locked ? 'Unlock' : 'Lock',
       icon: staff.locked ? 'lock_open' : 'lock',
+      disable: isSelf(staff),
       ...action(staff, lock, lockChange(staff)),
     },
     { name: 'Send invite', icon: 'mail', ...action(staff, invite, INVITE) },
