@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { InvestmentPlan, InvestmentSeat } from '@/types/investment'
 import { planGroups } from './mine/planGroups'
 import { countSeats, seatAt } from './plan/seats'
-import { exactTone, gain, payoutTone, rateOf, seatsText } from './texts'
+import { exactTone, gain, payout, rateOf, seatsText } from './texts'
 
 const plan: InvestmentPlan = {
   id: 4,
@@ -73,6 +73,6 @@ it('writes a loss without a sign, but its rate with one', () => {
 it('gives no colour to an amount that is written as 0', () => {
   expect([-0.004, -0.3, '1,200.50'].map(exactTone)).toEqual(['neutral', 'loss', 'profit'])
   expect(gain(-0.3)).toBe('+₹0')
-  expect(payoutTone(-0.3)).toBeUndefined()
-  expect(payoutTone(-0.6)).toBe('loss')
+  expect(payout(-0.3)).toEqual({ value: '₹0' })
+  expect(payout(-0.6)).toEqual({ value: '₹1 loss', tone: 'loss' })
 })

@@ -13,8 +13,9 @@ export const size = (amount: unknown) => formatMoney(toNumber(amount), { decimal
 /** Writes a gain as +₹1,250, and a loss without a sign: its colour tells that it is one. */
 export const gain = (amount: unknown) => (wholeTone(amount) === 'loss' ? '' : '+') + size(amount)
 
-/** Colours a payout that is yet to come. Losses are shared out too, and must not look like money to get. */
-export const payoutTone = (amount: unknown): Tone | undefined => (wholeTone(amount) === 'loss' ? 'loss' : undefined)
+/** Writes a payout that is yet to come. Losses are shared out too, and must not look like money to get. */
+export const payout = (amount: unknown): { value: string; tone?: Tone } =>
+  wholeTone(amount) === 'loss' ? { value: `${size(amount)} loss`, tone: 'loss' } : { value: size(amount) }
 
 /** Colours an amount that is written with paise. What rounds to 0 is neutral. */
 export const exactTone = (amount: unknown): Tone => toneOf(formatNumber(amount))
