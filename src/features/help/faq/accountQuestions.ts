@@ -13,6 +13,7 @@ export const answersOnAccounts: readonly QuestionGroup[] = [
           'Whether live trading is allowed; paper trading always is.',
           'How many bots you can have.',
           'The highest budget, lots and open trades of a bot.',
+          'The fee for each closed trade, which is taken from your wallet.',
         ],
       },
       {

@@ -96,7 +96,7 @@ export const answersOnTrading: readonly QuestionGroup[] = [
         answer: [
           'It protects the result of the day. A bot enters it at its profit target or loss limit, or when you switch it on:',
           'It adds no new lots.',
-          'At a limit it closes its open trades. If you wish, those in profit stay open when it was the profit target.',
+          'It closes its open trades. At the profit target, those in profit can stay open.',
           'You can resume trading from the bot’s page.',
         ],
       },

@@ -15,10 +15,11 @@ export interface BotQuickAction {
 const hasNoneOpen = ({ openTradeCount }: Bot) => toNumber(openTradeCount) <= 0
 
 export const SAFE_MODE = 'toggle_safe_mode'
+export const CLOSE_ALL = 'close_all_open_trades'
 
 const ON_TRADES: readonly BotQuickAction[] = [
   {
-    key: 'close_all_open_trades',
+    key: CLOSE_ALL,
     label: 'Close All Open Trades',
     description: 'Close all open positions at market',
     icon: 'close_fullscreen',
