@@ -8,6 +8,7 @@ import { pendingRequestOf } from '../world/billing/claims'
 import { openPayment } from '../world/billing/payments'
 import { cancelPlan } from '../world/billing/subscriptions'
 import { providersOf, RUPEES_PER_DOLLAR } from '../world/billing/terms'
+import { dayNumber } from '../world/calendar'
 import { termsOf, type Plan } from '../world/plans'
 import type { World } from '../world/world'
 
@@ -39,7 +40,7 @@ function toSubscription({ expiresAt, termLabel }: Subscription, now: number): Pl
     status: isOver ? 'grace' : 'active',
     grace_ends_at: isOver ? new Date(expiresAt + GRACE).toISOString() : null,
     expires_at: new Date(expiresAt).toISOString(),
-    days_left: Math.max(0, Math.floor((expiresAt - now) / DAY)),
+    days_left: Math.max(0, dayNumber(expiresAt) - dayNumber(now)),
   }
 }
 
