@@ -43,7 +43,7 @@ export function startBacktest(world: World, userId: number, plan: Plan): Backtes
   const id = world.nextId()
   // Copies, since a bot may be changed or deleted later.
   const bots = plan.bots.map((bot) => ({ ...bot }))
-  const positions = plan.runsBots ? bots.flatMap((bot) => tradesOn(world, bot, plan, id)) : []
+  const positions = plan.runsBots ? bots.flatMap((bot) => tradesOn(world, bot, plan)) : []
   positions.sort((one, other) => one.openedAt - other.openedAt)
   positions.forEach((position, place) => (position.id = place + 1))
   const backtest = { id, userId, day: plan.day, bots, startedAt: world.now(), stoppedAt: null, positions }
@@ -51,16 +51,17 @@ export function startBacktest(world: World, userId: number, plan: Plan): Backtes
   return backtest
 }
 
-/** The trades that a bot makes when the day is replayed. */
-function tradesOn(world: World, bot: BotRecord, { day, every }: Plan, run: number): Position[] {
+/** The trades that a bot makes when the day is replayed. The same settings always give the same ones. */
+function tradesOn(world: World, bot: BotRecord, { day, every }: Plan): Position[] {
+  const luck = bot.id + 1000 * Number(bot.strategies_id)
   const positions: Position[] = []
   const step = Math.max(1, Math.round(every / FRAMES_PER_SECOND)) * SECOND
   const last = sessionEnd(day) - 600 * SECOND
   for (let at = sessionStart(day) + step; at < last; at += step) {
     const held = positions.filter(({ dueAt }) => dueAt > at).length
-    const isChance = chance(world.seed, run, bot.id, at / SECOND) < 0.06
+    const isChance = chance(world.seed, luck, at / SECOND) < 0.06
     if (held >= Number(bot.allowedOpenPosition) || !isChance) continue
-    const position = planPosition(world, bot, at, run * 1000 + positions.length)
+    const position = planPosition(world, bot, at, luck + at / SECOND)
     positions.push({ ...position, closedAt: position.dueAt })
   }
   return positions
