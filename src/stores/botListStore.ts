@@ -7,6 +7,7 @@ import { newestOnly, sessionGuard } from '@/shared/loads/sessionGuard'
 import { reloadable } from '@/shared/steps/reloads'
 import type { ActionAnswer, DateScope, PageMeta } from '@/types/api'
 import type { Bot, BotFilters, BotListStats, BotQuickActionAnswer, BotSaveAnswer } from '@/types/bot'
+import type { PeriodArgs } from '@/types/remote/bot'
 import type { Trade, TradeFilters } from '@/types/trade'
 import { exampleBot, noBot } from './placeholders'
 import { newestOfEach, sharedLoads } from './sharedLoads'
@@ -52,7 +53,7 @@ export function listArguments(filters: Partial<BotFilters>) {
     for: filters.dateFor || undefined,
     from: filters.dateFrom || undefined,
     to: filters.dateTo || undefined,
-  }
+  } satisfies Record<Exclude<keyof BotFilters, `date${string}`> | keyof PeriodArgs, unknown>
 }
 
 /** The part of a bot that choices and copies need. */

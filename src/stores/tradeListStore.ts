@@ -5,6 +5,7 @@ import { logFailure, logged } from '@/shared/answers/failures'
 import { recordsOf } from '@/shared/answers/rows'
 import { newestOnly, sessionGuard } from '@/shared/loads/sessionGuard'
 import type { ActionAnswer, PageMeta } from '@/types/api'
+import type { PeriodArgs } from '@/types/remote/bot'
 import type { BulkCloseAnswer, Trade, TradeFilters, TradeListStats } from '@/types/trade'
 import { noTrade } from './placeholders'
 import { newestOfEach, sharedLoads } from './sharedLoads'
@@ -52,7 +53,7 @@ export function listArguments(filters: Partial<TradeFilters>) {
     botTypeId: filters.botTypeId || undefined,
     pnlRangeFilter: filters.pnlRangeFilter || undefined,
     isLive: filters.isLive ?? undefined,
-  }
+  } satisfies Record<Exclude<keyof TradeFilters, `date${string}`> | keyof PeriodArgs, unknown>
 }
 
 /** The page and its size as they travel in the address's query, where usual values are left out. */
