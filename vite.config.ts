@@ -36,6 +36,7 @@ export default defineConfig(({ mode }) => ({
   server: { watch: { ignored: ['**/.cache/**', '**/test-results/**', '**/e2e/**', '**/*.test.ts'] } },
   build: {
     target: 'es2022',
+    license: { fileName: 'licences.md' },
     reportCompressedSize: false,
     chunkSizeWarningLimit: 1200,
     rolldownOptions: { output: { codeSplitting: { groups: chunks } } },
