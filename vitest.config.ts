@@ -25,6 +25,8 @@ export default defineConfig({
     retry: process.env.CI ? 1 : 0,
     // With a single worker, as Vitest chooses on two processors, all files would share one page and its modules.
     maxWorkers: Math.max(2, capacity - 1),
+    // What a test logs is only worth reading if it fails.
+    silent: 'passed-only',
     restoreMocks: true,
     unstubGlobals: true,
     unstubEnvs: true,
