@@ -1,5 +1,6 @@
 import { defineConfig, devices } from '@playwright/test'
 import { capacity } from './scripts/capacity.mjs'
+import { knownChromium } from './scripts/machine.mjs'
 
 // Browsers read and write the names of files by the locale, and containers often have none.
 process.env.LC_ALL = 'C.UTF-8'
@@ -25,7 +26,7 @@ export default defineConfig({
     // The tests' server signs its certificate itself.
     ignoreHTTPSErrors: true,
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: process.env.CHROMIUM_PATH || undefined },
+    launchOptions: { executablePath: knownChromium() },
   },
   projects: [
     { name: 'desktop', testIgnore: '**/*.phone.test.ts' },

@@ -30,7 +30,9 @@ function onPath(...names) {
   return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file))
 }
 
-const chromiumOnPath = () =>
+/** The browser for the tests, where one is named or found: CHROMIUM_PATH, else one on PATH. */
+export const knownChromium = () =>
+  process.env.CHROMIUM_PATH ||
   onPath('chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable')
 
 /** Installs Debian's packages and tells whether this machine lets us do so. */
@@ -43,13 +45,13 @@ function installFromDebian(...packages) {
 }
 
 /**
- * Finds the browser for the tests: CHROMIUM_PATH, else one on PATH, else Debian's package where it can be installed,
- * else the one that Playwright downloads. Returns its path, or undefined for Playwright's own.
+ * Finds the browser for the tests, or installs Debian's package where that can be done, else the one that Playwright
+ * downloads. Returns its path, or undefined for Playwright's own.
  */
 export function ensureChromium() {
-  const known = process.env.CHROMIUM_PATH || chromiumOnPath()
+  const known = knownChromium()
   if (known) return known
-  if (installFromDebian('chromium-headless-shell', 'fonts-noto-core')) return chromiumOnPath()
+  if (installFromDebian('chromium-headless-shell', 'fonts-noto-core')) return knownChromium()
   run(process.execPath, [join(root, 'node_modules', '@playwright', 'test', 'cli.js'), 'install', 'chromium'])
   return undefined
 }
