@@ -107,7 +107,7 @@ test('Back closes the checklist, and a step that begins late does not move a use
   const checklist = page.getByRole('dialog', { name: 'Welcome to Orvix Bot' })
   for (const goBack of [() => page.goBack(), () => pressBackButton(page)]) {
     await open.tap()
-    await expect(checklist).toContainText('0/4')
+    await expect(checklist).toContainText('1/4')
     await goBack()
     await expect(checklist).toBeHidden()
     await expect(page).toHaveURL('/faq')

@@ -9,11 +9,10 @@ test.use({ contextOptions: { reducedMotion: 'reduce' } })
 /** Skips the tour with which each screen introduces itself to a newcomer. */
 const skipTour = (page: Page) => page.getByRole('button', { name: 'Skip', exact: true }).click()
 
-async function createBot(page: Page, name: string, { starts = false } = {}): Promise<void> {
+async function createBot(page: Page, name: string): Promise<void> {
   await page.getByLabel('Bot name').fill(name)
   await page.getByRole('button', { name: 'Continue' }).click()
   await page.getByRole('button', { name: 'Continue' }).click()
-  if (starts) await page.getByRole('switch', { name: 'Bot will start paused' }).click()
   await page.getByRole('button', { name: 'Create Bot' }).click()
   await expect(page.getByRole('heading', { name })).toBeVisible()
 }
@@ -43,9 +42,10 @@ test('a new customer goes the whole way: from signing up to a live trade, its re
     await page.getByRole('switch', { name: /Upstox/ }).click()
     await page.getByRole('button', { name: 'Save & Continue (1)' }).click()
     await skipTour(page)
-    await createBot(page, 'First Steps', { starts: true })
-    await skipTour(page)
-    expect(world.botsOf(person.id)).toMatchObject([{ name: 'First Steps', status: true, isLive: false }])
+    await page.getByRole('button', { name: 'ACTIVATE' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+    await expect(page.getByText('Bot activated successfully')).toBeVisible()
+    expect(world.botsOf(person.id)).toMatchObject([{ name: 'Paper Trading Bot', status: true, isLive: false }])
   })
 
   await test.step('buys a plan', async () => {
@@ -72,8 +72,10 @@ test('a new customer goes the whole way: from signing up to a live trade, its re
   await test.step('trades live, once the day of waiting is over', async () => {
     person.coolingOffUntil = world.now()
     await page.goto('/bots/create')
+    await skipTour(page)
     await page.getByText('Live trading', { exact: true }).click()
     await createBot(page, 'For Real')
+    await skipTour(page)
     const [bot] = world.botsOf(person.id)
     if (!bot?.isLive) throw new Error('The bot does not trade live')
     await menu.getByRole('link', { name: 'Open Trades' }).click()

@@ -78,6 +78,6 @@ test('first steps that can not be loaded say so, on the dashboard and in the che
   await expect(checklist).toContainText('Your checklist could not be loaded')
   service.behave()
   await checklist.getByRole('button', { name: 'Try again' }).click()
-  await expect(checklist).toContainText('0/4')
+  await expect(checklist).toContainText('1/4')
   problems.length = 0
 })

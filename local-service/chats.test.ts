@@ -102,7 +102,7 @@ it('shows the staff every conversation, tells them who has written, and has the 
     ['Support team', 1],
     [undefined, undefined],
   ])
-  expect(opened.data.stats?.todo).toEqual({ percent: 0, completed: 0, total: 4 })
+  expect(opened.data.stats?.todo).toEqual({ percent: 25, completed: 1, total: 4 })
 })
 
 it('serves attached files, and takes no file that could pass for a page', async () => {

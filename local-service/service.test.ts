@@ -161,9 +161,12 @@ describe('remote calls', () => {
     const newcomer = running.tokenOf('New user')
     const create = (name: string) =>
       running.call<{ code?: string }>(newcomer, 'bot', 'saveBot', { data: { name, enableMarkets: 'nifty_50' } })
-    expect((await create('One')).status).toBe(200)
-    expect(await create('one')).toMatchObject({ status: 422, body: { errors: { name: [expect.any(String)] } } })
-    await create('Two')
+    expect(await create('paper trading bot')).toMatchObject({
+      status: 422,
+      body: { errors: { name: [expect.any(String)] } },
+    })
+    // The first of the two bots on the free plan was made at the sign-up.
+    expect((await create('Two')).status).toBe(200)
     expect(await create('Three')).toMatchObject({ status: 403, body: { code: 'BOT_LIMIT_REACHED' } })
 
     const [bot] = (await botList()).data

@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import type { Env } from '../http/context'
 import { returnAddress, standInPage } from '../http/standInPage'
-import { openPaperAccount } from '../world/brokerAccounts'
+import { welcome } from '../world/newcomers'
 import { createPerson, demoAccounts, type Person } from '../world/people'
 import { planOf } from '../world/plans'
 import type { World } from '../world/world'
@@ -40,6 +40,6 @@ function newcomer(world: World): Person {
   const email = `devika.${id}@orvixbot.example`
   const person = createPerson({ id, name: 'Devika Shah', email, password: '', plan: planOf(world, null) })
   world.people.push(person)
-  openPaperAccount(world, id)
+  welcome(world, id)
   return person
 }

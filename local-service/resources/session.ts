@@ -3,7 +3,7 @@ import type { SessionPaths } from '@/types/remote/paths/session'
 import type { ServesPaths } from '../http/pathRoutes'
 import { check, Refusal } from '../http/refusal'
 import type { Session } from '../http/sessions'
-import { openPaperAccount } from '../world/brokerAccounts'
+import { welcome } from '../world/newcomers'
 import { createPerson, demoAccounts, toSessionUser } from '../world/people'
 import { planOf } from '../world/plans'
 import type { World } from '../world/world'
@@ -42,7 +42,7 @@ export const sessionPaths: ServesPaths<keyof SessionPaths> = {
         plan: planOf(world, null),
       })
       world.people.push(person)
-      openPaperAccount(world, person.id)
+      welcome(world, person.id)
       return answer(sessions.start(person))
     },
   },

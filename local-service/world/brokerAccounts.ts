@@ -35,9 +35,11 @@ export const createBrokerAccount = (
 })
 
 /** Opens a paper account for a new user, so that bots can trade on paper without a broker. */
-export function openPaperAccount(world: World, userId: number): void {
-  const account = { id: world.nextId(), userId, name: 'Paper account', broker: 'unknown', isMock: true }
-  world.brokerAccounts.push(createBrokerAccount(account))
+export function openPaperAccount(world: World, userId: number): BrokerAccount {
+  const terms = { name: 'Paper account', broker: 'unknown', isMock: true }
+  const account = createBrokerAccount({ id: world.nextId(), userId, ...terms })
+  world.brokerAccounts.push(account)
+  return account
 }
 
 export const hasSession = (world: World, account: BrokerAccount) => account.sessionUntil > world.now()

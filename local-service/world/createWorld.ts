@@ -5,11 +5,12 @@ import { addEarlierRequests } from './billing/earlierRequests'
 import { botPerformance } from './botPerformance'
 import { NEW_BOT, type BotRecord } from './bots'
 import { dayNumber, previousTradingDay, sessionEnd, sessionStart, tradingDaysUpTo } from './calendar'
-import { createBrokerAccount, openPaperAccount, SESSION } from './brokerAccounts'
+import { createBrokerAccount, SESSION } from './brokerAccounts'
 import { bucketOf, openedIn } from './figures'
 import { indexOf } from './indices'
 import { addInvestments } from './investments/usual'
 import { addEarlierChanges } from './earlierChanges'
+import { welcome } from './newcomers'
 import { notify } from './notices'
 import { addOutages } from './operations/outages'
 import { keepScaling } from './operations/scaling'
@@ -72,7 +73,7 @@ export function createWorld(settings: WorldSettings, size: WorldSize): World {
   addTraderManagers(world)
   addOutages(world)
   keepScaling(world)
-  openPaperAccount(world, 12)
+  welcome(world, accountId('New user'))
   return world
 }
 
