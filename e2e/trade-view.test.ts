@@ -13,6 +13,9 @@ function tradesOf({ world }: LocalService, isOpen: boolean) {
   return positions.map((position) => toTrade(world, position))
 }
 
+/** The trade that has moved least since it was opened, so that its bot keeps it open for a while. */
+const newestOpen = (service: LocalService) => tradesOf(service, true).at(-1)
+
 const rupees = (amount: unknown) => Math.abs(Number(amount)).toLocaleString('en-IN', { minimumFractionDigits: 2 })
 const steps = (page: Page) => page.getByRole('main').getByRole('listitem').getByRole('button')
 
@@ -28,7 +31,7 @@ async function closeTrade(page: Page): Promise<void> {
 }
 
 test('a trade moves, shows its history step by step, and is closed', async ({ page, openAs, service }) => {
-  const [trade] = tradesOf(service, true)
+  const trade = newestOpen(service)
   await openAs('Trader', `/trades?tradeId=${trade?.id}`)
   await page.getByRole('article').getByRole('link', { name: trade?.derivativeName }).click()
   await expect(page.getByRole('heading', { level: 1, name: trade?.derivativeName })).toBeVisible()
@@ -36,7 +39,7 @@ test('a trade moves, shows its history step by step, and is closed', async ({ pa
 
   const pnl = page.getByText('Net P&L').locator('..').getByRole('strong')
   const before = await pnl.innerText()
-  passTime(60)
+  passTime(5)
   await expect(pnl).not.toHaveText(before)
 
   await steps(page).first().click()
@@ -121,12 +124,12 @@ test('a trade that is closed is not closed again, whatever becomes of its reload
 })
 
 test('staff see whose trade they look at and close, and how it moves', async ({ page, openAs, service }) => {
-  const [trade] = tradesOf(service, true)
+  const trade = newestOpen(service)
   await openAs('Administrator', `/admin/trades/${trade?.id}`)
   await expect(page.getByText('Trade of Meera Kulkarni')).toBeVisible()
   const pnl = page.getByText('Net P&L').locator('..').getByRole('strong')
   const before = await pnl.innerText()
-  passTime(60)
+  passTime(5)
   await expect(pnl).not.toHaveText(before)
   await page.getByRole('main').getByRole('button', { name: 'Quick Actions' }).click()
   await expect(page.getByRole('dialog')).toContainText('Trade of Meera Kulkarni')

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { BacktestRun } from '@/types/backtest'
+import type { Bot } from '@/types/bot'
 import type { BotProcessLog } from '@/types/botLogs'
 import type { ManualTradeAnswer, ManualTradeBot, ScriptsByMarket } from '@/types/liveTrading'
 import type { AccountSnapshot } from '@/types/snapshot'
@@ -45,6 +46,61 @@ it('opens a trade by hand that shows everywhere, and closes it once', async () =
   expect(await shown()).toEqual([0, 0])
 })
 
+const ownTrades = async (botId = 0, args = {}) =>
+  (await running.call<{ data: Trade[] }>(token, 'trade', 'tradeList', { botId, perPage: 2000, ...args })).body.data
+
+it('closes a trade of a bot at its stop loss or profit target, and none that was opened by hand', async () => {
+  const { world } = running.service
+  const bots = world.botsOf(11).filter(({ status }) => status)
+  const [bot] = bots
+  const { data: scripts } = await desk<{ data: ScriptsByMarket }>('getSuggestedScripts', { markets: ['nifty_50'] })
+  const script = scripts.nifty_50?.ce.scripts[0]?.script
+  const order = { bot_id: bot?.id, script, unit: 1, is_live_trade: false, trade_type: 'buy' }
+  const { data: byHand } = await desk<ManualTradeAnswer>('openTrade', order)
+  const gains = async (botId = 0, tradeStatus = 'open') =>
+    (await ownTrades(botId, { tradeStatus }))
+      .filter(({ id }) => id !== byHand?.id)
+      .map(({ totalPNL, totalInvest }) => (100 * Number(totalPNL)) / Number(totalInvest))
+
+  for (const minutes of [0, 30]) {
+    running.pass(60 * minutes)
+    const open = (await Promise.all(bots.map(({ id }) => gains(id)))).flat()
+    expect(open.length).toBeGreaterThan(3)
+    expect(Math.min(...open)).toBeGreaterThan(-8)
+    expect(Math.max(...open)).toBeLessThan(18)
+  }
+
+  Object.assign(bot ?? {}, { maxHedge: 1, minProfitPercentage: 1, hasPauseNewLotAdd: false })
+  running.pass(300)
+  expect(await gains(bot?.id)).toEqual([])
+  const [left] = await ownTrades(bot?.id, { tradeStatus: 'open' })
+  expect(left?.id).toBe(byHand?.id)
+  expect(Math.abs(Number(left?.totalPNL))).toBeGreaterThan(Number(left?.totalInvest) / 100)
+  const stopped = (await ownTrades(bot?.id, { for: 'today', tradeStatus: 'closed' })).flatMap(({ logs = [] }) => logs)
+  expect(stopped.map(({ message }) => message)).toContain('Hard stop loss.')
+})
+
+it.each([
+  ['stays within its budgets', { maxBudgetPerScript: 5_000, maxBudgetForBotAction: 8_000 }, []],
+  [
+    'says that it can pay for nothing',
+    { maxBudgetPerScript: 1_000, maxBudgetForBotAction: 1_000 },
+    ['HasLowBotBudget'],
+  ],
+])('makes a bot that %s', async (_, budgets, errors) => {
+  const settings = { name: 'Small', enableMarkets: 'nifty_50,sensex', allowedLot: 5, safeModeTargetProfit: 0 }
+  const { body } = await running.call<{ data: Bot }>(token, 'bot', 'saveBot', {
+    data: { ...settings, ...budgets, status: true },
+  })
+  running.pass(2 * 3600)
+  const { body: shown } = await running.call<{ data: Bot }>(token, 'bot', 'botShow', { data: { botId: body.data.id } })
+  expect(shown.data.errors).toEqual(errors)
+  expect(Number(shown.data.todayPeakBudget)).toBeLessThanOrEqual(budgets.maxBudgetForBotAction)
+  const costs = (await ownTrades(body.data.id)).map(({ totalInvest }) => Number(totalInvest))
+  expect(costs.length > 5).toBe(!errors.length)
+  expect(Math.max(0, ...costs)).toBeLessThanOrEqual(budgets.maxBudgetPerScript)
+})
+
 it('logs each opening and closing of a bot’s trades, for its owner and the staff alone', async () => {
   const bot = running.service.world.botsOf(11)[0]
   const ask = (who: string, args = {}) =>
@@ -80,9 +136,10 @@ it('replays a day to its end, and stops and deletes a replay', async () => {
   expect(done?.result?.trades).toBeGreaterThan(halfway?.result?.trades ?? 0)
 
   await start()
+  running.pass(12)
   const [second] = await list()
+  expect(second?.trades).toEqual(halfway?.trades)
   const path = `/api/v1/backtests/${second?.id}`
-  running.pass(10)
   expect((await running.send('DELETE', path, token)).status).toBe(422)
   expect((await running.send('POST', `${path}/stop`, token, {})).status).toBe(200)
   running.pass(5)

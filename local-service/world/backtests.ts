@@ -5,7 +5,7 @@ import { contractName } from './contracts'
 import { percentOf } from './figures'
 import { figuresAt, investedIn, pnlAt, priceAt, type Position } from './positions'
 import { chance, money } from './random'
-import { planPosition } from './trading'
+import { planPosition, playOut } from './tradePlans'
 import type { World } from './world'
 
 /** The recorded day and the bots for a replay. */
@@ -58,11 +58,11 @@ function tradesOn(world: World, bot: BotRecord, { day, every }: Plan): Position[
   const step = Math.max(1, Math.round(every / FRAMES_PER_SECOND)) * SECOND
   const last = sessionEnd(day) - 600 * SECOND
   for (let at = sessionStart(day) + step; at < last; at += step) {
-    const held = positions.filter(({ dueAt }) => dueAt > at).length
+    const open = positions.filter(({ dueAt }) => dueAt > at)
     const isChance = chance(world.seed, luck, at / SECOND) < 0.06
-    if (held >= Number(bot.allowedOpenPosition) || !isChance) continue
-    const position = planPosition(world, bot, at, luck + at / SECOND)
-    positions.push({ ...position, closedAt: position.dueAt })
+    if (open.length >= Number(bot.allowedOpenPosition) || !isChance) continue
+    const position = planPosition(world, bot, at, luck + at / SECOND, open)
+    if (position) positions.push(playOut(world, position))
   }
   return positions
 }

@@ -7,6 +7,7 @@ import { EVER, isWithin, type Period } from './periods'
 import { pnlAt, type Position } from './positions'
 import { todaysExtremes } from './runningPnl'
 import { STRATEGIES } from './strategies'
+import { canAffordTrades } from './tradePlans'
 import type { World } from './world'
 
 /** Sorts positions by their bots, once for a whole list. */
@@ -32,7 +33,7 @@ export function toBot(world: World, bot: BotRecord, own: Position[], period: Per
     userEmail: owner?.email,
     userLocked: owner?.locked,
     userStatus: owner?.status,
-    errors: Number(bot.maxBudgetForBotAction) < 5_000 ? ['HasLowBotBudget'] : [],
+    errors: canAffordTrades(world, bot) ? [] : ['HasLowBotBudget'],
     ...figures(world, bot, own, period),
   } satisfies Bot
 }

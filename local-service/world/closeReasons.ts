@@ -9,6 +9,8 @@ const MINUTE = 60_000
 interface Facts {
   byHand: boolean
   inSafeMode: boolean
+  /** The limit of its bot that the position had reached. */
+  limit: Position['closedAtLimit']
   /** Minutes until the market closes. */
   remaining: number
   pnl: number
@@ -31,7 +33,7 @@ const REASONS: readonly { reason: string; label: string; flag?: string; holds: (
     reason: 'target_profit_crossed',
     label: 'Target profit crossed',
     flag: 'isTargetProfitCrossed',
-    holds: ({ pnl, target }) => pnl >= target,
+    holds: ({ limit, pnl, target }) => limit === 'profit' || pnl >= target,
   },
   {
     reason: 'trailing_stop',
@@ -49,7 +51,7 @@ const REASONS: readonly { reason: string; label: string; flag?: string; holds: (
     reason: 'hard_stop_loss',
     label: 'Hard stop loss',
     flag: 'isDeepLoss',
-    holds: ({ pnl, target }) => pnl <= -target,
+    holds: ({ limit }) => limit === 'loss',
   },
   {
     reason: 'loss_opposite_trend_stale',
@@ -66,12 +68,13 @@ export interface Closing {
 }
 
 export function closingOf(world: World, position: Position, at: number, targetShare: number): Closing {
-  const { openedAt, openPrice, dueAt, closedWithSafeMode, isSell } = position
+  const { openedAt, openPrice, dueAt, closedWithSafeMode, closedAtLimit, isSell } = position
   const { high, low } = rangeOf(position, world.prices, at)
   const invested = investedIn(position)
   const facts: Facts = {
     byHand: at < dueAt,
     inSafeMode: closedWithSafeMode,
+    limit: closedAtLimit,
     remaining: (sessionEnd(dayNumber(at)) - at) / MINUTE,
     pnl: pnlAt(position, world.prices, at),
     best: pnlAtPrice(position, isSell ? low : high),

@@ -17,11 +17,13 @@ import { keepScaling } from './operations/scaling'
 import { addOwnOrderManagers, allotOrderManager } from './orderManagers'
 import { accountId, createPerson, demoAccounts, OTHER_NAMES } from './people'
 import { planOf } from './plans'
+import type { Position } from './positions'
 import { publishNotice } from './publishedNotices'
 import { between, chance, turn } from './random'
 import { addMessage, openConversation, SUPPORT_TEAM } from './support'
 import { addTraderManagers } from './traderManagers'
-import { enterSafeMode, openPosition } from './trading'
+import { limitReached, planPosition, playOut } from './tradePlans'
+import { enterSafeMode, holdPosition } from './trading'
 import { World, type WorldSettings } from './world'
 
 export interface WorldSize {
@@ -154,59 +156,68 @@ function addBots(world: World, size: WorldSize): void {
   for (const { id } of world.people) if (id > 20) add(id, id % NAMES.length, { status: id % 4 !== 0 })
 }
 
-interface Plan {
-  bot: BotRecord
-  openedAt: number
-  /** How many minutes the position was held; null if it is still open. */
-  minutes: number | null
-}
-
 /**
- * Adds the trades of the demo trader. They are planned first and opened in order of time, so that later ones have
- * greater ids.
+ * Adds the trades of the first moment: those of the last days, and the open ones. They are planned first and numbered in
+ * order of time, so that later ones have greater ids.
  */
 function addTrades(world: World, size: WorldSize): void {
+  const planned = [
+    ...world.bots.flatMap((bot) => formerTrades(world, bot, size)),
+    ...openTrades(world, world.botsOf(TRADER).filter(isRunning), size.openPositions),
+  ]
+  const others = world.bots.filter((bot) => bot.userId !== TRADER && isRunning(bot))
+  planned.push(...openTrades(world, others, others.length))
+  planned.sort((one, other) => one.openedAt - other.openedAt)
+  for (const position of planned) holdPosition(world, { ...position, id: world.nextId() })
+}
+
+const isRunning = (bot: BotRecord) => bot.status && bot.hasPauseNewLotAdd
+
+/** The trades that a bot has opened and closed up to now, a few on each day. */
+function formerTrades(world: World, bot: BotRecord, { bots, historyDays }: WorldSize): Position[] {
   const now = world.time()
   const today = dayNumber(now)
-  const plans: Plan[] = []
-  const isRunning = (bot: BotRecord) => bot.status && bot.hasPauseNewLotAdd
-
-  const perDay = Math.min(3, 60 / size.bots)
   const elapsed = (now - sessionStart(today)) / MINUTE
-  for (const day of [...tradingDaysUpTo(previousTradingDay(today), size.historyDays), today]) {
-    for (const bot of world.bots) {
-      for (let place = 0; place < Math.ceil(perDay); place++) {
-        const draw = (what: number) => chance(world.seed, day, bot.id, place, what)
-        if (draw(0) > perDay / Math.ceil(perDay)) continue
-        const openedAt = secondsAt(
-          sessionStart(day) + between(draw(1), 1, day === today ? Math.min(320, elapsed) : 320) * MINUTE,
-        )
-        const minutes = Math.round(between(draw(2), 2, 50))
-        if (openedAt + minutes * MINUTE < now) plans.push({ bot, openedAt, minutes })
-      }
+  const perDay = Math.min(3, 60 / bots)
+  const trades: Position[] = []
+  for (const day of [...tradingDaysUpTo(previousTradingDay(today), historyDays), today]) {
+    const openings: number[] = []
+    for (let place = 0; place < Math.ceil(perDay); place++) {
+      const draw = (what: number) => chance(world.seed, day, bot.id, place, what)
+      if (draw(0) > perDay / Math.ceil(perDay)) continue
+      const minutes = between(draw(1), 1, day === today ? Math.min(320, elapsed) : 320)
+      openings.push(secondsAt(sessionStart(day) + minutes * MINUTE))
+    }
+    for (const openedAt of openings.sort((one, other) => one - other)) {
+      const open = trades.filter(({ dueAt }) => dueAt > openedAt)
+      const plan = planPosition(world, bot, openedAt, openedAt / 1000 + bot.id, open)
+      const trade = plan && playOut(world, plan)
+      if (trade && trade.dueAt < now) trades.push(trade)
     }
   }
+  return trades
+}
 
-  const open = (bots: BotRecord[], count: number) => {
-    const longest = Math.min(40, elapsed)
-    for (let place = 0; place < count && bots.length; place++) {
-      const ago = between(chance(world.seed, bots.length, place), 0, longest) * MINUTE
-      plans.push({ bot: turn(place, bots), openedAt: secondsAt(now - ago), minutes: null })
+/** Opens `count` trades within the last minutes, for each bot in turn. None of them has reached a limit by now. */
+function openTrades(world: World, bots: readonly BotRecord[], count: number): Position[] {
+  const now = world.time()
+  const longest = Math.min(40, (now - sessionStart(dayNumber(now))) / MINUTE)
+  const trades: Position[] = []
+  for (let place = 0; place < count && bots.length; place++) {
+    const bot = turn(place, bots)
+    const open = trades.filter((trade) => trade.bot === bot)
+    const dueAt = secondsAt(now + between(chance(world.seed, bot.id, place), 1, 45) * MINUTE)
+    // The later a trade was opened, the less its price has moved.
+    for (let ago = between(chance(world.seed, bots.length, place), 0, longest); ; ago *= 0.8) {
+      const openedAt = secondsAt(now - ago * MINUTE)
+      const plan = planPosition(world, bot, openedAt, openedAt / 1000 + place, open)
+      if (!plan) break
+      if (playOut(world, { ...plan, dueAt: now }).closedAtLimit || limitReached(world, plan, now)) continue
+      trades.push({ ...plan, dueAt })
+      break
     }
   }
-  open(world.botsOf(TRADER).filter(isRunning), size.openPositions)
-  const others = world.bots.filter((bot) => bot.userId !== TRADER && isRunning(bot))
-  open(others, others.length)
-
-  for (const { bot, openedAt, minutes } of plans.sort((one, other) => one.openedAt - other.openedAt)) {
-    const position = openPosition(world, bot, openedAt)
-    if (minutes === null) {
-      position.dueAt = secondsAt(now + between(chance(world.seed, position.id), 1, 45) * MINUTE)
-    } else {
-      position.closedAt = openedAt + minutes * MINUTE
-      position.dueAt = position.closedAt
-    }
-  }
+  return trades
 }
 
 const secondsAt = (time: number) => Math.round(time / 1000) * 1000

@@ -3,7 +3,7 @@ import { dayNumber, previousTradingDay, sessionStart, tradingDaysUpTo } from './
 import { isTrader } from './crowd'
 import type { Person } from './people'
 import { between, chance, pick } from './random'
-import { planPosition } from './trading'
+import { planPosition, playOut } from './tradePlans'
 import type { World } from './world'
 
 const MINUTE = 60_000
@@ -34,6 +34,6 @@ export function addCrowdTrading(world: World, people: readonly Person[]): void {
   openings.sort((one, other) => one.at - other.at)
   openings.forEach(({ bot, at }, place) => {
     const position = planPosition(world, bot, at, place + 1)
-    world.positions.set(position.id, { ...position, closedAt: position.dueAt })
+    if (position) world.positions.set(position.id, playOut(world, position))
   })
 }

@@ -7,7 +7,8 @@ import type { Index } from './indices'
 import { investedIn, type Position } from './positions'
 import { money } from './random'
 import { contractNear } from './suggestedScripts'
-import { holdPosition, lastClose } from './trading'
+import { lastClose } from './tradePlans'
+import { holdPosition } from './trading'
 import type { World } from './world'
 
 /** Which strikes are suggested, counted from the one at the money outwards. */
@@ -65,6 +66,7 @@ export function openManually(world: World, order: Order): Position {
     dueAt: lastClose(openedAt),
     closedAt: null,
     closedWithSafeMode: false,
+    closedAtLimit: null,
     range: null,
   })
 }

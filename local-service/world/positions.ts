@@ -21,6 +21,8 @@ export interface Position {
   dueAt: number
   closedAt: number | null
   closedWithSafeMode: boolean
+  /** The limit of its bot at which the position was closed, if it was that. */
+  closedAtLimit: 'profit' | 'loss' | null
   /** Null until somebody asks for the range. */
   range: PriceRange | null
 }

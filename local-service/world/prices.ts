@@ -21,13 +21,22 @@ export interface Prices {
   contract: (contract: Contract, time: number) => number
 }
 
+/** The prices that were made, by their seed. They depend on nothing else, so a new world can take over known ones. */
+const made = new Map<number, Prices>()
+
 /**
  * Makes the prices. They are functions of time and not the outcome of ticks: all figures of one moment come from the
  * same price.
  */
-export function createPrices(seed: number): Prices {
+export function pricesFor(seed: number): Prices {
+  const prices = made.get(seed) ?? createPrices(seed)
+  made.set(seed, prices)
+  return prices
+}
+
+function createPrices(seed: number): Prices {
   /** The prices of an index in each second of a day's session, by index and day; 0 where nobody has asked yet. */
-  const sessions = new Map<string, Float64Array>()
+  const sessions = new Map<number, Float64Array>()
   /** The phase at which each wave of each index begins. */
   const phases = INDICES.map((_, place) => WAVES.map((_, wave) => 2 * Math.PI * chance(seed, place, wave)))
 
@@ -45,7 +54,7 @@ export function createPrices(seed: number): Prices {
     const day = dayNumber(time)
     const second = Math.floor((time - sessionStart(day)) / 1000)
     if (second < 0 || second >= SESSION_SECONDS) return compute(index, Math.floor(time / 1000))
-    const key = `${index.key} ${day}`
+    const key = day * INDICES.length + INDICES.indexOf(index)
     const known = sessions.get(key) ?? new Float64Array(SESSION_SECONDS)
     sessions.set(key, known)
     return (known[second] ||= compute(index, Math.floor(time / 1000)))

@@ -1,86 +1,68 @@
 import { tellTargetReached } from './botNotices'
 import type { BotRecord } from './bots'
 import { dayNumber, sessionEnd } from './calendar'
-import { createContract, expiryFor } from './contracts'
 import { isOfCrowd } from './crowd'
-import { indexOf } from './indices'
 import { notify } from './notices'
 import { isOn } from './featureFlags'
 import { isDone } from './operations/supervisor'
 import { pnlAt, type Position } from './positions'
-import { between, chance, pick } from './random'
+import { chance } from './random'
+import { lastClose, limitReached, planPosition } from './tradePlans'
 import { toTrade } from './tradeRecord'
 import type { World } from './world'
 
 const MINUTE = 60_000
-/** Milliseconds before the end of the session at which bots have closed everything. They hold nothing overnight. */
-const LAST_MINUTES = 2 * MINUTE
-/** The chance that a bot with room opens a position in one step. Bots of the crowd do so once in some days. */
-const OFTEN = 0.04
+/**
+ * The chance that a bot opens a position in one step: its only one, so that nobody waits long for a first trade, or one
+ * beside others. Bots of the crowd trade once in some days.
+ */
+const SOON = 0.05
+const OFTEN = 0.015
 const SELDOM = 0.0001
 
 const openOf = (world: World, bot: BotRecord) =>
   [...world.positions.values()].filter((position) => position.bot === bot && position.closedAt === null)
 
 /**
- * One step of all bots: due positions are closed, and bots with room open new ones now and then. Neither happens while
- * the programs that do it are stopped, but at the end of the day the broker closes all that is left.
+ * One step of all bots: positions that are due or have reached a limit are closed, and bots with room open new ones now
+ * and then. Neither happens while the programs that do it are stopped, but at the end of the day the broker closes all
+ * that is left.
  */
 export function runBots(world: World, at: number): void {
   const isFed = isDone(world, 'feed')
   const closes = isFed && isDone(world, 'close')
-  const held = new Map<BotRecord, number>()
+  const held = new Map<BotRecord, Position[]>()
   for (const position of world.positions.values()) {
     if (position.closedAt !== null) continue
+    if (closes) keepLimits(world, position, at)
     if (position.dueAt <= at && (closes || at >= lastClose(at))) closePosition(world, position, at)
-    else held.set(position.bot, (held.get(position.bot) ?? 0) + 1)
+    else held.set(position.bot, [...(held.get(position.bot) ?? []), position])
   }
   if (at >= sessionEnd(dayNumber(at)) - 10 * MINUTE || !isFed || !isDone(world, 'open')) return
   if (!isOn(world.featureFlags, 'allow_trading')) return
   for (const bot of world.bots) {
-    const hasRoom = (held.get(bot) ?? 0) < Number(bot.allowedOpenPosition)
-    const eagerness = isOfCrowd(bot.userId) ? SELDOM : OFTEN
-    if (bot.status && bot.hasPauseNewLotAdd && hasRoom && chance(world.seed, bot.id, at / 1000) < eagerness)
-      openPosition(world, bot, at)
+    const open = held.get(bot) ?? []
+    const hasRoom = open.length < Number(bot.allowedOpenPosition)
+    if (bot.status && bot.hasPauseNewLotAdd && hasRoom && chance(world.seed, bot.id, at / 1000) < eagerness(bot, open))
+      openPosition(world, bot, at, open)
   }
 }
 
-export const openPosition = (world: World, bot: BotRecord, at: number): Position =>
-  holdPosition(world, planPosition(world, bot, at, world.nextId()))
+function eagerness({ userId }: BotRecord, open: readonly Position[]): number {
+  if (isOfCrowd(userId)) return SELDOM
+  return open.length ? OFTEN : SOON
+}
 
-/** The latest moment at which a position opened at `at` is closed. */
-export const lastClose = (at: number) => sessionEnd(dayNumber(at)) - LAST_MINUTES
+/** Makes a position due at once if it has reached a limit of its bot. */
+function keepLimits(world: World, position: Position, at: number): void {
+  const limit = limitReached(world, position, at)
+  if (limit) Object.assign(position, { dueAt: at, closedAtLimit: limit })
+}
 
-/** The position that the bot would open at this moment. */
-export function planPosition(world: World, bot: BotRecord, at: number, id: number): Position {
-  const draw = (what: number) => chance(world.seed, id, what)
-  const index = indexOf(pick(draw(1), bot.enableMarkets.split(',')))
-  const spot = world.prices.index(index, at)
-  const strike = (Math.round(spot / index.strikeStep) + Math.floor(between(draw(2), -3, 4))) * index.strikeStep
-  const isSell = bot.isSellOn && (!bot.isBuyOn || draw(4) < 0.4)
-  const dueAt = Math.min(Math.round(at / 1000 + between(draw(6), 3, 55) * 60) * 1000, lastClose(at))
-  // Prices are known ahead, so a bot can be a little better than chance.
-  const isRight = draw(3) < 0.53
-  const willRise = world.prices.index(index, dueAt) > spot
-  const expectsRise = isRight === willRise
-  // Calls gain when the index rises and puts when it falls, and the seller of an option has the opposite result.
-  const type = expectsRise !== isSell ? 'CE' : 'PE'
-  const contract = createContract(index, strike, type, expiryFor(index, at))
-  return {
-    id,
-    bot,
-    contract,
-    isSell,
-    isLive: bot.isLive,
-    isManual: false,
-    lots: Math.max(1, Math.floor(between(draw(5), 1, Number(bot.allowedLot) + 1))),
-    openPrice: world.prices.contract(contract, at),
-    openedAt: at,
-    dueAt,
-    closedAt: null,
-    closedWithSafeMode: false,
-    range: null,
-  }
+/** Lets a bot open a position beside the `open` ones that it holds, if it can pay for any. */
+export function openPosition(world: World, bot: BotRecord, at: number, open: readonly Position[] = []): void {
+  const position = planPosition(world, bot, at, world.nextId(), open)
+  if (position) holdPosition(world, position)
 }
 
 export function holdPosition(world: World, position: Position): Position {

@@ -37,9 +37,10 @@ import { usualFiles, type KeptFile } from './platformFiles'
 import { usualPlans } from './plans'
 import { newPlaygrounds } from './playgrounds'
 import type { Position } from './positions'
-import { createPrices, type Prices } from './prices'
+import { pricesFor, type Prices } from './prices'
 import { addCrowdTalks } from './supportCrowd'
 import type { PublishedNotice } from './publishedNotices'
+import { STEP } from './tradePlans'
 import { leaveSafeMode, runBots } from './trading'
 import type { TraderManagerRecord } from './traderManagers'
 import type { Upload } from './uploads'
@@ -60,9 +61,6 @@ export interface WorldEvent {
 
 export type OwnNotification = Notification & { userId: number }
 export type Conversation = SupportConversation & { userId: number; messages: SupportMessage[] }
-
-/** Milliseconds between two steps of the bots. */
-const STEP = 5_000
 
 /** The made-up world. All answers are worked out from it, and nothing is kept beside it. */
 export class World {
@@ -149,7 +147,7 @@ export class World {
     this.featureRequests = usualRequests(now())
     this.blogPosts = usualPosts(now())
     this.campaigns = usualCampaigns(now())
-    this.prices = createPrices(seed)
+    this.prices = pricesFor(seed)
     this.reached = this.time()
   }
 

@@ -4,7 +4,8 @@ import { dayNumber, previousTradingDay, sessionEnd, sessionStart, tradingDaysUpT
 import { accountId, createPerson, ROLE } from '../people'
 import { planOf } from '../plans'
 import { between, chance } from '../random'
-import { openPosition } from '../trading'
+import { planPosition, playOut } from '../tradePlans'
+import { holdPosition } from '../trading'
 import type { World } from '../world'
 import { addPlan, cancelPlan, deployPlan, grantSeats, payOut, withdraw } from './life'
 import type { InvestmentAccount, PlanRecord } from './records'
@@ -165,8 +166,8 @@ function trade(world: World, plan: PlanRecord, count: number): void {
     for (const bot of plan.bots) {
       for (let place = 0; place < PER_DAY; place++) {
         const minutes = Math.round(between(chance(world.seed, day, bot.id, place), 1, 320))
-        const position = openPosition(world, bot, sessionStart(day) + minutes * MINUTE)
-        position.closedAt = position.dueAt
+        const position = planPosition(world, bot, sessionStart(day) + minutes * MINUTE, world.nextId())
+        if (position) holdPosition(world, playOut(world, position))
       }
     }
     if (weekday(day) === 5) payOut(world, plan, sessionEnd(day))
