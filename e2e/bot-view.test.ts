@@ -193,7 +193,10 @@ test("edits and pauses a user's bot as an administrator, and reads who changed w
   await page.getByRole('button', { name: 'More', exact: true }).click()
   await page.getByText('Quick Actions', { exact: true }).last().click()
   const actions = page.getByRole('dialog', { name: 'Quick Actions' })
+  await actions.getByRole('radio', { name: 'Close All Open Trades' }).click()
+  await expect(actions.getByRole('status')).toHaveText(/stays active and may open new trades/)
   await actions.getByRole('radio', { name: 'Trading' }).click()
+  await expect(actions.getByRole('status')).toHaveText(/All open trades will be closed/)
   const [a = 0, b = 0] = (await actions.getByText('Confirm:').innerText()).match(/\d+/g)?.map(Number) ?? []
   await actions.getByRole('button', { name: String(a + b), exact: true }).click()
   await actions.getByRole('button', { name: 'Trading', exact: true }).click()

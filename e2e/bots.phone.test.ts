@@ -7,6 +7,12 @@ test('a phone shows a bot at a glance, keeps the filters at hand and opens the b
   await expect(cards.first()).toContainText('TODAY P&L')
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
 
+  const help = 'Highest budget deployed at any point today.'
+  await cards.first().getByRole('img', { name: help }).tap()
+  await expect(page.getByText(help)).toBeVisible()
+  await page.getByRole('heading', { name: 'Bots' }).tap()
+  await expect(page.getByText(help)).toHaveCount(0)
+
   // The filters stay in reach, however far down the list.
   await cards.last().scrollIntoViewIfNeeded()
   await page.getByRole('button', { name: /^FILTERS/ }).tap()

@@ -47,8 +47,10 @@ export function seenAt(world: World, position: Position, at: number, target: num
   }
 }
 
-/** The scores that made the bot take the option. */
-function analysisOf({ contract, isSell, openPrice }: Position, up: number, down: number): OptionsAnalysis {
+/** The scores that made the bot take the option, and the prices at which it reaches the bot's limits, without the fee. */
+function analysisOf({ bot, contract, isSell, openPrice }: Position, up: number, down: number): OptionsAnalysis {
+  const gain = (openPrice * Number(bot.minProfitPercentage)) / 100
+  const risk = (openPrice * Number(bot.maxHedge)) / 100
   const strength = Math.min(95, 55 + 4 * Math.abs(up - down))
   const away = isSell ? -1 : 1
   const isBullish = (contract.type === 'CE') !== isSell
@@ -58,11 +60,11 @@ function analysisOf({ contract, isSell, openPrice }: Position, up: number, down:
       confidence: strength >= 80 ? 'HIGH' : strength >= 65 ? 'MEDIUM' : 'LOW',
       buy_score: isSell ? 100 - strength : strength,
       sell_score: isSell ? strength : 100 - strength,
-      suggested_target: money(openPrice * (1 + away * 0.06)),
+      suggested_target: money(openPrice + away * gain),
       entry_price: openPrice,
-      suggested_stop_loss: money(openPrice * (1 - away * 0.03)),
-      risk_reward_ratio: 2,
-      max_risk: money(openPrice * 0.03),
+      suggested_stop_loss: money(openPrice - away * risk),
+      risk_reward_ratio: money(gain / risk),
+      max_risk: money(risk),
       breakeven_point: contract.strike + (contract.type === 'CE' ? openPrice : -openPrice),
     },
     greek_analysis: {

@@ -16,8 +16,8 @@ const MINUTE = 60_000
  * The chance that a bot opens a position in one step: its only one, so that nobody waits long for a first trade, or one
  * beside others. Bots of the crowd trade once in some days.
  */
-const SOON = 0.05
-const OFTEN = 0.015
+const SOON = 0.1
+const OFTEN = 0.01
 const SELDOM = 0.0001
 
 const openOf = (world: World, bot: BotRecord) =>
