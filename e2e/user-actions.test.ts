@@ -58,7 +58,7 @@ test('a confirmed action changes the user it named, and shows in the list', asyn
   expect(personOf(service, 'New trader').locked).toBe(false)
 })
 
-test('an administrator is not deleted, and a failed login as a user keeps the own session', async ({
+test('an administrator is neither deleted nor locked out by a slip, and a failed login as a user keeps the own session', async ({
   page,
   openAs,
   service,
@@ -71,6 +71,9 @@ test('an administrator is not deleted, and a failed login as a user keeps the ow
   await choose(page, 'Arjun Menon', 'Delete')
   await expect(page.getByText('Admin users cannot be deleted')).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.getByRole('row').filter({ hasText: 'Arjun Menon' }).getByRole('button', { name: 'More' }).click()
+  await expect(page.getByRole('menuitem', { name: 'Lock User' })).toBeDisabled()
+  await page.keyboard.press('Escape')
 
   await page.getByLabel('Search', { exact: true }).fill('nikhil rao')
   await expect(page.getByRole('row').nth(1)).toContainText('Nikhil Rao')

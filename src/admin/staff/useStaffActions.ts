@@ -5,12 +5,13 @@ import { SENDING } from '@/shared/steps/unanswered'
 import { useAction } from '@/shared/steps/useAction'
 import type { UserRecord } from '@/types/user'
 import type { RowAction } from '@/ui/RowActions.vue'
+import { isSelf } from '../users/widgets/isSelf'
 import { betaChange, DELETE, INVITE, lockChange, REMOVE, type StaffChange } from './staffChanges'
 
 const ADMIN = 1
 
 /** Makes the buttons of an account's row. */
-export function useStaffActions(list: List<UserRecord>, isSelf: (staff: UserRecord) => boolean) {
+export function useStaffActions(list: List<UserRecord>) {
   const changesUser = { record: 'user', shows: list.load }
   const sendsMail = { record: 'invitation of user', unsure: SENDING }
 

@@ -6,6 +6,7 @@ import { useAction } from '@/shared/steps/useAction'
 import { useImpersonate } from '@/stores/useImpersonate'
 import type { UserRecord } from '@/types/user'
 import type { RowAction } from '@/ui/RowActions.vue'
+import { isSelf } from '../widgets/isSelf'
 import { betaChange, lockChange, type UserChange } from './userChanges'
 
 const ADMIN = 1
@@ -57,6 +58,7 @@ export function useUserActions(list: List<UserRecord>) {
         icon: user.locked ? 'lock_open' : 'lock',
         tone: user.locked ? 'profit' : 'loss',
         busy: lock.isBusy(user),
+        disable: isSelf(user),
         run: () => lock.run(user, lockOrUnlock),
       },
       {
