@@ -1,3 +1,14 @@
+import { apiErrorMessage } from '@/shared/answers/failures'
+
+/**
+ * Takes the text on a request without an answer. Where the service broke and told the reason, that stands in place of
+ * "did not answer" or "got no answer".
+ */
+export function withReason(text: string, error: unknown): string {
+  const reason = apiErrorMessage(error, '')
+  return reason ? text.replace(/did not answer|got no answer/, () => `failed ("${reason}")`) : text
+}
+
 // Texts for `unsure` of `useAction`: the notice after a request without an answer, and the question before the next
 // try.
 

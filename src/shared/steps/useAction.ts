@@ -26,6 +26,7 @@ import { hearingOnceOnly } from './onceOnlySteps'
 import { hold, holdOn, holdUntilShown, inTime, release, rest, stateOf } from './records'
 import { hasSucceeded, loadAgain, loadsBegunIn, outcomeOf, type BegunLoads } from './reloads'
 import { showAnew, showsRecords } from './shownRecords'
+import { withReason } from './unanswered'
 
 /** A text alone is shown as a success; a list holds the arguments of `notify`. */
 type Notice = string | Readonly<Parameters<typeof notify>>
@@ -94,8 +95,7 @@ export interface ActionOptions<Args extends unknown[], Answer> {
   /**
    * For a step whose outcome no load can tell: the notice after a request without an answer, and the question before
    * the next try. As a function, `again` gets the question that the step asks anyway, and makes one of both. Requests
-   * that must not happen twice have words for this already, unless `recheck` settles their outcome. Where the service
-   * broke and told the reason, that takes the place of "did not answer" in the notice.
+   * that must not happen twice have words for this already, unless `recheck` settles their outcome.
    */
   unsure?: { text: string; again: Question | ((usual?: string | Question) => Question) }
   /** Runs after a request without an answer. */
@@ -284,15 +284,9 @@ export function useAction<Args extends unknown[], Answer>(
     if (!isShown) notify(type, text)
   }
 
-  /** The notice after a request without an answer, or with one by which a broken service tells what went wrong. */
-  function unsureText(error: unknown): string {
-    const reason = apiErrorMessage(error, '')
-    return reason ? unsure.text.replace('did not answer', () => `failed ("${reason}")`) : unsure.text
-  }
-
   /** After a request without an answer, the record takes no further step before it has loaded anew. */
   async function leaveOpen(on: readonly string[], error: unknown, args: Args): Promise<void> {
-    tell('warning', unsureText(error), error)
+    tell('warning', withReason(unsure.text, error), error)
     if (closes) closes.value = false
     unanswered?.(error, ...args)
     const isOnceOnly = error instanceof ServiceFailure && error.isOnceOnly

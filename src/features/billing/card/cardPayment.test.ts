@@ -102,15 +102,15 @@ it.each<[string, unknown, string, boolean]>([
   ],
   ['a refusal by status', new Refusal(400), 'negative: Payment failed. Please try again.', IS_REFUSED],
   ['a failure with a reason', new Refusal(422, { message: 'Too late.' }), 'negative: Too late.', IS_REFUSED],
-  ['no answer', NO_ANSWER, 'warning: We got no answer to your payment', IS_UNDER_WAY],
-  ['a failure on the way', new Refusal(504), 'warning: We got no answer to your payment', IS_UNDER_WAY],
+  ['no answer', NO_ANSWER, 'warning: The service did not answer', IS_UNDER_WAY],
+  ['a failure on the way', new Refusal(504), 'warning: The service did not answer', IS_UNDER_WAY],
   [
     'a failure of the service',
     new Refusal(500, { message: 'Oops' }),
-    'warning: We got no answer to your payment',
+    'warning: The service failed ("Oops"), so your payment may have gone through.',
     IS_UNDER_WAY,
   ],
-  ['an answer that tells nothing', {}, 'warning: We got no answer to your payment', IS_UNDER_WAY],
+  ['an answer that tells nothing', {}, 'warning: The service did not answer', IS_UNDER_WAY],
 ])('tells the truth after %s', async (_, answer, notice, isUnderWay) => {
   fakeService(() => (answer instanceof AxiosError ? Promise.reject(answer) : answer))
   const payment = begin()

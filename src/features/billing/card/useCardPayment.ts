@@ -7,6 +7,7 @@ import { leaveFor } from '@/shared/outside/leaveFor'
 import { isWebAddress, siteOrigin } from '@/shared/outside/links'
 import { askBeforeLeaving } from '@/shared/page/departure'
 import { notify, passingNotice } from '@/shared/steps/notify'
+import { withReason } from '@/shared/steps/unanswered'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
 import { mayPay } from '../payments/mayPay'
 import type { Order, PaymentDesk } from '../payments/payment'
@@ -29,7 +30,7 @@ const STAYS = { timeout: 0, actions: [{ label: 'OK', color: 'white' }] }
 
 const FAILED = 'Payment failed. Please try again.'
 const UNKNOWN =
-  'We got no answer to your payment, so it may have gone through. Please don’t pay again: your plan and your receipts show it once it has.'
+  'The service did not answer, so your payment may have gone through. Please don’t pay again: your plan and your receipts show it once it has.'
 const UNFINISHED = 'Your bank still had to confirm the payment. Nothing was charged.'
 const BACK = 'Have you confirmed the payment at your bank? Then your plan changes here within a few minutes.'
 
@@ -115,13 +116,13 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
   }
 
   /**
-   * Warns that there was no answer. The warning stays until it is read, or until it is known what became of the
-   * payment.
+   * Warns that there was no answer, or tells why the service broke. The warning stays until it is read, or until it is
+   * known what became of the payment.
    */
-  async function leaveUnknown(): Promise<void> {
+  async function leaveUnknown(error?: unknown): Promise<void> {
     showPayments()
     close()
-    const takeBack = passingNotice('warning', UNKNOWN, STAYS)
+    const takeBack = passingNotice('warning', withReason(UNKNOWN, error), STAYS)
     void desk.refresh()
     await until(paymentsUnderWay).toMatch((all) => !all.some(({ reference }) => reference === payment.reference))
     takeBack()
@@ -167,7 +168,7 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
 
   function fail(error: unknown): void {
     logFailure(error, 'TagadaPay payment failed')
-    if (hasUnknownOutcome(error)) void leaveUnknown()
+    if (hasUnknownOutcome(error)) void leaveUnknown(error)
     else refuse(apiErrorMessage(error, FAILED))
   }
 
