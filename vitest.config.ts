@@ -17,6 +17,9 @@ export default defineConfig({
       axios: fileURLToPath(new URL('./node_modules/axios/dist/esm/axios.js', import.meta.url)),
     },
   },
+  // Pages of tests would else have their packages bundled as for a browser. On a fresh clone that fails, with a warning
+  // that reads as if packages were missing.
+  environments: { __vitest_vm__: { optimizeDeps: { noDiscovery: true } } },
   test: {
     // All tests and checks run at the same time, so a test may have to wait for its turn.
     testTimeout: 180_000,
