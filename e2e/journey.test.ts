@@ -80,7 +80,7 @@ test('a new customer goes the whole way: from signing up to a live trade, its re
     if (!bot?.isLive) throw new Error('The bot does not trade live')
     await menu.getByRole('link', { name: 'Open Trades' }).click()
     await expect(page.getByRole('heading', { name: /^Open Trades/ })).toBeVisible()
-    openPosition(world, bot, world.time())
+    openPosition(world, bot, world.time(), [])
     const trade = page.getByRole('row').filter({ hasText: 'For Real' })
     await expect(trade).toContainText('LIVE')
     await trade.getByRole('button', { name: /Close/ }).click()

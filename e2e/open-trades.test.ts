@@ -96,7 +96,7 @@ test('what is being read stays in its place when trades open and close above it,
   await expect.poll(() => isHeard(world)).toBe(true)
   const first = await firstShown(page, world)
   const last = await positionIn(page.locator('[data-trade]').last(), world)
-  const openLike = (position: Position) => holdPosition(world, { ...position, id: world.nextId() })
+  const openLike = (position: Position) => holdPosition(world, position)
   const countIn = async (market: string) => {
     const group = page.getByRole('rowgroup', { name: market, exact: true })
     return Number(/(\d+) trades?/.exec(await group.innerText())?.[1])

@@ -29,7 +29,7 @@ for (const [account, path, listed] of LISTS) {
     const { world } = service
     const first = world.positionsOf(TRADER).find(isOpen)
     if (!first) throw new Error('No trade is open')
-    for (let count = 0; count < 200; count++) holdPosition(world, { ...first, id: world.nextId() })
+    for (let count = 0; count < 200; count++) holdPosition(world, first)
     await openAs(account, path)
     const shown = page.locator('.row-window > *')
     await expect(shown.first()).toBeVisible()

@@ -6,6 +6,9 @@ import type { ManualTradeAnswer, ManualTradeBot, ScriptsByMarket } from '@/types
 import type { AccountSnapshot } from '@/types/snapshot'
 import type { Trade } from '@/types/trade'
 import { startService, type RunningService } from './runningService'
+import { createWorld, USUAL_SIZE } from './world/createWorld'
+import { bucketOf } from './world/figures'
+import { investedIn } from './world/positions'
 
 let running: RunningService
 let token: string
@@ -101,6 +104,17 @@ it.each([
   expect(Math.max(0, ...costs)).toBeLessThanOrEqual(budgets.maxBudgetPerScript)
 })
 
+it('has given no bot more than its budgets, however many users there are', () => {
+  // Bots that may trade twice at the same time, and could pay for either trade alone, are rare: this day has two.
+  const world = createWorld({ seed: 7, now: () => Date.parse('2026-12-30T10:05:00+05:30') }, USUAL_SIZE)
+  world.crowd()
+  for (const bot of world.bots) {
+    const own = world.positionsOfBot(bot)
+    expect(bucketOf(world, own).peakBudget).toBeLessThanOrEqual(Number(bot.maxBudgetForBotAction))
+    expect(Math.max(0, ...own.map(investedIn))).toBeLessThanOrEqual(Number(bot.maxBudgetPerScript))
+  }
+})
+
 it('logs each opening and closing of a bot’s trades, for its owner and the staff alone', async () => {
   const bot = running.service.world.botsOf(11)[0]
   const ask = (who: string, args = {}) =>
@@ -134,6 +148,8 @@ it('replays a day to its end, and stops and deletes a replay', async () => {
   const [done] = await list()
   expect(done).toMatchObject({ status_label: 'Completed', can_stop: false, result: { open: 0 } })
   expect(done?.result?.trades).toBeGreaterThan(halfway?.result?.trades ?? 0)
+  const costs = done?.trades?.map(({ invest }) => Number(invest)) ?? []
+  expect(Math.max(...costs)).toBeLessThanOrEqual(20_000)
 
   await start()
   running.pass(12)

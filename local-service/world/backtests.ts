@@ -53,15 +53,14 @@ export function startBacktest(world: World, userId: number, plan: Plan): Backtes
 
 /** The trades that a bot makes when the day is replayed. The same settings always give the same ones. */
 function tradesOn(world: World, bot: BotRecord, { day, every }: Plan): Position[] {
-  const luck = bot.id + 1000 * Number(bot.strategies_id)
   const positions: Position[] = []
   const step = Math.max(1, Math.round(every / FRAMES_PER_SECOND)) * SECOND
   const last = sessionEnd(day) - 600 * SECOND
   for (let at = sessionStart(day) + step; at < last; at += step) {
     const open = positions.filter(({ dueAt }) => dueAt > at)
-    const isChance = chance(world.seed, luck, at / SECOND) < 0.06
+    const isChance = chance(world.seed, bot.id, at / SECOND) < 0.06
     if (open.length >= Number(bot.allowedOpenPosition) || !isChance) continue
-    const position = planPosition(world, bot, at, luck + at / SECOND, open)
+    const position = planPosition(world, bot, at, open)
     if (position) positions.push(playOut(world, position))
   }
   return positions

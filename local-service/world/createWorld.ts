@@ -22,7 +22,7 @@ import { publishNotice } from './publishedNotices'
 import { between, chance, turn } from './random'
 import { addMessage, openConversation, SUPPORT_TEAM } from './support'
 import { addTraderManagers } from './traderManagers'
-import { limitReached, planPosition, playOut } from './tradePlans'
+import { limitReached, pastTrades, planPosition, playOut } from './tradePlans'
 import { enterSafeMode, holdPosition } from './trading'
 import { World, type WorldSettings } from './world'
 
@@ -157,67 +157,65 @@ function addBots(world: World, size: WorldSize): void {
 }
 
 /**
- * Adds the trades of the first moment: those of the last days, and the open ones. They are planned first and numbered in
+ * Adds the trades of the first moment: those of the last days, and the open ones. They are planned first and added in
  * order of time, so that later ones have greater ids.
  */
 function addTrades(world: World, size: WorldSize): void {
-  const planned = [
-    ...world.bots.flatMap((bot) => formerTrades(world, bot, size)),
-    ...openTrades(world, world.botsOf(TRADER).filter(isRunning), size.openPositions),
-  ]
+  const isRunning = (bot: BotRecord) => bot.status && bot.hasPauseNewLotAdd
   const others = world.bots.filter((bot) => bot.userId !== TRADER && isRunning(bot))
-  planned.push(...openTrades(world, others, others.length))
-  planned.sort((one, other) => one.openedAt - other.openedAt)
-  for (const position of planned) holdPosition(world, { ...position, id: world.nextId() })
+  const open = [
+    ...openTrades(world, world.botsOf(TRADER).filter(isRunning), size.openPositions),
+    ...openTrades(world, others, others.length),
+  ]
+  const closed = world.bots.flatMap((bot) => {
+    const held = open.filter((trade) => trade.bot === bot)
+    return closedTrades(world, bot, size, held)
+  })
+  const trades = [...closed, ...open].sort((one, other) => one.openedAt - other.openedAt)
+  for (const trade of trades) holdPosition(world, trade)
 }
 
-const isRunning = (bot: BotRecord) => bot.status && bot.hasPauseNewLotAdd
-
-/** The trades that a bot has opened and closed up to now, a few on each day. */
-function formerTrades(world: World, bot: BotRecord, { bots, historyDays }: WorldSize): Position[] {
+/** The trades that a bot has opened and closed up to now, a few on each day, beside those that it still holds. */
+function closedTrades(world: World, bot: BotRecord, size: WorldSize, open: readonly Position[]): Position[] {
   const now = world.time()
   const today = dayNumber(now)
   const elapsed = (now - sessionStart(today)) / MINUTE
-  const perDay = Math.min(3, 60 / bots)
-  const trades: Position[] = []
-  for (const day of [...tradingDaysUpTo(previousTradingDay(today), historyDays), today]) {
-    const openings: number[] = []
+  const perDay = Math.min(3, 60 / size.bots)
+  const openings: number[] = []
+  for (const day of [...tradingDaysUpTo(previousTradingDay(today), size.historyDays), today]) {
     for (let place = 0; place < Math.ceil(perDay); place++) {
       const draw = (what: number) => chance(world.seed, day, bot.id, place, what)
       if (draw(0) > perDay / Math.ceil(perDay)) continue
       const minutes = between(draw(1), 1, day === today ? Math.min(320, elapsed) : 320)
       openings.push(secondsAt(sessionStart(day) + minutes * MINUTE))
     }
-    for (const openedAt of openings.sort((one, other) => one - other)) {
-      const open = trades.filter(({ dueAt }) => dueAt > openedAt)
-      const plan = planPosition(world, bot, openedAt, openedAt / 1000 + bot.id, open)
-      const trade = plan && playOut(world, plan)
-      if (trade && trade.dueAt < now) trades.push(trade)
-    }
   }
-  return trades
+  return pastTrades(world, bot, openings, open).filter(({ dueAt }) => dueAt < now)
 }
 
-/** Opens `count` trades within the last minutes, for each bot in turn. None of them has reached a limit by now. */
+/** Opens `count` trades within the last minutes, for each bot in turn. */
 function openTrades(world: World, bots: readonly BotRecord[], count: number): Position[] {
   const now = world.time()
   const longest = Math.min(40, (now - sessionStart(dayNumber(now))) / MINUTE)
   const trades: Position[] = []
   for (let place = 0; place < count && bots.length; place++) {
     const bot = turn(place, bots)
+    const minutes = between(chance(world.seed, bots.length, place), 0, longest)
     const open = trades.filter((trade) => trade.bot === bot)
+    const trade = openTrade(world, bot, minutes, open)
     const dueAt = secondsAt(now + between(chance(world.seed, bot.id, place), 1, 45) * MINUTE)
-    // The later a trade was opened, the less its price has moved.
-    for (let ago = between(chance(world.seed, bots.length, place), 0, longest); ; ago *= 0.8) {
-      const openedAt = secondsAt(now - ago * MINUTE)
-      const plan = planPosition(world, bot, openedAt, openedAt / 1000 + place, open)
-      if (!plan) break
-      if (playOut(world, { ...plan, dueAt: now }).closedAtLimit || limitReached(world, plan, now)) continue
-      trades.push({ ...plan, dueAt })
-      break
-    }
+    if (trade) trades.push({ ...trade, dueAt })
   }
   return trades
+}
+
+/** A trade that a bot has opened so many minutes ago, or later if that one would have reached a limit by now. */
+function openTrade(world: World, bot: BotRecord, minutes: number, open: readonly Position[]): Position | null {
+  const now = world.time()
+  const trade = planPosition(world, bot, secondsAt(now - minutes * MINUTE), open)
+  if (!trade) return null
+  const isOver = playOut(world, { ...trade, dueAt: now }).closedAtLimit ?? limitReached(world, trade, now)
+  return isOver ? openTrade(world, bot, minutes * 0.8, open) : trade
 }
 
 const secondsAt = (time: number) => Math.round(time / 1000) * 1000

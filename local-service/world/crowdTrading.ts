@@ -1,9 +1,9 @@
-import { NEW_BOT, type BotRecord } from './bots'
+import { NEW_BOT } from './bots'
 import { dayNumber, previousTradingDay, sessionStart, tradingDaysUpTo } from './calendar'
 import { isTrader } from './crowd'
 import type { Person } from './people'
 import { between, chance, pick } from './random'
-import { planPosition, playOut } from './tradePlans'
+import { pastTrades } from './tradePlans'
 import type { World } from './world'
 
 const MINUTE = 60_000
@@ -16,9 +16,8 @@ const MOST_TRADES = 12
  */
 export function addCrowdTrading(world: World, people: readonly Person[]): void {
   const days = tradingDaysUpTo(previousTradingDay(dayNumber(world.time())), DAYS)
-  const openings: { bot: BotRecord; at: number }[] = []
   const traders = people.filter(({ id }) => isTrader(world.seed, id))
-  traders.forEach(({ id: userId, plan, created_at }, place) => {
+  const trades = traders.flatMap(({ id: userId, plan, created_at }, place) => {
     const draw = (...what: number[]) => chance(world.seed, userId, 110, ...what)
     const status = draw(0) < 0.8
     const isLive = status && plan?.isLiveAllowed === true
@@ -26,14 +25,12 @@ export function addCrowdTrading(world: World, people: readonly Person[]): void {
     world.bots.push(bot)
     const since = days.filter((day) => day > dayNumber(Date.parse(created_at)))
     const count = status && since.length ? Math.floor(draw(1) ** 2 * MOST_TRADES) : 0
-    for (let trade = 0; trade < count; trade++) {
+    const openings = Array.from({ length: count }, (_, trade) => {
       const minute = Math.floor(between(draw(2, trade), 1, 320))
-      openings.push({ bot, at: sessionStart(pick(draw(3, trade), since)) + minute * MINUTE })
-    }
+      return sessionStart(pick(draw(3, trade), since)) + minute * MINUTE
+    })
+    return pastTrades(world, bot, openings)
   })
-  openings.sort((one, other) => one.at - other.at)
-  openings.forEach(({ bot, at }, place) => {
-    const position = planPosition(world, bot, at, place + 1)
-    if (position) world.positions.set(position.id, playOut(world, position))
-  })
+  trades.sort((one, other) => one.openedAt - other.openedAt)
+  trades.forEach((trade, place) => world.positions.set(place + 1, { ...trade, id: place + 1 }))
 }

@@ -59,7 +59,6 @@ export function openManually(world: World, order: Order): Position {
   const openedAt = world.time()
   return holdPosition(world, {
     ...order,
-    id: world.nextId(),
     isManual: true,
     openPrice: world.prices.contract(order.contract, openedAt),
     openedAt,

@@ -67,17 +67,11 @@ export function canAffordTrades(world: World, bot: BotRecord): boolean {
 }
 
 /**
- * The position that the bot would open at this moment, beside those that it holds. Null if it can't pay for any. `luck`
- * decides between all that it could do.
+ * The position that the bot would open at this moment, beside the `open` ones that it holds then. Null if it can't pay
+ * for any.
  */
-export function planPosition(
-  world: World,
-  bot: BotRecord,
-  at: number,
-  luck: number,
-  open: readonly Position[] = [],
-): Position | null {
-  const draw = (what: number) => chance(world.seed, luck, what)
+export function planPosition(world: World, bot: BotRecord, at: number, open: readonly Position[]): Position | null {
+  const draw = (what: number) => chance(world.seed, bot.id, Number(bot.strategies_id), at / 1000, what)
   const index = indexOf(pick(draw(1), bot.enableMarkets.split(',')))
   const strike = strikeAtMoney(world, index, at) + Math.floor(between(draw(2), -3, 4)) * index.strikeStep
   const isSell = bot.isSellOn && (!bot.isBuyOn || draw(4) < 0.4)
@@ -93,7 +87,8 @@ export function planPosition(
   return (
     order && {
       ...order,
-      id: luck,
+      // A position gets its number once it is held.
+      id: 0,
       bot,
       isSell,
       isLive: bot.isLive,
@@ -125,4 +120,23 @@ export function playOut(world: World, position: Position): Position {
     if (limit) return { ...position, dueAt: at, closedAt: at, closedAtLimit: limit }
   }
   return { ...position, closedAt: position.dueAt }
+}
+
+/**
+ * The trades that a bot has opened at these moments of the past and closed again, in order of time. `beside` holds those
+ * that take up a part of its budget all the while. Where the bot could pay for no trade, there is none.
+ */
+export function pastTrades(
+  world: World,
+  bot: BotRecord,
+  openings: readonly number[],
+  beside: readonly Position[] = [],
+): Position[] {
+  const trades: Position[] = []
+  for (const at of openings.toSorted((one, other) => one - other)) {
+    const open = trades.filter(({ dueAt }) => dueAt > at)
+    const position = planPosition(world, bot, at, [...beside, ...open])
+    if (position) trades.push(playOut(world, position))
+  }
+  return trades
 }

@@ -60,12 +60,14 @@ function keepLimits(world: World, position: Position, at: number): void {
 }
 
 /** Lets a bot open a position beside the `open` ones that it holds, if it can pay for any. */
-export function openPosition(world: World, bot: BotRecord, at: number, open: readonly Position[] = []): void {
-  const position = planPosition(world, bot, at, world.nextId(), open)
+export function openPosition(world: World, bot: BotRecord, at: number, open: readonly Position[]): void {
+  const position = planPosition(world, bot, at, open)
   if (position) holdPosition(world, position)
 }
 
-export function holdPosition(world: World, position: Position): Position {
+/** Adds a position to the world, and gives it its number. */
+export function holdPosition(world: World, terms: Omit<Position, 'id'>): Position {
+  const position = { ...terms, id: world.nextId() }
   world.positions.set(position.id, position)
   world.tell(`private-trades.open.${position.bot.userId}`, 'trade.opened', () => ({ trade: toTrade(world, position) }))
   return position

@@ -155,7 +155,7 @@ export function deployPlan(world: World, plan: PlanRecord, { fill = false, at = 
 
 /** Opens a first trade for each of the plan's bots, which begin to trade at once. */
 export function startTrading(world: World, plan: PlanRecord): void {
-  for (const bot of plan.bots) openPosition(world, bot, world.time())
+  for (const bot of plan.bots) openPosition(world, bot, world.time(), [])
 }
 
 export function cancelPlan(world: World, plan: PlanRecord): void {

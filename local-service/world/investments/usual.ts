@@ -4,7 +4,7 @@ import { dayNumber, previousTradingDay, sessionEnd, sessionStart, tradingDaysUpT
 import { accountId, createPerson, ROLE } from '../people'
 import { planOf } from '../plans'
 import { between, chance } from '../random'
-import { planPosition, playOut } from '../tradePlans'
+import { pastTrades } from '../tradePlans'
 import { holdPosition } from '../trading'
 import type { World } from '../world'
 import { addPlan, cancelPlan, deployPlan, grantSeats, payOut, withdraw } from './life'
@@ -164,11 +164,11 @@ function trade(world: World, plan: PlanRecord, count: number): void {
   deployPlan(world, plan, { at: sessionStart(days[0] ?? today) })
   for (const day of days) {
     for (const bot of plan.bots) {
-      for (let place = 0; place < PER_DAY; place++) {
+      const openings = Array.from({ length: PER_DAY }, (_, place) => {
         const minutes = Math.round(between(chance(world.seed, day, bot.id, place), 1, 320))
-        const position = planPosition(world, bot, sessionStart(day) + minutes * MINUTE, world.nextId())
-        if (position) holdPosition(world, playOut(world, position))
-      }
+        return sessionStart(day) + minutes * MINUTE
+      })
+      for (const position of pastTrades(world, bot, openings)) holdPosition(world, position)
     }
     if (weekday(day) === 5) payOut(world, plan, sessionEnd(day))
   }
