@@ -4,8 +4,10 @@ test('an administrator finds in a user’s bot logs what the bot did', async ({ 
   const bot = service.world.botsOf(11)[0]
   const opened = service.world.positionsOf(11).findLast((position) => position.bot === bot)
   await openAs('Administrator', `/admin/bots/${bot?.id}/process-logs`)
-  await expect(page.getByText(/Bot: Morning Momentum .* • Total: \d+/)).toBeVisible()
+  const total = page.getByText(/Bot: Morning Momentum .* • Total: \d+/)
+  const all = await total.innerText()
   await page.getByLabel('Event Type').fill('OPEN')
+  await expect(total).not.toHaveText(all)
   await expect(
     page
       .getByRole('article')

@@ -33,7 +33,7 @@ test('notifications are read, opened and deleted, and the bell agrees', async ({
   await expect(bell).toHaveAccessibleName('Notifications')
 
   await page.getByRole('button', { name: /^Safe Mode/ }).click()
-  await cards.getByRole('link', { name: 'View Bot' }).click()
+  await cards.first().getByRole('link', { name: 'View Bot' }).click()
   await expect(page).toHaveURL(/\/bots\/\d+$/)
 })
 

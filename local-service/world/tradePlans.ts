@@ -12,8 +12,8 @@ const MINUTE = 60_000
 const LAST_MINUTES = 2 * MINUTE
 /** Milliseconds between two looks of a bot at the market and at its trades. */
 export const STEP = 5_000
-/** How many strikes above and below the money are traded at all. */
-const MOST_STRIKES = 30
+/** How many strikes away from the wanted one a bot looks for a contract that it can pay for. */
+const MOST_STEPS = 30
 /** Rupees. Bots open no smaller trade: the fee would take too large a share of it. */
 const LEAST = 2_000
 
@@ -34,21 +34,12 @@ interface Wish {
   lots: number
 }
 
-/**
- * The contract nearest to the wanted one that a bot can pay for, and how many lots of it. Null if there is none within
- * the bot's strike range.
- */
-function affordable(world: World, bot: BotRecord, { index, type, strike, lots }: Wish, budget: number, at: number) {
-  const { strikeStep: step, lotSize } = index
-  const middle = strikeAtMoney(world, index, at)
-  const reach = (points: unknown) => Math.min(MOST_STRIKES, Math.floor(Number(points) / step)) * step
-  const lowest = middle - reach(bot.lowerRangeLimit)
-  const highest = middle + reach(bot.upperRangeLimit)
-  for (let away = 0; away <= highest - lowest; away += step) {
-    for (const near of [strike + away, strike - away]) {
-      if (near < lowest || near > highest) continue
-      const contract = createContract(index, near, type, expiryFor(index, at))
-      const cost = world.prices.contract(contract, at) * lotSize
+/** The contract nearest to the wanted one that a budget allows, and how many lots of it. Null if there is none. */
+function affordable({ prices }: World, { index, type, strike, lots }: Wish, budget: number, at: number) {
+  for (let steps = 0; steps <= MOST_STEPS; steps++) {
+    for (const way of [1, -1]) {
+      const contract = createContract(index, strike + way * steps * index.strikeStep, type, expiryFor(index, at))
+      const cost = prices.contract(contract, at) * index.lotSize
       const affordableLots = Math.min(lots, Math.floor(budget / cost))
       if (affordableLots * cost >= LEAST) return { contract, lots: affordableLots }
     }
@@ -62,7 +53,7 @@ export function canAffordTrades(world: World, bot: BotRecord): boolean {
   return bot.enableMarkets.split(',').some((key) => {
     const index = indexOf(key)
     const wish = { index, strike: strikeAtMoney(world, index, at), lots: Number(bot.allowedLot) }
-    return (['CE', 'PE'] as const).some((type) => affordable(world, bot, { ...wish, type }, budgetOf(bot, []), at))
+    return (['CE', 'PE'] as const).some((type) => affordable(world, { ...wish, type }, budgetOf(bot, []), at))
   })
 }
 
@@ -83,7 +74,7 @@ export function planPosition(world: World, bot: BotRecord, at: number, open: rea
   // Calls gain when the index rises and puts when it falls, and the seller of an option has the opposite result.
   const type = expectsRise !== isSell ? 'CE' : 'PE'
   const lots = Math.max(1, Math.floor(between(draw(5), 1, Number(bot.allowedLot) + 1)))
-  const order = affordable(world, bot, { index, type, strike, lots }, budgetOf(bot, open), at)
+  const order = affordable(world, { index, type, strike, lots }, budgetOf(bot, open), at)
   return (
     order && {
       ...order,
