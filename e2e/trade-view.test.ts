@@ -58,6 +58,15 @@ test('a trade moves, shows its history step by step, and is closed', async ({ pa
   await expect(page.getByRole('article')).toContainText('EXIT (CLOSE)')
 })
 
+test('a trade that was closed after its list had loaded opens with its end', async ({ page, openAs, service }) => {
+  const [trade] = tradesOf(service, true)
+  await openAs('Trader', `/trades?tradeId=${trade?.id}`)
+  await expect(page.getByRole('article')).toContainText('OPEN')
+  passTime(1800)
+  await page.getByRole('article').getByRole('link').first().click()
+  await expect(steps(page).filter({ hasText: 'Close' })).toHaveAttribute('aria-pressed', 'true')
+})
+
 test('closing a trade without success or an answer is never shown as done', async ({
   page,
   openAs,
