@@ -35,6 +35,22 @@ test('the figures are those of the lists behind them', async ({ page, openAs, se
   await expect(page.getByRole('article')).toHaveCount(Number(bots.split('/')[1]))
 })
 
+test('once all open trades are picked for closing, nothing stays invested, however old the dashboard is', async ({
+  page,
+  openAs,
+  settled,
+}) => {
+  await openAs('Trader', '/dashboard')
+  const closeAll = page.getByRole('button', { name: 'Close All' })
+  await closeAll.waitFor()
+  await settled()
+  passTime(1800)
+  await closeAll.click()
+  await page.getByRole('checkbox', { name: 'Select All' }).click()
+  const amount = (label: string) => page.getByRole('term').filter({ hasText: label }).locator('+ dd')
+  await expect(amount('Capital Invested')).toHaveText(await amount('Selected Capital').innerText())
+})
+
 test('a list of today’s trades that failed does not pass for none', async ({ page, openAs, service, problems }) => {
   service.behave({ fail: { tradeList: { status: 503 } } })
   await openAs('Trader', '/dashboard')
