@@ -26,8 +26,11 @@ test('a confirmed action changes the user it named, and shows in the list', asyn
   await dialog.getByRole('button', { name: 'OK' }).click()
   await expect(row.getByText('Locked', { exact: true })).toBeVisible()
 
+  await expect(row).toContainText('Pro')
+  trader.plan = service.world.plans.find(({ name }) => name === 'Enterprise') ?? null
   await row.getByRole('button', { name: 'Change Plan' }).click()
   await expect(dialog).toContainText('trader@orvixbot.example')
+  await expect(dialog).toContainText('Enterprise')
   await dialog.getByRole('combobox', { name: 'Select Plan' }).click()
   await page.getByRole('option', { name: 'Starter' }).click()
   await dialog.getByRole('button', { name: 'Update Plan' }).click()
