@@ -1,9 +1,11 @@
 import { apiErrorMessage } from '@/shared/answers/failures'
+import { money, toNumber } from '@/shared/formats/formatters'
 import type { Tone } from '@/shared/formats/tones'
 import type { Question } from '@/shared/steps/confirmAction'
 import { useAction } from '@/shared/steps/useAction'
 import { useInvestmentStore } from '@/stores/investmentStore'
 import type { InvestmentPlanStatus, StaffInvestmentPlan } from '@/types/investment'
+import { availableSeats } from './availableSeats'
 
 /** A step in the life of a plan, such as publishing it. */
 export interface PlanStep {
@@ -14,6 +16,8 @@ export interface PlanStep {
   from: InvestmentPlanStatus
   /** Without a question, a click takes the step at once. */
   ask?: Question & { message: string }
+  /** Whether the administrators take the seats that nobody has bought. */
+  fills?: boolean
   send: (plans: ReturnType<typeof useInvestmentStore>, id: number) => Promise<unknown>
   done: string
   failed: string
@@ -34,6 +38,7 @@ const deploy = (name: string, message: string, fill: boolean): PlanStep => ({
   icon: 'rocket_launch',
   from: 'open',
   ask: { title: 'Deploy Plan', message },
+  fills: fill,
   send: (plans, id) => plans.deployPlan(id, fill),
   done: 'Plan deployed',
   failed: 'Deploy failed',
@@ -88,12 +93,25 @@ export const VIEW_STEPS: readonly PlanStep[] = [
   cancel('Cancel & Refund', 'Refund all seat purchasers?'),
 ]
 
+/** What the administrators take on when they fill up a plan. Nobody pays for seats in a plan that trades on paper. */
+function seatsToFill(plan: StaffInvestmentPlan): string {
+  const count = availableSeats(plan)
+  const seats = `${count} free ${count === 1 ? 'seat' : 'seats'}`
+  return plan.is_paper ? seats : `${seats} for ${money.whole(count * toNumber(plan.seat_cost))}`
+}
+
 /** Takes plans through their steps, one at a time for each plan. `reload` loads what the screen shows of the plans. */
 export function usePlanSteps(reload: () => Promise<boolean>) {
   const plans = useInvestmentStore()
   return useAction((plan: StaffInvestmentPlan, step: PlanStep) => step.send(plans, plan.id), {
     // The question names the plan, so that a click on the wrong row gets noticed.
-    ask: ({ name }, { ask }) => (ask ? { ...ask, message: `${ask.message}\n\n${name}`, escapable: true } : ''),
+    async ask(plan, { ask, fills }) {
+      if (!ask) return ''
+      // Seats may have been sold, and their price changed, since the plan was loaded.
+      const present = fills ? (await plans.fetchAdminPlanDetail(plan.id)).plan : undefined
+      const named = fills ? `${plan.name}: ${seatsToFill(present ?? plan)}` : plan.name
+      return { ...ask, message: `${ask.message}\n\n${named}`, escapable: true }
+    },
     done: (_answer, _plan, { done }) => done,
     failed: (error, _plan, { failed }) => apiErrorMessage(error, failed),
     record: 'investment plan',

@@ -47,7 +47,7 @@ beforeEach(() => {
 })
 
 it('asks before each step in the list, and in the view only before steps that cannot be taken back', async () => {
-  const sent = fakeService(() => ({ data: {} }))
+  const sent = fakeService(() => ({ data: { plan: { ...PLAN, seat_cost: '150.00' } } }))
   const { run } = usePlanSteps(() => Promise.resolve(true))
   const asked = async (steps: readonly (typeof VIEW_STEPS)[number][]) => {
     vi.mocked(confirmAction).mockClear()
@@ -60,6 +60,8 @@ it('asks before each step in the list, and in the view only before steps that ca
     'Deploy with current seat holders only?',
     'Refund all seat purchasers?',
   ])
+  const [[filling] = []] = vi.mocked(confirmAction).mock.calls
+  expect(filling?.message).toContain('Pool: 5 free seats for ₹750')
   const deployed = sent.filter(({ path }) => path.endsWith('/7/deploy')).map(({ body }) => body)
   expect(deployed).toEqual([false, true, false].map((fill_with_admin_seats) => ({ fill_with_admin_seats })))
 })

@@ -2,6 +2,7 @@ import { money, toNumber } from '@/shared/formats/formatters'
 import { wholeTone } from '@/shared/formats/tones'
 import type { InvestmentPlanDetailStats, StaffInvestmentPlan } from '@/types/investment'
 import { accountName } from '../accountName'
+import { availableSeats } from '../availableSeats'
 import { dateOf } from '../dates'
 
 interface OverviewRow {
@@ -18,7 +19,7 @@ export function overviewRows(plan: StaffInvestmentPlan, stats?: InvestmentPlanDe
     { label: 'Seat Cost', value: money.whole(plan.seat_cost) },
     { label: 'Total Seats', value: total_seats },
     { label: 'Filled Seats', value: filled_seats },
-    { label: 'Available Seats', value: plan.available_seats ?? (total_seats && total_seats - (filled_seats ?? 0)) },
+    { label: 'Available Seats', value: availableSeats(plan) },
     { label: 'Type', value: plan.is_paper ? 'Paper Trading' : 'Live Trading' },
     { label: 'Max Seats / Bot', value: plan.max_seats_per_bot ?? total_seats },
     { label: 'Seat Mode', value: plan.seat_count_mode === 'explicit' ? 'Explicit Count' : 'Budget Derived' },
