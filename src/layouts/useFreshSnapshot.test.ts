@@ -55,7 +55,13 @@ it('asks again for the same period when the market opens or closes, after a whil
   expect(await times(1000)).toBe(1)
 
   await remoteCall('bot', 'botList')
-  expect(await times(1000)).toBe(0)
+  expect(await times(60_000)).toBe(0)
+  // The bots may have traded since.
+  await remoteCall('bot', 'botList')
+  expect(await times(1000)).toBe(1)
+  await times(60_000)
+  await Promise.all([remoteCall('bot', 'botList'), useAuthStore().fetchDashboard('today')])
+  expect(await times(1000)).toBe(1)
   await Promise.all([remoteCall('bot', 'saveBot', { data: {} }), remoteCall('enterprise-bot', 'saveBot', { data: {} })])
   await vi.advanceTimersByTimeAsync(1000)
   expect(asked.splice(0)).toEqual([{ method: 'getDashboard', for: 'today' }])
@@ -98,6 +104,8 @@ it('asks less and less often until an answer comes, but not while nobody sees th
   isDown = true
   await times(180)
   expect(await times(300)).toBe(10)
+  await expect(remoteCall('bot', 'botList')).rejects.toThrow()
+  expect(await times(1)).toBe(0)
   showPage('hidden')
   expect(await times(300)).toBe(0)
   isDown = false

@@ -32,6 +32,14 @@ const CHANGES: ReadonlySet<string> = new Set<Method>([
   'connectBroker',
 ])
 
+/**
+ * Lists whose length the menu tells, too. Bots trade by themselves, so a list that has just loaded may be newer than the
+ * menu's counts.
+ */
+const COUNTED: ReadonlySet<string> = new Set<Method>(['botList', 'tradeList'])
+/** For how many milliseconds the counts are taken for new. */
+const NEW_FOR = 60_000
+
 const OPENING = 9 * 60 + 15
 const CLOSING = 15 * 60 + 30
 
@@ -76,8 +84,22 @@ export function useFreshSnapshot(): () => Promise<void> {
   usePolling(refreshNow, { every: retryAfter })
   const refresh = useDebounceFn(refreshNow, PAUSE)
 
+  let countedAt = 0
+  watch(
+    () => auth.AccountSnapshot,
+    () => (countedAt = Date.now()),
+    { immediate: true },
+  )
+  /** Asks for the counts once they are old. Many screens load them together with their list. */
+  const recount = useDebounceFn(() => {
+    // The difference is taken without its sign, since the clock may have been set back.
+    const isOld = Math.abs(Date.now() - countedAt) > NEW_FOR
+    // After a failure they are asked for again anyway.
+    if (isOld && !retryAfter.value) void refreshNow()
+  }, PAUSE)
   onRemoteCallEnd((method) => {
     if (CHANGES.has(method)) void refresh()
+    if (COUNTED.has(method)) void recount()
   })
 
   const plan = usePlanStore()
