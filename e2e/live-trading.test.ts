@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { holdAnswersTo, loseAnswersTo } from './answers'
-import { expect, test } from './fixtures'
+import { expect, passTime, test } from './fixtures'
+import { setVisibility } from './moves'
 
 test('opens a trade by hand, sees it everywhere, and closes it', async ({ page, openAs, service }) => {
   await openAs('Trader', '/trading/live')
@@ -185,6 +186,22 @@ test('in high contrast, the side of an order and the trades to close still look 
   await all.click()
   await expect(all).toBeChecked()
   await expect(all.locator('svg')).not.toHaveCSS('color', white)
+})
+
+test('an index has one price on its card after a look at another tab', async ({ page, openAs, settled }) => {
+  await page.clock.install()
+  await openAs('Trader', '/trading/live')
+  const card = page.getByRole('article').filter({ hasText: 'Nifty 50' })
+  const level = card.getByRole('strong').first()
+  await expect(card).toContainText('LTP')
+  await settled()
+  const before = await level.innerText()
+  await setVisibility(page, 'hidden')
+  passTime(1200)
+  await page.clock.runFor(60_000)
+  await setVisibility(page, 'visible')
+  await expect(level).not.toHaveText(before)
+  await expect(card).toContainText(`LTP ${await level.innerText()}`)
 })
 
 test('sends no order at the price of yesterday', async ({ page, openAs, settled }) => {

@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { useRangeSeries } from '@/features/home/widgets/market/useRangeSeries'
 import { MARKET_INDICES } from '@/shared/catalogues/markets'
 import { toNumber } from '@/shared/formats/formatters'
+import { onReturn } from '@/shared/page/pageSight'
 import { useAuthStore } from '@/stores/authStore'
 import { busyFlag } from '@/stores/busyFlag'
 import type { MarketKey } from '@/types/market'
@@ -18,6 +19,8 @@ export function useMarketFigures() {
 
   // The level stands above the chart, and has to be as new as the chart's prices.
   watch(range, () => auth.fetchDashboard('today'))
+  // For somebody who comes back after a while, the frame loads new levels.
+  onReturn(() => void loadIndexSeries())
 
   const figures = computed(() => {
     const entries = DESK_MARKETS.map((market) => {
