@@ -5,6 +5,8 @@ interface QuickGroup {
   title: string
   color: string
   icon: string
+  /** What people can't tell from the names of the commands. */
+  warning?: string
   commands: readonly (readonly [label: string, command: string])[]
 }
 
@@ -24,6 +26,7 @@ export const QUICK_GROUPS: readonly QuickGroup[] = [
     title: 'Bot & Trade',
     color: 'warning',
     icon: 'smart_toy',
+    warning: '“Remove All Trades”, “Reset All” and “Reset Today” delete trades of all users, open ones too.',
     commands: [
       ['Close All Trades', 'app:close-all-open-trades'],
       ['Remove All Trades', 'app:remove-all-open-trades'],
