@@ -183,11 +183,12 @@ export const deliveryFields: Field[] = [
 
 const isInterval = ({ schedule_type }: Record<string, unknown>) => schedule_type === 'interval'
 
-export const scheduleFields: Field[] = [
+export const scheduleFields = ({ schedule_type }: CampaignForm): Field[] => [
   {
     name: 'schedule_type',
     label: 'Schedule Type',
     options: SCHEDULE_CHOICES,
+    hint: schedule_type === 'once' ? undefined : 'Each run may reach the same people again',
     rules: required('Schedule type is required'),
   },
   {
