@@ -31,6 +31,8 @@ test('staff see how a user stands, help out, and act as the user', async ({ page
   expect(service.world.walletCredits.get(trader.id)).toBe(250)
 
   const [bot] = service.world.botsOf(trader.id)
+  // Staff can stop a user's bot only on their own page of it.
+  await expect(page.getByRole('link', { name: bot?.name })).toHaveAttribute('href', `/admin/bots/${bot?.id}`)
   await page.getByRole('button', { name: 'Reset ALL trades for this bot' }).first().click()
   await expect(dialog).toContainText(`This will delete ALL trades for bot ${bot?.name} and all related data`)
   await dialog.getByRole('button', { name: 'Reset ALL Trades' }).click()
