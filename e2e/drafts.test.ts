@@ -307,3 +307,15 @@ test('credentials of a broker are stored nowhere, so leaving them asks first', a
   await page.getByRole('button', { name: 'Discard', exact: true }).click()
   await expect(secret).toHaveCount(0)
 })
+
+test('changed preferences are lost only after a question, and others without one', async ({ page, openAs }) => {
+  await openAs('Trader', '/profile?tab=preferences')
+  const telegram = page.getByRole('switch', { name: 'Telegram Notifications' })
+  await telegram.click()
+  await page.getByRole('link', { name: 'Dashboard' }).first().click()
+  await page.getByRole('button', { name: 'Go on writing' }).click()
+  await expect(page).toHaveURL(/profile/)
+  await telegram.click()
+  await page.getByRole('link', { name: 'Dashboard' }).first().click()
+  await expect(page).toHaveURL('/dashboard')
+})
