@@ -1,5 +1,6 @@
 import { remoteCall } from '@/app/remoteCall'
 import { isRecord, recordsOf } from '@/shared/answers/rows'
+import { toDate } from '@/shared/formats/times'
 import type { ListQuery } from '@/shared/loads/useList'
 import type { LogErrorCounts, ScannedLogError } from '@/types/logFile'
 import type { FindingAnswer, LogErrorPage } from '@/types/remote/admin/logFiles'
@@ -7,6 +8,8 @@ import { doneOf } from '../answers'
 
 export const placeOf = ({ file_name, line_number }: ScannedLogError) =>
   [file_name, line_number].filter(Boolean).join(':')
+
+export const foundAt = ({ created_at }: ScannedLogError) => toDate(created_at)?.toLocaleString() ?? created_at
 
 export const noCounts: LogErrorCounts = { total: 0, unresolved: 0, critical: 0, error: 0, warning: 0 }
 
