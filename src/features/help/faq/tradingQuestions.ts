@@ -84,12 +84,12 @@ export const answersOnTrading: readonly QuestionGroup[] = [
       {
         question: 'How does the stop loss work?',
         answer:
-          'Each bot has a loss in percent at which it closes a trade (“Stop loss at”). In a fast market the price may have moved further by the time the order is carried out, so a loss can be larger.',
+          'Each bot has a loss in percent at which it closes a trade (“Stop loss at”, on its page “Max Hedge %”). In a fast market the price may have moved further by the time the order is carried out, so a loss can be larger.',
       },
       {
         question: 'How does the bot choose its trades?',
         answer:
-          'It follows the prices of its markets and looks for options whose price is on the move, within the strike range, budget and limits that you have set. Its page shows the scripts that it suggests right now.',
+          'It follows the prices of its markets and looks for options whose price is on the move, within the strike range, budget and limits that you have set. Its page shows the scripts that it suggests right now. It closes a trade at its stop loss or profit target, when the price turns, in safe mode, and at the latest shortly before the market closes.',
       },
       {
         question: 'What is safe mode?',

@@ -13,6 +13,8 @@ export interface SettingRow {
   tone?: Tone
   /** Shown and offered where the record has no value. 0 by default. */
   fallback?: number
+  /** What 0 means, where that is no amount. */
+  zero?: string
 }
 
 interface SettingColumn {
@@ -86,6 +88,7 @@ export const SETTING_COLUMNS: readonly SettingColumn[] = [
         help: 'Profit target in INR that triggers safe mode and pauses new trades',
         rule: notNegative,
         tone: 'profit',
+        zero: 'no target',
       },
       {
         key: 'safeModeSlotCount',
@@ -100,6 +103,7 @@ export const SETTING_COLUMNS: readonly SettingColumn[] = [
         help: 'Loss limit in INR that triggers safe mode to prevent further losses',
         rule: notNegative,
         tone: 'loss',
+        zero: 'no limit',
       },
       {
         key: 'softTargetProfitPercentage',
@@ -131,6 +135,7 @@ export function settingText(row: SettingRow, bot: Bot): string {
   const { prefix = '', suffix = '' } = numberSetting(row.key)
   const value = settingValue(row, bot)
   const text = `${prefix}${formatNumber(value)}${suffix === 'min' ? ' min' : suffix}`
+  if (!value && row.zero) return `${text} (${row.zero})`
   if (row.key !== 'safeModeSlotCount') return text
   const slots = Math.min(10, Math.max(1, value))
   return `${text} × ₹${formatNumber(toNumber(bot.safeModeTargetProfit) / slots)}`
