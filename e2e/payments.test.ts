@@ -88,7 +88,7 @@ test('whoever has paid on the provider’s page is asked before paying again, un
   await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
   await page.getByRole('button', { name: 'Card — $ USD' }).click()
   await page.getByRole('link', { name: 'Pay through a bank that never confirms' }).click()
-  const notice = page.getByRole('heading', { name: 'Have you paid for Pro · 1 Month — ₹2,499.00?' })
+  const notice = page.getByRole('heading', { name: 'Have you paid for Pro · 1 Month?' })
   await expect(notice).toBeVisible()
   // The way back may lead to another tab, which has a session storage of its own.
   await page.evaluate(() => sessionStorage.clear())

@@ -8,7 +8,9 @@ import { endPayment, expectPlan, keepPayment, keptPayments, showPayments, type P
 export const hostedPage: PaymentWay = {
   async begin({ checkout_url: address }, { catalogue, refresh }, { plan, term }, provider) {
     if (!address) return false
-    const name = orderLine(plan.name, term?.label, priceOf(plan, term))
+    // This provider charges dollars: payers would look for an amount in rupees among their charges in vain.
+    const price = provider === 'creem' ? undefined : priceOf(plan, term)
+    const name = orderLine(plan.name, term?.label, price)
     const own = { by: 'page', reference: `${provider} ${name}` } as const
     // An earlier checkout for the same order may still be paid, so its address is kept beside the new one.
     const former = keptPayments().find(({ by, reference }) => by === own.by && reference === own.reference)

@@ -203,7 +203,7 @@ it.each<[string, object, string]>([
   [
     'a provider’s page',
     { checkout_url: ADDRESS },
-    'If you have paid for Pro · 3 Months — ₹6,747.00 already, your plan changes once that is confirmed.',
+    'If you have paid for Pro · 3 Months already, your plan changes once that is confirmed.',
   ],
   [
     'a UPI app',
