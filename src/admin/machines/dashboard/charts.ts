@@ -1,6 +1,6 @@
 import { recordsOf } from '@/shared/answers/rows'
 import { toNumber } from '@/shared/formats/formatters'
-import { toDate } from '@/shared/formats/times'
+import { formatTime, TIME_FORMS, toDate } from '@/shared/formats/times'
 import type { MachineSourceHistory } from '@/types/machineDashboard'
 import type { ChartPoint, ChartProps, ChartSeries } from '@/ui/chart/chart'
 
@@ -17,6 +17,7 @@ function pointsOf<Point extends { recorded_at: string }>(points: readonly Point[
 
 const overTime = (series: ChartSeries[]): ChartProps => ({
   x: 'time',
+  formatHead: (time) => formatTime(time, TIME_FORMS.dateTime, { own: true }),
   series: series.filter(({ data }) => data.length).map((one) => ({ smooth: true, ...one })),
 })
 

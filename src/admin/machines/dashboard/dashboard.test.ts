@@ -77,6 +77,7 @@ it('draws every queue at every time, and skips points without a value', () => {
     ],
   })
   expect(cpu?.chart.series.map(({ data }) => data)).toEqual([[[Date.parse(two), 12.5]]])
+  expect(cpu?.chart.formatHead?.(Date.parse(two))).toBe('10 Mar 2026, 04:30 pm')
   expect(ram?.chart.series).toEqual([])
   expect(pending?.chart.series.map(({ name, data }) => [name, data.map((point) => [point].flat(2)[1])])).toEqual([
     ['a', [1, 2]],

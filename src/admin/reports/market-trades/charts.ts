@@ -77,6 +77,9 @@ export function reportCharts(report: Report): ReportChart[] {
           {
             name: 'Cumulative P&L',
             data: sums.map(({ cumulative_pnl }) => toNumber(cumulative_pnl)),
+            // A line from zero: the axis has no minus signs, so that losses alone would read as gains.
+            kind: 'area',
+            fill: 0,
             color: 'accent',
             points: true,
           },

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { IncludedTrade, MarketTradeReport, ReportedTrade } from '@/types/marketTradeReport'
+import { isFromZero } from '@/ui/chart/axisRanges'
 import { sortedRows } from '@/ui/columns'
 import { bandsOf } from './bands'
 import { reportCharts } from './charts'
@@ -107,6 +108,11 @@ it('sorts trades by the time at which they were opened', () => {
   })) as IncludedTrade[]
   const sorted = sortedRows(rows, includedColumns, { by: 'created_at', descending: true })
   expect(sorted.map(({ created_at }) => created_at.split(', ')[1])).toEqual(['4/1/2026', '3/1/2026', '12/12/2025'])
+})
+
+it('draws both results from zero, since their axes have no minus signs', () => {
+  const results = reportCharts(report({})).slice(0, 2)
+  expect(results.map(({ chart }) => chart.series.every((one) => isFromZero(chart, one)))).toEqual([true, true])
 })
 
 it('mentions the days only when there are some, and today only when it is among them', () => {

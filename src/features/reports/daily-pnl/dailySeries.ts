@@ -32,7 +32,10 @@ export const dailyBars = ({ days }: DailyPnl): ChartSeries[] => [
 
 /** Draws the running total, in the colour of its last value. */
 export function cumulativeArea({ days, sums }: DailyPnl): ChartSeries[] {
-  const color = (sums.at(-1)?.cumulative_pnl ?? 0) < 0 ? RED : GREEN
+  const total = sums.at(-1)?.cumulative_pnl ?? 0
+  const color = total < 0 ? RED : GREEN
+  const isFlat = sums.every(({ cumulative_pnl }) => cumulative_pnl === total)
+  const fromZero = { minValue: Math.min(0, total), maxValue: Math.max(0, total) }
   const dayAt = new Map(days.map((day) => [day.date, day]))
   return [
     {
@@ -45,6 +48,8 @@ export function cumulativeArea({ days, sums }: DailyPnl): ChartSeries[] {
         crosshairMarkerBackgroundColor: color,
         lastValueVisible: true,
         priceLineVisible: false,
+        // Around a single total, the scale would only span some paise: all its labels would read the same.
+        autoscaleInfoProvider: isFlat ? () => ({ priceRange: fromZero }) : null,
       },
       data: sums.map(({ date, cumulative_pnl }) => {
         const day = dayAt.get(date)

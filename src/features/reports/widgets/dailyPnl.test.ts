@@ -64,3 +64,9 @@ it('joins days and running totals, newest first, and colours them by their sign'
   expect(cumulativeArea(report)[0]?.options?.lineColor).toBe('#ef4444')
   expect(cumulativeArea(read({}, [], [{ cumulative_pnl: 0 }]))[0]?.options?.lineColor).toBe('#22c55e')
 })
+
+it('draws a single total from zero', () => {
+  const [area] = cumulativeArea(read({}, [], [{ date: '2026-03-04', cumulative_pnl: -500 }]))
+  const scale = area?.options?.autoscaleInfoProvider as () => unknown
+  expect(scale()).toEqual({ priceRange: { minValue: -500, maxValue: 0 } })
+})
