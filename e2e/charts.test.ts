@@ -23,6 +23,15 @@ test('a chart is drawn when it comes near the view, and every chart for the prin
   await expect(drawing('Daily Trend (30d)')).toHaveCount(1)
 })
 
+test('a chart that is too small for its tooltip has it beside, with the whole amount', async ({ page, openAs }) => {
+  await openAs('Trader', '/trades/open')
+  const chart = page.getByRole('img', { name: 'BSE SENSEX today' })
+  await expect(chart.locator('canvas')).toBeVisible()
+  await chart.hover()
+  const tooltip = page.getByText(/^13 Mar, .* am$/).locator('..')
+  await expect(tooltip.getByText(/^₹81,\d{3}\.\d\d$/)).toBeInViewport({ ratio: 1 })
+})
+
 const CHARTS: [account: Account, path: string, chart: string, change: (page: Page) => Promise<void>][] = [
   [
     'Administrator',

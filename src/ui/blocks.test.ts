@@ -133,7 +133,7 @@ it('shows Markdown as plain text where it can not be sanitised', () => {
   expect(renderMarkdown('<img src=x onerror=alert(1)>')).toBe('')
 })
 
-it('shows names in chart tooltips as text', () => {
+it('shows names in chart tooltips as text, and amounts in one line', () => {
   const name = '<img src=x onerror=alert(1)>'
   const box = tooltipContent([{ name, seriesId: '0', dataIndex: 0 }], {
     series: [{ name, data: [5] }],
@@ -141,6 +141,7 @@ it('shows names in chart tooltips as text', () => {
   })
   expect(box.querySelector('img')).toBeNull()
   expect(box.textContent).toBe(`${name}● ${name}₹5`)
+  expect([...box.querySelectorAll('span')].at(-1)?.style.whiteSpace).toBe('nowrap')
 })
 
 it('gives the headings of a text ids by their order and words', () => {

@@ -1,5 +1,14 @@
 import type { EChartsOption } from 'echarts'
-import { axisRanges, isFromZero, leastStepOf, mostPartsOf, tickFormat, valueAxesOf, type AxisRange } from './axisRanges'
+import {
+  axisRanges,
+  isFromZero,
+  leastStepOf,
+  leastXStep,
+  mostPartsOf,
+  tickFormat,
+  valueAxesOf,
+  type AxisRange,
+} from './axisRanges'
 import { axisSpace, TILTED, type AxisSpace, type ShownChart } from './axisSpace'
 import { isScatter, xKind, type ChartAxis, type ChartProps } from './chart'
 import type { ChartLook } from './chartLook'
@@ -56,6 +65,7 @@ function nameAxis(chart: ChartProps, space: AxisSpace, look: ChartLook) {
     splitLine: { show: kind === 'value', lineStyle: lineStyle(look) },
     axisLabel: nameLabels(chart, space, look),
     ...(kind === 'category' ? { data: [...categories], inverse: horizontal } : { scale: true }),
+    ...(kind === 'value' && { minInterval: leastXStep(chart) }),
   }
 }
 

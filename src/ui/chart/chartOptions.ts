@@ -12,6 +12,7 @@ import { labelLayer } from './labelLayer'
  */
 export function chartOptions(chart: ChartProps, hidden: ReadonlySet<number>, look: ChartLook): EChartsOption {
   const { color } = look
+  const isTiny = look.width < 200
   const hasBars = chart.series.some((series) => kindOf(chart, series) === 'bar')
   return {
     animation: false,
@@ -19,7 +20,11 @@ export function chartOptions(chart: ChartProps, hidden: ReadonlySet<number>, loo
     tooltip: {
       trigger: isRound(chart) || isScatter(chart) ? 'item' : 'axis',
       axisPointer: { type: hasBars ? 'shadow' : 'line', shadowStyle: { color: color('--ink-3'), opacity: 0.1 } },
-      confine: true,
+      // A tiny chart has no room for its tooltip, which then stands beside it. The chart library only looks where to put
+      // a tooltip when it makes one, so a chart that changes its size gets another.
+      id: isTiny ? 'beside' : 'inside',
+      confine: !isTiny,
+      appendTo: isTiny ? 'body' : undefined,
       backgroundColor: color('--surface'),
       borderColor: color('--line'),
       textStyle: { color: color('--ink'), fontSize: 12 },

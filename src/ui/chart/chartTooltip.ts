@@ -19,7 +19,10 @@ function element(tag: string, text: string, style = ''): HTMLElement {
 
 function row(label: HTMLElement, value: string, color = ''): HTMLElement {
   const made = element('div', '', 'display:flex;gap:12px;justify-content:space-between')
-  made.append(label, element('span', value, `font-weight:600;font-variant-numeric:tabular-nums;color:${color}`))
+  made.append(
+    label,
+    element('span', value, `font-weight:600;font-variant-numeric:tabular-nums;white-space:nowrap;color:${color}`),
+  )
   return made
 }
 

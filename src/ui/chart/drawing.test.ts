@@ -1,4 +1,4 @@
-import { BarChart, CustomChart, LineChart } from 'echarts/charts'
+import { BarChart, CustomChart, LineChart, ScatterChart } from 'echarts/charts'
 import { DataZoomInsideComponent, GridComponent, ToolboxComponent, TooltipComponent } from 'echarts/components'
 import { init, use } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
@@ -11,6 +11,7 @@ use([
   BarChart,
   CustomChart,
   LineChart,
+  ScatterChart,
   SVGRenderer,
   DataZoomInsideComponent,
   GridComponent,
@@ -95,6 +96,16 @@ test.each<[string, ChartProps, string[]]>([
       axes: [{ format: inThousands }, { format: inUnits }],
     },
     ['₹0', '₹1k', '₹2k', '₹3k', '0', '5', '10', '15'],
+  ],
+  [
+    'a scatter',
+    {
+      kind: 'scatter',
+      series: [{ name: 'Bots', data: [10200, 11900].map((x) => ({ x, y: 0 })) }],
+      formatX: (amount) => inThousands(Number(amount)),
+      format: () => '',
+    },
+    ['₹10k', '₹11k', '₹12k'],
   ],
 ])('labels an axis only where the written amount is exact: %s', (_, chart, expected) => {
   expect(drawn(chart, 400, 260).filter((text) => /^₹?\d/.test(text ?? ''))).toEqual(expected)
