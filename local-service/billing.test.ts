@@ -3,6 +3,7 @@ import type { CheckoutStart, PlanCatalogue, ZelvoPaymentStatus } from '@/types/b
 import type { PlanAnswer } from '@/types/plan'
 import type { AccountSnapshot } from '@/types/snapshot'
 import { startService } from './runningService'
+import { grantPlan } from './world/billing/subscriptions'
 
 const running = await startService({ size: { bots: 2, openPositions: 2, historyDays: 2 } })
 const { service, call, send, pass } = running
@@ -42,6 +43,20 @@ it('changes the plan with its limits once a slow bank has confirmed the payment,
   await ask('cancelPaidPlanSubscription', { reason: 'Trying another platform' })
   expect(await ask<PlanAnswer>('getPlan')).toMatchObject({ planName: 'Free', isLiveAllowed: false })
   expect((await ask<PlanCatalogue>('getAvailablePlans')).subscription).toBeNull()
+})
+
+it('clears paper trades at an upgrade, but keeps a bot that has traded live, with its live trades', () => {
+  const { world } = service
+  const [bot] = [...world.positions.values()].filter(({ isLive }) => isLive).map((trade) => trade.bot)
+  const person = world.person(bot?.userId)
+  const [free, , pro] = world.plans
+  if (!bot || !person || !free || !pro) throw new Error('Nobody trades live')
+  const [paper, ...live] = world.positionsOfBot(bot)
+  if (paper) paper.isLive = false
+  grantPlan(world, person, free)
+  grantPlan(world, person, pro)
+  expect(world.botsOf(person.id)).toContain(bot)
+  expect(world.positionsOfBot(bot)).toHaveLength(live.length)
 })
 
 it.each([

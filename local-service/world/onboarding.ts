@@ -43,7 +43,8 @@ const STEPS: readonly StepDefinition[] = [
     description: 'A running bot trades as soon as the market opens.',
     icon: 'play_circle',
     route: '/bots',
-    isDone: (_world, _userId, bots) => bots.some((bot) => bot.status),
+    // A bot that has traded was on: switching it off again undoes nothing.
+    isDone: (world, userId, bots) => bots.some((bot) => bot.status) || world.positionsOf(userId).length > 0,
   },
   {
     key: 'trade.opened',

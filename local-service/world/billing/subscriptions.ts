@@ -2,6 +2,7 @@ import type { PlanTerm } from '@/types/plan'
 import { closeLiveOrders, removeBot } from '../botSettings'
 import type { Person } from '../people'
 import { planOf, type Plan } from '../plans'
+import { removePosition } from '../trading'
 import type { World } from '../world'
 import { daysOf } from './terms'
 
@@ -19,12 +20,12 @@ export function beginOf(world: World, person: Person, plan: Plan): number {
   return Math.max(world.now(), held?.expiresAt ?? 0)
 }
 
-/** Puts a user on a plan. A user who leaves a free plan loses the bots that traded on paper, with their trades. */
+/** Puts a user on a plan. A user who leaves a free plan loses all paper trades, and the bots without any other. */
 export function grantPlan(world: World, person: Person, plan: Plan, term?: PlanTerm): void {
   const { subscriptions } = world.billing
   const now = world.now()
   const begin = beginOf(world, person, plan)
-  if (isPaid(plan) && !isPaid(person.plan)) for (const bot of world.botsOf(person.id)) removeBot(world, bot)
+  if (isPaid(plan) && !isPaid(person.plan)) clearPaperTrading(world, person)
   if (plan.isLiveAllowed && !person.plan?.isLiveAllowed) person.coolingOffUntil = now + COOLING_OFF
   person.plan = plan
   if (!plan.isLiveAllowed) endLiveTrading(world, person)
@@ -38,6 +39,13 @@ export function grantPlan(world: World, person: Person, plan: Plan, term?: PlanT
     termLabel: term?.label ?? null,
     expiresAt: days === null ? null : begin + days * DAY,
   })
+}
+
+function clearPaperTrading(world: World, person: Person): void {
+  for (const bot of world.botsOf(person.id)) {
+    for (const trade of world.positionsOfBot(bot)) if (!trade.isLive) removePosition(world, trade)
+    if (!world.positionsOfBot(bot).length) removeBot(world, bot)
+  }
 }
 
 /** Puts a user back on paper trading, at once. */
