@@ -104,6 +104,29 @@ it.each([
   expect(Math.max(0, ...costs)).toBeLessThanOrEqual(budgets.maxBudgetPerScript)
 })
 
+it('pauses a bot at its loss limit, also in a replay, and lets it trade on once it is resumed', async () => {
+  const data = { name: 'Careful', enableMarkets: 'nifty_50', safeModeTargetLoss: 300, status: true }
+  const { body } = await running.call<{ data: Bot }>(token, 'bot', 'saveBot', { data })
+  const botId = body.data.id
+  const shown = async () => (await running.call<{ data: Bot }>(token, 'bot', 'botShow', { data: { botId } })).body.data
+  running.pass(2 * 3600)
+  const paused = await shown()
+  expect(paused).toMatchObject({ safeModeConversionType: 'safeModeLoss', openTradeCount: 0 })
+  expect(Number(paused.netProfitAndLoss)).toBeLessThanOrEqual(-300)
+  expect(Number(paused.netProfitAndLoss)).toBeGreaterThan(-450)
+
+  await running.call(token, 'bot', 'saveBot', { data: { id: botId, hasPauseNewLotAdd: true } })
+  running.pass(600)
+  expect(Number((await shown()).tradeCount)).toBeGreaterThan(Number(paused.tradeCount))
+
+  const replay = { market_date: '2026-03-09', bot_ids: [botId], bot_every: 93, run_bots: true }
+  await running.send('POST', '/api/v1/backtests', token, replay)
+  running.pass(60)
+  const [run] = (await running.send<{ data: BacktestRun[] }>('GET', '/api/v1/backtests', token)).body.data
+  expect(run).toMatchObject({ status_label: 'Completed', result: { open: 0 } })
+  expect(Number(run?.result?.booked_pnl)).toBeGreaterThan(-450)
+})
+
 it('has given no bot more than its budgets, however many users there are', () => {
   // Bots that may trade twice at the same time, and could pay for either trade alone, are rare: this day has two.
   const world = createWorld({ seed: 7, now: () => Date.parse('2026-12-30T10:05:00+05:30') }, USUAL_SIZE)

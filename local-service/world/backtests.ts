@@ -5,7 +5,7 @@ import { contractName } from './contracts'
 import { percentOf } from './figures'
 import { figuresAt, investedIn, pnlAt, priceAt, type Position } from './positions'
 import { chance, money } from './random'
-import { planPosition, playOut } from './tradePlans'
+import { outlastsSafeMode, planPosition, playOut, targetReached, totalPnl } from './tradePlans'
 import type { World } from './world'
 
 /** The recorded day and the bots for a replay. */
@@ -54,17 +54,33 @@ export function startBacktest(world: World, userId: number, plan: Plan): Backtes
 /** The trades that a bot makes when the day is replayed. The same settings always give the same ones. */
 function tradesOn(world: World, bot: BotRecord, { day, every }: Plan): Position[] {
   const positions: Position[] = []
+  let open: Position[] = []
+  let booked = 0
   const step = Math.max(1, Math.round(every / FRAMES_PER_SECOND)) * SECOND
   const last = sessionEnd(day) - 600 * SECOND
-  for (let at = sessionStart(day) + step; at < last; at += step) {
-    const open = positions.filter(({ dueAt }) => dueAt > at)
-    const isChance = chance(world.seed, bot.id, at / SECOND) < 0.06
+  for (let at = sessionStart(day) + step; at < last || open.length; at += step) {
+    const closed = open.filter(({ dueAt }) => dueAt <= at)
+    if (closed.length) open = open.filter(({ dueAt }) => dueAt > at)
+    booked += totalPnl(world, closed, at)
+    const reached = targetReached(bot, booked, totalPnl(world, open, at))
+    if (reached) {
+      return positions.map((position) =>
+        outlastsSafeMode(world, position, at, reached) ? position : closedBy(position, at),
+      )
+    }
+    const isChance = at < last && chance(world.seed, bot.id, at / SECOND) < 0.06
     if (open.length >= Number(bot.allowedOpenPosition) || !isChance) continue
-    const position = planPosition(world, bot, at, open)
-    if (position) positions.push(playOut(world, position))
+    const planned = planPosition(world, bot, at, open)
+    if (!planned) continue
+    const position = playOut(world, planned)
+    positions.push(position)
+    open.push(position)
   }
   return positions
 }
+
+/** A position that is closed at this moment, unless it was closed before. */
+const closedBy = (position: Position, at: number): Position => ({ ...position, closedAt: figuresAt(position, at) })
 
 const STATES = {
   queued: { status: 0, status_label: 'Queued', can_stop: true },

@@ -65,7 +65,7 @@ export function createBot(world: World, user: Person, args: Args, given: Partial
   }
   const isEnterprise = user.isEnterpriseAllotted
   const bot: BotRecord = { ...NEW_BOT, isEnterprise, ...given, id: world.nextId(), userId: user.id, name: '' }
-  leaveSafeMode(bot)
+  leaveSafeMode(world, bot)
   saveSettings(world, user, bot, args)
   world.bots.push(bot)
   return bot
@@ -107,7 +107,7 @@ export function closeLiveOrders(world: World, bot: BotRecord): void {
 
 export function switchSafeMode(world: World, bot: BotRecord): void {
   if (bot.hasPauseNewLotAdd) enterSafeMode(world, bot, world.time(), 'manual')
-  else leaveSafeMode(bot)
+  else leaveSafeMode(world, bot)
 }
 
 /** Fields that can't be set one by one: safe mode, for example, begins and ends as a whole. */

@@ -104,6 +104,31 @@ export function limitReached(world: World, position: Position, at: number): Posi
   return result >= Number(bot.minProfitPercentage) ? 'profit' : null
 }
 
+export const totalPnl = (world: World, trades: readonly Position[], at: number) =>
+  sumOf(trades.map((trade) => pnlAt(trade, world.prices, at)))
+
+/** Why a bot went into safe mode by itself: at its profit target, or at its loss limit. */
+type ReachedTarget = 'safeMode' | 'safeModeLoss'
+
+/**
+ * The target that a bot has reached with the results of its closed and its open trades. Profits count once they are
+ * booked, losses at once.
+ */
+export function targetReached(
+  { safeModeTargetProfit, safeModeTargetLoss }: BotRecord,
+  booked: number,
+  unbooked: number,
+): ReachedTarget | null {
+  const profit = Number(safeModeTargetProfit)
+  const loss = Number(safeModeTargetLoss)
+  if (profit > 0 && booked >= profit) return 'safeMode'
+  return loss > 0 && booked + unbooked <= -loss ? 'safeModeLoss' : null
+}
+
+/** Whether a bot that goes into safe mode leaves this trade open. */
+export const outlastsSafeMode = (world: World, position: Position, at: number, why: string) =>
+  why === 'safeMode' && position.bot.keepProfitTradesOnSafeMode && pnlAt(position, world.prices, at) > 0
+
 /** Plays a planned position to its end, as its bot would have done: until it is due, or until it reaches a limit. */
 export function playOut(world: World, position: Position): Position {
   for (let at = position.openedAt + STEP; at < position.dueAt; at += STEP) {

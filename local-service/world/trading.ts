@@ -1,13 +1,14 @@
 import { tellTargetReached } from './botNotices'
 import type { BotRecord } from './bots'
-import { dayNumber, sessionEnd } from './calendar'
+import { dayNumber, sessionEnd, sessionStart } from './calendar'
 import { isOfCrowd } from './crowd'
 import { notify } from './notices'
 import { isOn } from './featureFlags'
+import { isOpen } from './figures'
 import { isDone } from './operations/supervisor'
-import { pnlAt, type Position } from './positions'
+import type { Position } from './positions'
 import { chance } from './random'
-import { lastClose, limitReached, planPosition } from './tradePlans'
+import { lastClose, limitReached, outlastsSafeMode, planPosition, targetReached, totalPnl } from './tradePlans'
 import { toTrade } from './tradeRecord'
 import type { World } from './world'
 
@@ -38,6 +39,7 @@ export function runBots(world: World, at: number): void {
     if (position.dueAt <= at && (closes || at >= lastClose(at))) closePosition(world, position, at)
     else held.set(position.bot, [...(held.get(position.bot) ?? []), position])
   }
+  if (closes) for (const bot of held.keys()) if (Number(bot.safeModeTargetLoss) > 0) keepTargets(world, bot, at)
   if (at >= sessionEnd(dayNumber(at)) - 10 * MINUTE || !isFed || !isDone(world, 'open')) return
   if (!isOn(world.featureFlags, 'allow_trading')) return
   for (const bot of world.bots) {
@@ -89,17 +91,16 @@ export function removePosition(world: World, position: Position): void {
 
 /**
  * Puts a bot into safe mode once it has reached its profit target or its loss limit. It then opens nothing more that
- * day.
+ * day, unless somebody lets it trade on: its targets count anew from then.
  */
 function keepTargets(world: World, bot: BotRecord, at: number): void {
   if (!bot.hasPauseNewLotAdd) return
-  const booked = [...world.positions.values()]
-    .filter(({ bot: owner, closedAt }) => owner === bot && closedAt !== null && dayNumber(closedAt) === dayNumber(at))
-    .reduce((sum, position) => sum + pnlAt(position, world.prices, at), 0)
-  const profit = Number(bot.safeModeTargetProfit)
-  const loss = Number(bot.safeModeTargetLoss)
-  if (profit > 0 && booked >= profit) enterSafeMode(world, bot, at, 'safeMode')
-  else if (loss > 0 && booked <= -loss) enterSafeMode(world, bot, at, 'safeModeLoss')
+  const begin = Math.max(sessionStart(dayNumber(at)), world.resumedAt.get(bot) ?? 0)
+  const trades = world.positionsOfBot(bot).filter(({ openedAt }) => openedAt >= begin)
+  const open = trades.filter(isOpen)
+  const booked = trades.filter((trade) => !isOpen(trade))
+  const reached = targetReached(bot, totalPnl(world, booked, at), totalPnl(world, open, at))
+  if (reached) enterSafeMode(world, bot, at, reached)
 }
 
 export function enterSafeMode(world: World, bot: BotRecord, at: number, why: string): void {
@@ -108,8 +109,7 @@ export function enterSafeMode(world: World, bot: BotRecord, at: number, why: str
   bot.safeModeActivatedAt = new Date(at).toISOString()
   bot.safeModeConversionType = why
   for (const position of openOf(world, bot)) {
-    const keep = why === 'safeMode' && bot.keepProfitTradesOnSafeMode && pnlAt(position, world.prices, at) > 0
-    if (!keep) closePosition(world, position, at, true)
+    if (!outlastsSafeMode(world, position, at, why)) closePosition(world, position, at, true)
   }
   // Safe mode that was switched on by hand is no news for the owner.
   if (why === 'safeMode') tellTargetReached(world, bot, at)
@@ -122,7 +122,8 @@ export function enterSafeMode(world: World, bot: BotRecord, at: number, why: str
   })
 }
 
-export function leaveSafeMode(bot: BotRecord): void {
+export function leaveSafeMode(world: World, bot: BotRecord, at = world.time()): void {
+  world.resumedAt.set(bot, at)
   bot.isInSafeMode = false
   bot.hasPauseNewLotAdd = true
   bot.safeModeActivatedAt = null

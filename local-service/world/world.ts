@@ -126,6 +126,8 @@ export class World {
   readonly featureRequests: FeatureRequest[]
   readonly blogPosts: BlogPost[]
   readonly campaigns: CampaignRecord[]
+  /** The market times at which bots were last let out of safe mode. */
+  readonly resumedAt = new Map<BotRecord, number>()
   readonly markets = new Set<MarketKey>(['nifty_50', 'bank_nifty', 'sensex', 'nifty_fin_service', 'nifty_mid_select'])
   /** Whether one open page listens to all of these channels. The service, which holds the connections, sets it. */
   isHeardTogether: (channels: string[]) => boolean = () => false
@@ -205,7 +207,8 @@ export class World {
       this.runUntil(sessionEnd(dayNumber(this.reached)))
       for (const { id } of this.people) tellDailyReport(this, id, dayNumber(this.reached))
       this.reached = sessionStart(dayNumber(now))
-      for (const bot of this.bots) if (bot.safeModeConversionType?.startsWith('safeMode')) leaveSafeMode(bot)
+      for (const bot of this.bots)
+        if (bot.safeModeConversionType?.startsWith('safeMode')) leaveSafeMode(this, bot, this.reached)
     }
     this.runUntil(now)
   }

@@ -22,7 +22,7 @@ const endSafeMode = (world: World) =>
   each(
     world.bots.filter(({ isInSafeMode }) => isInSafeMode),
     'bots left safe mode',
-    leaveSafeMode,
+    (bot) => leaveSafeMode(world, bot),
   )
 
 /** The steps of the daily reset, in their order. */
