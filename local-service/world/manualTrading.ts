@@ -1,12 +1,11 @@
 import type { MarketScripts, SuggestedScript } from '@/types/liveTrading'
 import type { BotRecord } from './bots'
-import { dayNumber, sessionStart } from './calendar'
 import { contractName, type Contract } from './contracts'
 import { isOpen, percentOf } from './figures'
 import type { Index } from './indices'
 import { investedIn, type Position } from './positions'
 import { money } from './random'
-import { contractNear } from './suggestedScripts'
+import { contractNear, LOOKS_BACK } from './suggestedScripts'
 import { lastClose } from './tradePlans'
 import { holdPosition } from './trading'
 import type { World } from './world'
@@ -25,20 +24,20 @@ export function suggestionsFor(world: World, index: Index): MarketScripts {
   return { ce: group('CE'), pe: group('PE') }
 }
 
-/** A contract with the price of one lot, and the result of a lot bought at the opening. */
+/** A contract with the price of one lot, and the result of a lot bought a quarter of an hour ago. */
 function suggestion(world: World, contract: Contract): SuggestedScript {
   const time = world.time()
   const { lotSize } = contract.index
   const price = world.prices.contract(contract, time)
-  const opening = world.prices.contract(contract, sessionStart(dayNumber(time)))
+  const before = world.prices.contract(contract, time - LOOKS_BACK)
   return {
     id: contract.id,
     name: contractName(contract),
     script: String(contract.id),
     strikePrice: contract.strike,
     cost: money(price * lotSize),
-    pnl: money((price - opening) * lotSize),
-    pnlInPercentage: percentOf(price - opening, opening),
+    pnl: money((price - before) * lotSize),
+    pnlInPercentage: percentOf(price - before, before),
     type: contract.type,
     lotSize,
   }

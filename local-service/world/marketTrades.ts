@@ -108,6 +108,9 @@ export function totalsOf(outcomes: Outcome[]): ReportTotals {
   }
 }
 
+export const brokenEven = (outcomes: Outcome[]) =>
+  outcomes.filter(({ position, pnl }) => !isOpen(position) && pnl === 0).length
+
 function extremesOf(outcomes: Outcome[]): TradeExtremes {
   const results = outcomes.map(({ pnl }) => pnl).sort((one, other) => other - one)
   return {

@@ -9,7 +9,7 @@ import type {
   TopPerformer,
   TradeSummary,
 } from '@/types/platform'
-import { outcomesOf, totalsOf, type Outcome } from './marketTrades'
+import { brokenEven, outcomesOf, totalsOf, type Outcome } from './marketTrades'
 import { dayNumber } from './calendar'
 import { contractName } from './contracts'
 import { bucketOf, isOpen, openedIn, percentOf, sumOf } from './figures'
@@ -28,9 +28,6 @@ export const everybody = (world: World) => [...world.people, ...world.crowd()]
 /** Whether the person joined within the last seven days, today included. */
 export const isNew = (world: World, { created_at }: Person) =>
   dayNumber(Date.parse(created_at ?? '')) > dayNumber(world.now()) - 7
-
-const brokenEven = (outcomes: Outcome[]) =>
-  outcomes.filter(({ position, pnl }) => !isOpen(position) && pnl === 0).length
 
 export const rowsOf = (world: World) => everybody(world).map((person) => toUserRow(world, person))
 

@@ -1,5 +1,5 @@
 import type { OptionsAnalysis, TradeLogData } from '@/types/tradeLog'
-import { dayNumber, sessionStart } from './calendar'
+import { previousClose } from './calendar'
 import { latestVersionAt } from './marketVersions'
 import { investedIn, type Position } from './positions'
 import { money } from './random'
@@ -29,7 +29,7 @@ export function seenAt(world: World, position: Position, at: number, target: num
   const aim = money(investedIn(position) * target)
   return {
     cost: money(priceAt(at) * contract.index.lotSize * position.lots),
-    netChange: money(priceAt(at) - priceAt(sessionStart(dayNumber(at)))),
+    netChange: money(priceAt(at) - priceAt(previousClose(at))),
     targetMinProfit: aim,
     targetHalfOfMinProfit: money(aim / 2),
     targetDoubleProfit: money(aim * 2),
@@ -48,7 +48,7 @@ export function seenAt(world: World, position: Position, at: number, target: num
 }
 
 /** The scores that made the bot take the option, and the prices at which it reaches the bot's limits, without the fee. */
-function analysisOf({ bot, contract, isSell, openPrice }: Position, up: number, down: number): OptionsAnalysis {
+function analysisOf({ bot, contract, isSell, openPrice, lots }: Position, up: number, down: number): OptionsAnalysis {
   const gain = (openPrice * Number(bot.minProfitPercentage)) / 100
   const risk = (openPrice * Number(bot.maxHedge)) / 100
   const strength = Math.min(95, 55 + 4 * Math.abs(up - down))
@@ -64,7 +64,7 @@ function analysisOf({ bot, contract, isSell, openPrice }: Position, up: number, 
       entry_price: openPrice,
       suggested_stop_loss: money(openPrice - away * risk),
       risk_reward_ratio: money(gain / risk),
-      max_risk: money(risk),
+      max_risk: money(risk * contract.index.lotSize * lots),
       breakeven_point: contract.strike + (contract.type === 'CE' ? openPrice : -openPrice),
     },
     greek_analysis: {

@@ -1,27 +1,28 @@
 import type { StrategyDashboardData, StrategyPerformance } from '@/types/strategyDashboard'
 import type { BotRecord } from './bots'
-import { bucketOf, openedIn, sumOf } from './figures'
+import { openedIn, sumOf } from './figures'
 import { groupBy } from './groupBy'
 import { INDICES } from './indices'
+import { brokenEven, outcomesOf, totalsOf } from './marketTrades'
 import type { Period } from './periods'
-import { investedIn, pnlAt, type Position } from './positions'
+import { investedIn, type Position } from './positions'
 import { money } from './random'
 import { STRATEGIES } from './strategies'
 import type { World } from './world'
 
 /** The totals of trades, with the number of users whose trades they are. */
 function resultsOf(world: World, positions: Position[], bots: BotRecord[]) {
-  const { totalTrades, positiveTradeCount, negativeTradeCount, totalPnL, win_rate } = bucketOf(world, positions)
-  const amounts = positions.map((position) => pnlAt(position, world.prices, world.time()))
+  const outcomes = outcomesOf(world, positions)
+  const totals = totalsOf(outcomes)
   return {
-    totalTrades,
-    profitTrades: positiveTradeCount,
-    lossTrades: negativeTradeCount,
-    breakevenTrades: totalTrades - positiveTradeCount - negativeTradeCount,
-    winRate: win_rate,
-    totalProfit: sumOf(amounts.filter((amount) => amount > 0)),
-    totalLoss: sumOf(amounts.filter((amount) => amount < 0)),
-    totalPnl: totalPnL,
+    totalTrades: totals.total_trades,
+    profitTrades: totals.profit_trades,
+    lossTrades: totals.loss_trades,
+    breakevenTrades: brokenEven(outcomes),
+    winRate: totals.win_rate,
+    totalProfit: totals.total_profit,
+    totalLoss: totals.total_loss,
+    totalPnl: totals.total_net_pnl,
     totalBots: bots.length,
     totalUsers: new Set(bots.map(({ userId }) => userId)).size,
   }

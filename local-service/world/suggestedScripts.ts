@@ -6,7 +6,7 @@ import { indexOf, type Index } from './indices'
 import { money } from './random'
 import type { World } from './world'
 
-const LOOKS_BACK = 15 * 60_000
+export const LOOKS_BACK = 15 * 60_000
 /** Which strikes are suggested, counted from the one at the money outwards. */
 const STRIKES = [0, 1, 2]
 

@@ -54,7 +54,8 @@ export function toTrade(world: World, position: Position): Trade {
     closedAt: closedAt === null ? null : isoText(closedAt),
     closedAtDate: closedAt === null ? null : dateText(closedAt),
     closedAtTime: closedAt === null ? null : timeText(closedAt),
-    holdingInMinutes: money(((closedAt ?? time) - openedAt) / 60_000),
+    // Not rounded: screens show the seconds, too.
+    holdingInMinutes: ((closedAt ?? time) - openedAt) / 60_000,
     maxProfit,
     maxProfitPercentage: percent(maxProfit, invested),
     maxProfitAt: timeText(best.at),

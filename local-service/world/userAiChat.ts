@@ -52,6 +52,7 @@ const activeBots: Answer = (world, userId) => {
 }
 
 const ANSWERS: [topic: RegExp, answer: Answer][] = [
+  [/\b(set|change|update|halve|double)\b/i, () => 'I can’t change settings here. You do that on the bot’s page.'],
   [/p&l|profit/i, todaysPnl],
   [/trade/i, openTrades],
   [/bot/i, activeBots],
