@@ -39,7 +39,12 @@ export function runBots(world: World, at: number): void {
     if (position.dueAt <= at && (closes || at >= lastClose(at))) closePosition(world, position, at)
     else held.set(position.bot, [...(held.get(position.bot) ?? []), position])
   }
-  if (closes) for (const bot of held.keys()) if (Number(bot.safeModeTargetLoss) > 0) keepTargets(world, bot, at)
+  if (closes) {
+    for (const bot of held.keys()) {
+      // Losses count while trades are open. Profits count once a trade is closed, which looks at the targets itself.
+      if (Number(bot.safeModeTargetLoss) > 0) keepTargets(world, bot, at)
+    }
+  }
   if (at >= sessionEnd(dayNumber(at)) - 10 * MINUTE || !isFed || !isDone(world, 'open')) return
   if (!isOn(world.featureFlags, 'allow_trading')) return
   for (const bot of world.bots) {

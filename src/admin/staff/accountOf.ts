@@ -1,6 +1,3 @@
-/** Shown with the choice of a role. */
-export const ROLE_HINT = 'Only an Admin can open the admin area, with the support desk and users’ bots and payments.'
-
 interface AccountForm {
   name: string
   email: string

@@ -2,14 +2,15 @@ import { openCheckout } from '@/shared/outside/openCheckout'
 import { priceOf } from '../plans/catalogue'
 import { orderLine } from './orderLine'
 import type { PaymentWay } from './payment'
+import { providerOf } from './providers'
 import { endPayment, expectPlan, keepPayment, keptPayments, showPayments, type PaymentUnderWay } from './underWay'
 
 /** Payments on the provider's own page. */
 export const hostedPage: PaymentWay = {
   async begin({ checkout_url: address }, { catalogue, refresh }, { plan, term }, provider) {
     if (!address) return false
-    // This provider charges dollars: payers would look for an amount in rupees among their charges in vain.
-    const price = provider === 'creem' ? undefined : priceOf(plan, term)
+    // Who is charged in dollars would look for an amount in rupees in vain.
+    const price = providerOf(provider).chargesDollars ? undefined : priceOf(plan, term)
     const name = orderLine(plan.name, term?.label, price)
     const own = { by: 'page', reference: `${provider} ${name}` } as const
     // An earlier checkout for the same order may still be paid, so its address is kept beside the new one.

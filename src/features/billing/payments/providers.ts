@@ -5,6 +5,8 @@ interface Provider {
   description: string
   icon: string
   shortLabel: string
+  /** Whether the payer is charged in dollars: plans have their prices in rupees. */
+  chargesDollars?: boolean
 }
 
 const PROVIDERS: Record<PaymentProviderKey, Provider> = {
@@ -33,6 +35,7 @@ const PROVIDERS: Record<PaymentProviderKey, Provider> = {
     description: 'International card checkout in USD on a secure hosted page.',
     icon: 'public',
     shortLabel: 'Card $',
+    chargesDollars: true,
   },
 }
 
