@@ -318,4 +318,12 @@ test('changed preferences are lost only after a question, and others without one
   await telegram.click()
   await page.getByRole('link', { name: 'Dashboard' }).first().click()
   await expect(page).toHaveURL('/dashboard')
+
+  await page.goBack()
+  await telegram.click()
+  await page.getByRole('button', { name: 'Log out' }).click()
+  const question = page.getByRole('dialog', { name: 'Log Out' })
+  await expect(question).toContainText('What you have changed here has not been saved.')
+  await question.getByRole('button', { name: 'OK' }).click()
+  await expect(page).toHaveURL('/login')
 })

@@ -263,6 +263,21 @@ for (const [site, query] of [
   })
 }
 
+test('signing out of an account that a link has opened waits for no question about a typed secret', async ({
+  page,
+  service,
+}) => {
+  // Without a listener, Playwright would let the page go.
+  page.on('dialog', (question) => question.dismiss())
+  await page.goto(`/login?telegram_token=${service.sessions.issueCode('telegram', personOf(service, 'New trader'))}`)
+  await expect(page).toHaveURL('/dashboard')
+  await visit(page, '/account/demate-accounts')
+  await page.getByRole('button', { name: 'Connect Broker Account' }).first().click()
+  await page.getByLabel('API Secret *').fill('my-secret-1')
+  await page.getByRole('alert').getByRole('button', { name: 'Sign out' }).click()
+  await expect(page).toHaveURL('/login')
+})
+
 for (const isKept of [false, true]) {
   const shown = isKept ? 'as it was left' : 'anew'
   test(`a Google sign-in that was given up vouches for no later link, where “back” shows the page ${shown}`, async ({

@@ -1,11 +1,19 @@
 import { useRouter } from 'vue-router'
+import { isAnythingUnsaved } from '@/shared/forms/useUnsaved'
 import { confirmAction } from '@/shared/steps/confirmAction'
 
-/** Returns a function that logs out after a question. The navigation guard of "/logout" ends the session. */
+const SURE = 'Are you sure you want to log out?'
+const LOSES = 'What you have changed here has not been saved.'
+
+/**
+ * Returns a function that logs out after a question. No other question follows, since whoever has said yes may have
+ * turned away: this one tells what is lost. The navigation guard of "/logout" ends the session.
+ */
 export function useLogout() {
   const router = useRouter()
   return async (): Promise<void> => {
-    const question = { title: 'Log Out', message: 'Are you sure you want to log out?', danger: true }
+    const message = isAnythingUnsaved() ? `${SURE} ${LOSES}` : SURE
+    const question = { title: 'Log Out', message, danger: true }
     if (await confirmAction(question)) await router.push('/logout')
   }
 }

@@ -1,4 +1,4 @@
-import { onSessionEnd } from '@/shared/loads/sessionGuard'
+import { endSession, onSessionEnd } from '@/shared/loads/sessionGuard'
 import { confirmAction } from '@/shared/steps/confirmAction'
 import { passingNotice } from '@/shared/steps/notify'
 import type { SessionUser } from '@/types/session'
@@ -39,6 +39,12 @@ export async function mayBegin(next: SessionUser, present?: SessionUser): Promis
 let takeBack = () => {}
 onSessionEnd(() => takeBack())
 
+/** Ends the session on this page first: a form that is left unsaved must not hold up a sign-out with a question. */
+function signOut(): void {
+  endSession()
+  window.location.assign('/logout')
+}
+
 /**
  * Tells whose session a link has begun in a browser where nobody is known. Such a link is followed without a question,
  * but never without a word.
@@ -48,7 +54,7 @@ export function tellWhoseSession(person: SessionUser): void {
     caption: 'If that account isn’t yours, sign out before you enter anything.',
     timeout: 0,
     actions: [
-      { label: 'Sign out', color: 'white', handler: () => window.location.assign('/logout') },
+      { label: 'Sign out', color: 'white', handler: signOut },
       { label: 'It’s mine', color: 'white' },
     ],
   })

@@ -18,7 +18,7 @@ export function useUnsaved(isWritten: Unsaved['isWritten']): Unsaved {
   useEventListener(window, 'beforeunload', (event) => {
     if (isHeld()) askBeforeLeaving(event)
   })
-  // After a sign-out there is nothing to ask: the screen has to go.
-  onBeforeRouteLeave(() => !sameSession() || mayDiscard({ isWritten }))
+  // After a sign-out there is nothing to ask: the screen has to go. One that has just been confirmed must not be held up.
+  onBeforeRouteLeave(({ path }) => path === '/logout' || !sameSession() || mayDiscard({ isWritten }))
   return { isWritten }
 }
