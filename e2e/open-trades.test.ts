@@ -65,6 +65,23 @@ test('a position moves by itself, and is closed once its sum is answered', async
   expect(position.closedAt).not.toBeNull()
 })
 
+test('a closing that is confirmed after the session has ended is said not to be done', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('Trader', '/trades/open')
+  const position = await firstShown(page, service.world)
+  await row(page, position).getByRole('button').click()
+  service.sessions.revokeAll(TRADER)
+  await answerSum(page)
+  await expect(page).toHaveURL(/^[^?]*\/login/)
+  await expect(page.getByText('Your session had ended, so your last step was not done.')).toBeVisible()
+  expect(position.closedAt).toBeNull()
+  problems.length = 0
+})
+
 test('a trade opens without loading the page anew, or beside it', async ({ page, openAs, service, context }) => {
   await openAs('Trader', '/trades/open')
   const position = await firstShown(page, service.world)

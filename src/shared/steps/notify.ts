@@ -2,6 +2,9 @@ import { Notify, type QNotifyCreateOptions } from 'quasar'
 
 type NoticeOptions = Pick<QNotifyCreateOptions, 'caption' | 'timeout' | 'actions' | 'icon' | 'group'>
 
+/** Options of a notice that must not be missed: it stays until it is read. */
+export const STAYS: NoticeOptions = { timeout: 0, actions: [{ label: 'OK', color: 'white' }] }
+
 /** A notice at the top of the screen. Its text is text, never markup. */
 export function notify(...notice: Parameters<typeof passingNotice>): void {
   passingNotice(...notice)

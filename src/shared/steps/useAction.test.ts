@@ -7,6 +7,7 @@ import { endSession } from '@/shared/loads/sessionGuard'
 import { useLoad } from '@/shared/loads/useLoad'
 import { deferred } from '@/testing/deferred'
 import { confirmAction } from './confirmAction'
+import { tellStepUndone } from './endedSession'
 import { notify } from './notify'
 import { tellOnceOnly } from './onceOnlySteps'
 import { holdOn } from './records'
@@ -14,6 +15,7 @@ import { reloadable } from './reloads'
 import { UNKNOWN_OUTCOME, useAction, type ActionOptions } from './useAction'
 
 vi.mock('./notify', () => ({ notify: vi.fn() }))
+vi.mock('./endedSession', () => ({ tellStepUndone: vi.fn() }))
 vi.mock('./confirmAction', () => ({ confirmAction: vi.fn() }))
 
 const bot = { id: 7, name: 'Scalper' }
@@ -24,6 +26,7 @@ interface Answer {
 
 beforeEach(() => {
   vi.mocked(notify).mockClear()
+  vi.mocked(tellStepUndone).mockClear()
   vi.mocked(confirmAction).mockReset().mockResolvedValue(true)
   vi.spyOn(console, 'error').mockImplementation(() => {})
 })
@@ -51,17 +54,39 @@ it.each<[string, () => Promise<Answer>, string]>([
   expect(busy.value).toBe(false)
 })
 
-it('does nothing without a yes, nor when the session changed hands during the question', async () => {
+it('does nothing without a yes', async () => {
   const action = vi.fn(() => Promise.resolve())
   const { run } = useAction(action, { ask: 'Sure?' })
   vi.mocked(confirmAction).mockResolvedValueOnce(false)
   expect(await run()).toBe(false)
+  expect(action).not.toHaveBeenCalled()
+})
+
+it('says that a confirmed step was not done where the session ended during the question', async () => {
+  const action = vi.fn(() => Promise.resolve())
+  const { run } = useAction(action, { ask: 'Sure?' })
   vi.mocked(confirmAction).mockImplementationOnce(() => {
     endSession()
     return Promise.resolve(true)
   })
   expect(await run()).toBe(false)
   expect(action).not.toHaveBeenCalled()
+  expect(tellStepUndone).toHaveBeenCalledOnce()
+})
+
+it.each<[string, () => Promise<Answer>, number]>([
+  ['is refused', () => Promise.reject(new ServiceFailure('Unauthenticated.', { status: 401 })), 1],
+  ['is refused in an answer', () => Promise.resolve({ success: false, message: 'Unauthenticated.' }), 1],
+  ['gets no answer', () => Promise.reject(new ServiceFailure('Network Error')), 0],
+  ['succeeds', () => Promise.resolve({ success: true }), 0],
+])('says that a step was not done only where it %s once the session has ended', async (_, answer, times) => {
+  const { run } = useAction(() => {
+    endSession()
+    return answer()
+  })
+  expect(await run()).toBe(false)
+  expect(tellStepUndone).toHaveBeenCalledTimes(times)
+  expect(notify).not.toHaveBeenCalled()
 })
 
 it('runs once for a row at a time, but side by side for several', async () => {

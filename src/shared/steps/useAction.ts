@@ -20,6 +20,7 @@ import { isRecord } from '@/shared/answers/rows'
 import { readFirst } from '@/shared/forms/changes'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
 import { confirmAction, type Question } from './confirmAction'
+import { tellStepUndone } from './endedSession'
 import { lastClick } from './lastClick'
 import { notify } from './notify'
 import { hearingOnceOnly } from './onceOnlySteps'
@@ -357,10 +358,16 @@ export function useAction<Args extends unknown[], Answer>(
       return false
     }
     try {
-      if (!(await agreed(args, isStale)) || !sameSession()) return false
+      if (!(await agreed(args, isStale))) return false
     } catch (error) {
       logFailure(error, label)
-      if (sameSession()) await fail(on, error, args)
+      if (sameSession()) {
+        await fail(on, error, args)
+        return false
+      }
+    }
+    if (!sameSession()) {
+      if (!reads) tellStepUndone()
       return false
     }
     if (gone) {
@@ -370,7 +377,10 @@ export function useAction<Args extends unknown[], Answer>(
     }
     failure.value = null
     const result = await request(on, args)
-    if (!isWanted()) return false
+    if (!isWanted()) {
+      if (!reads && 'error' in result && !hasUnknownOutcome(result.error)) tellStepUndone()
+      return false
+    }
     if ('error' in result) {
       await fail(on, result.error, args)
       return false

@@ -15,7 +15,11 @@ import { missingIn, withSlash } from './card'
 import { useCardPayment } from './useCardPayment'
 
 const takeBack = vi.hoisted(() => vi.fn())
-vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn(), passingNotice: vi.fn(() => takeBack) }))
+vi.mock('@/shared/steps/notify', async (original) => ({
+  ...(await original<object>()),
+  notify: vi.fn(),
+  passingNotice: vi.fn(() => takeBack),
+}))
 vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn(() => Promise.resolve(false)) }))
 vi.mock('@/shared/outside/leaveFor', () => ({ leaveFor: vi.fn(() => Promise.resolve()) }))
 

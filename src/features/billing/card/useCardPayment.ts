@@ -6,7 +6,8 @@ import { sessionGuard } from '@/shared/loads/sessionGuard'
 import { leaveFor } from '@/shared/outside/leaveFor'
 import { isWebAddress, siteOrigin } from '@/shared/outside/links'
 import { askBeforeLeaving } from '@/shared/page/departure'
-import { notify, passingNotice } from '@/shared/steps/notify'
+import { tellStepUndone } from '@/shared/steps/endedSession'
+import { notify, passingNotice, STAYS } from '@/shared/steps/notify'
 import { withReason } from '@/shared/steps/unanswered'
 import type { CardPaymentAnswer, CardPaymentIntent } from '@/types/billing'
 import { mayPay } from '../payments/mayPay'
@@ -26,7 +27,6 @@ import { tokenise, type CardToken } from './tokeniser'
 
 /** In milliseconds. Banks take their time. */
 const TIMEOUT = 90_000
-const STAYS = { timeout: 0, actions: [{ label: 'OK', color: 'white' }] }
 
 const FAILED = 'Payment failed. Please try again.'
 const UNKNOWN =
@@ -207,8 +207,10 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
   async function pay(): Promise<void> {
     if (paying.value || missing.value.length) return
     paying.value = true
+    const sameSession = sessionGuard()
     const token = await makeToken()
     if (token) await send(token)
+    else if (!sameSession()) tellStepUndone()
     paying.value = false
   }
 

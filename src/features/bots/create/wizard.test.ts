@@ -126,6 +126,8 @@ test('a bot that was saved for somebody who has signed out meanwhile is not open
   save.mockReturnValue(answer.promise)
   const wizard = await openWizard()
   const saved = wizard.submit()
+  await flushPromises()
+  expect(save).toHaveBeenCalledOnce()
   endSession()
   answer.resolve({ id: 42 })
   await saved

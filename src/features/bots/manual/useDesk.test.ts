@@ -6,6 +6,7 @@ import { remakeScreen } from '@/shared/forms/keptChoice'
 import { forgetDrafts } from '@/shared/forms/keptDrafts'
 import { endSession } from '@/shared/loads/sessionGuard'
 import { confirmAction } from '@/shared/steps/confirmAction'
+import { tellStepUndone } from '@/shared/steps/endedSession'
 import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { fakeMethods, Refusal } from '@/testing/fakeService'
@@ -14,6 +15,7 @@ import { useLiveTradingStore } from './liveTradingStore'
 import { useDesk, type Desk } from './useDesk'
 import { useOrders, type Orders } from './useOrders'
 
+vi.mock('@/shared/steps/endedSession', () => ({ tellStepUndone: vi.fn() }))
 vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn() }))
 
@@ -170,6 +172,16 @@ it('saves nothing that was typed once the session has ended', async () => {
   screen.unmount()
   vi.advanceTimersByTime(5000)
   expect(requestsOf('saveConfiguration')).toHaveLength(0)
+})
+
+it('tells of a budget that the end of the session kept from being saved', async () => {
+  await desk.selectBot(1)
+  desk.setBudget('total_budget', 5)
+  vi.advanceTimersByTime(5000)
+  endSession()
+  await flushPromises()
+  expect(requestsOf('saveConfiguration')).toHaveLength(0)
+  expect(tellStepUndone).toHaveBeenCalledOnce()
 })
 
 it('keeps a bot that was chosen while the list loaded, and sends its order for no other bot', async () => {

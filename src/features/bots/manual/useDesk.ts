@@ -7,6 +7,7 @@ import { withChanges } from '@/shared/forms/changes'
 import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { newestOnly, onSessionEnd, sessionGuard } from '@/shared/loads/sessionGuard'
 import { useLoad } from '@/shared/loads/useLoad'
+import { tellStepUndone } from '@/shared/steps/endedSession'
 import { notify } from '@/shared/steps/notify'
 import type { MarketKey } from '@/types/market'
 import type { Trade } from '@/types/trade'
@@ -181,8 +182,13 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
     const saving = store.saveConfiguration(edited, before)
     saves.set(own.id, saving)
     const isSaved = await saving
-    if (!sameSession() || saves.get(own.id) !== saving) return
+    if (saves.get(own.id) !== saving) return
     saves.delete(own.id)
+    if (!sameSession()) {
+      // The bot goes on with its former budgets and markets.
+      if (!isSaved) tellStepUndone()
+      return
+    }
     const isShown = !gone && botId.value === own.id
     if (isShown) saveFailed.value = !isSaved
     else if (!isSaved) {
