@@ -1,10 +1,11 @@
 import type { Locator, Page } from '@playwright/test'
+import { notify } from '../local-service/world/notices'
 import type { Position } from '../local-service/world/positions'
 import { toTrade } from '../local-service/world/tradeRecord'
 import { closePosition, holdPosition } from '../local-service/world/trading'
 import type { World } from '../local-service/world/world'
 import { holdAnswersTo, loseAnswersTo } from './answers'
-import { expect, passTime, test, withoutAnchoring } from './fixtures'
+import { expect, hearsNotifications, passTime, test, withoutAnchoring } from './fixtures'
 import { visit } from './moves'
 
 const TRADER = 11
@@ -62,6 +63,26 @@ test('a position moves by itself, and is closed once its sum is answered', async
   await answerSum(page)
   await expect(page.getByText('Trade closed successfully')).toBeVisible()
   await expect(row(page, position)).toHaveCount(0)
+  expect(position.closedAt).not.toBeNull()
+})
+
+test('a closing is carried out and told although a notification is followed meanwhile', async ({
+  page,
+  openAs,
+  service,
+}) => {
+  const joined = hearsNotifications(page, TRADER)
+  await openAs('Trader', '/trades/open')
+  await joined
+  const position = await firstShown(page, service.world)
+  await row(page, position).getByRole('button').click()
+  const send = await holdAnswersTo(page, 'closeSingleTrade')
+  await answerSum(page)
+  notify(service.world, TRADER, { title: 'Target reached', message: 'A bot took its profit.', channel_type: 'bot' })
+  await page.getByRole('button', { name: 'View', exact: true }).click()
+  await expect(page).toHaveURL('/notifications')
+  send()
+  await expect(page.getByText('Trade closed successfully')).toBeVisible()
   expect(position.closedAt).not.toBeNull()
 })
 

@@ -79,6 +79,6 @@ async function mount(): Promise<void> {
   document.getElementById('opening')?.remove()
   app.mount('#app')
   // Nothing on the first screen needs the live connection.
-  afterPaint(realtimeBoot)
+  afterPaint(() => realtimeBoot(router))
 }
 void mount()

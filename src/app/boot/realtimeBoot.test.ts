@@ -26,6 +26,7 @@ vi.mock('pusher-js', () => ({
   },
 }))
 
+const router = { push: vi.fn() }
 const person = (id: number) => ({ id, name: '', role: 5 }) as SessionUser
 
 beforeEach(() => {
@@ -37,7 +38,7 @@ beforeEach(() => {
 
 test('one connection follows the session: sign-in, a new token, another user, sign-out', async () => {
   const auth = useAuthStore()
-  realtimeBoot()
+  realtimeBoot(router)
   expect(getRealtimeClient()).toBeNull()
   auth.storeToken('T7', person(7))
   await expect.poll(() => pushers).toHaveLength(1)
@@ -85,5 +86,5 @@ test.each([
   ['unheard', 'info', 5000, 'notifications', ''],
 ])('a notification of %s looks its own way', (channel, type, timeout, icon, classes) => {
   const notification = { title: 'T', message: 'M', channel_type: channel } as Notification
-  expect(toastOf(notification)).toMatchObject({ type, timeout, icon, classes, message: 'T', caption: 'M' })
+  expect(toastOf(notification, router)).toMatchObject({ type, timeout, icon, classes, message: 'T', caption: 'M' })
 })

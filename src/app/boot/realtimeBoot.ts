@@ -1,5 +1,6 @@
 import { Notify, type QNotifyCreateOptions } from 'quasar'
 import { watch } from 'vue'
+import type { Router } from 'vue-router'
 import { logFailure } from '@/shared/answers/failures'
 import { useAuthStore } from '@/stores/authStore'
 import { useNotificationStore } from '@/stores/notificationStore'
@@ -17,11 +18,14 @@ const LOOKS: Record<NotificationChannel, { icon: string; color: string }> = {
 }
 const OTHER_LOOK = { icon: 'notifications', color: 'primary' }
 
+/** What leads to the notifications. To load the page anew would break off the request of a step under way. */
+type Way = Pick<Router, 'push'>
+
 /**
  * Tells how a notification pops up. Several at once show as one, the newest, with their number; announcements are
  * grouped apart from the others.
  */
-export function toastOf(notification: Notification): QNotifyCreateOptions {
+export function toastOf(notification: Notification, router: Way): QNotifyCreateOptions {
   const isAnnouncement = notification.channel_type === 'announcement'
   return {
     type: isAnnouncement ? 'warning' : 'info',
@@ -35,7 +39,7 @@ export function toastOf(notification: Notification): QNotifyCreateOptions {
     timeout: isAnnouncement ? 8000 : 5000,
     multiLine: false,
     actions: [
-      { label: 'View', color: 'white', handler: () => window.location.assign('/notifications') },
+      { label: 'View', color: 'white', handler: () => void router.push('/notifications') },
       { icon: 'close', color: 'white', round: true, dense: true, 'aria-label': 'Dismiss' },
     ],
     badgeColor: 'negative',
@@ -44,15 +48,15 @@ export function toastOf(notification: Notification): QNotifyCreateOptions {
   }
 }
 
-function receiveNotification({ notification }: { notification: Notification }): void {
+function receiveNotification(notification: Notification, router: Way): void {
   const store = useNotificationStore()
   store.addNotification(notification)
   void store.fetchUnreadCount()
-  if (!notification.is_read) Notify.create(toastOf(notification))
+  if (!notification.is_read) Notify.create(toastOf(notification, router))
 }
 
 /** Opens the connection for the signed-in user and listens for notifications. */
-async function initializeRealtime(): Promise<void> {
+async function initializeRealtime(router: Way): Promise<void> {
   const auth = useAuthStore()
   const userId = auth.user.id
   if (!auth.accessToken || !userId) return
@@ -60,8 +64,9 @@ async function initializeRealtime(): Promise<void> {
   if (!auth.accessToken || auth.user.id !== userId) return
 
   const client = connectRealtime(Pusher, () => auth.accessToken)
-  client.private(`user.${userId}`).listen(EVENT, receiveNotification)
-  for (const channel of PUBLIC_CHANNELS) client.channel(`notifications.${channel}`).listen(EVENT, receiveNotification)
+  const receive = ({ notification }: { notification: Notification }) => receiveNotification(notification, router)
+  client.private(`user.${userId}`).listen(EVENT, receive)
+  for (const channel of PUBLIC_CHANNELS) client.channel(`notifications.${channel}`).listen(EVENT, receive)
   console.info('[Realtime] Connection set up')
 }
 
@@ -69,13 +74,14 @@ async function initializeRealtime(): Promise<void> {
  * Keeps one connection while somebody is signed in. Another user gets a new one, so that nobody receives what is meant
  * for the user before.
  */
-export function realtimeBoot(): void {
+export function realtimeBoot(router: Way): void {
   const auth = useAuthStore()
   watch(
     () => (auth.accessToken && auth.user.id ? String(auth.user.id) : ''),
     (userId) => {
       disconnectRealtime()
-      if (userId) initializeRealtime().catch((error: unknown) => logFailure(error, '[Realtime] Failed to connect:'))
+      if (userId)
+        initializeRealtime(router).catch((error: unknown) => logFailure(error, '[Realtime] Failed to connect:'))
     },
     { immediate: true, flush: 'sync' },
   )
