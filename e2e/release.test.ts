@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test'
+import { holdAnswersTo } from './answers'
 import { expect, serveClient, test } from './fixtures'
 
 /**
@@ -34,6 +35,74 @@ test('a new release in the middle of a step leads on to the screen that the step
   const made = service.world.bots.filter(({ name }) => name === 'Calm Morning 1')
   expect(made).toHaveLength(1)
   await expect(page).toHaveURL(`/bots/${made[0]?.id}`)
+  problems.length = 0
+})
+
+test('a confirmed step is carried out before a new release loads the page anew', async ({
+  page,
+  openAs,
+  service,
+  settled,
+  problems,
+}) => {
+  await openAs('Trader', '/bots')
+  await settled()
+  await replaceRelease(page)
+  const send = await holdAnswersTo(page, 'saveBot')
+  await page.getByRole('button', { name: 'To Paper' }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Documentation' }).click()
+  await expect(page.getByText('This screen opens once your last step is done.')).toBeVisible()
+  send()
+  await expect(page.getByText('Bot switched to paper trading successfully')).toBeVisible()
+  await expect(page).toHaveURL('/documentation')
+  expect(service.world.bots.find(({ name }) => name === 'Morning Momentum')?.isLive).toBe(false)
+  problems.length = 0
+})
+
+test('a question that comes up before a missing screen opens is answered first', async ({
+  page,
+  openAs,
+  settled,
+  problems,
+}) => {
+  await openAs('Trader', '/bots')
+  await settled()
+  await replaceRelease(page)
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/app/*', (route) => answered.then(() => route.fallback()))
+  const asked = page.waitForRequest('**/app/*')
+  await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Documentation' }).click()
+  await asked
+  await page.getByRole('button', { name: 'To Paper' }).first().click()
+  answer()
+  await settled()
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+  await expect(page).toHaveURL('/documentation')
+  problems.length = 0
+})
+
+test('a part that a change of networks has broken off reloads no page on which somebody is paying', async ({
+  page,
+  openAs,
+  problems,
+}) => {
+  let breakOff = () => {}
+  const broken = new Promise<void>((resolve) => (breakOff = resolve))
+  await page.route('**/AppTour*.js', (route) => broken.then(() => route.abort()), { times: 1 })
+  await openAs('New user', '/account/plan-upgrade')
+  await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
+  await page.getByRole('button', { name: 'Card / UPI — ₹ INR' }).click()
+  await page.getByLabel('Card number').fill('4242 4242 4242 4242')
+  const reloaded = page.waitForEvent('domcontentloaded')
+  const failed = page.waitForEvent('requestfailed')
+  breakOff()
+  await failed
+  await page.getByLabel('CVC').pressSequentially('123', { delay: 300 })
+  await expect(page.getByLabel('Card number')).toHaveValue('4242 4242 4242 4242')
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+  await reloaded
   problems.length = 0
 })
 

@@ -1,11 +1,15 @@
+import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
 import { START_LOCATION, type Router } from 'vue-router'
 import { logFailure } from '@/shared/answers/failures'
 import { isRecord } from '@/shared/answers/rows'
+import { isAnythingUnsaved } from '@/shared/forms/useUnsaved'
 import { isDeparting, mendPage } from '@/shared/page/departure'
+import { isAnythingOpen } from '@/shared/page/isAnythingOpen'
 import { storedJson } from '@/shared/page/storedJson'
 import { replaceWrongFiles } from '@/shared/page/wrongFiles'
 import { notify } from '@/shared/steps/notify'
+import { isAnyStepRunning } from '@/shared/steps/records'
 
 /**
  * The messages by which browsers say that a part of the client is missing. A new release replaces the files of the old
@@ -55,35 +59,89 @@ let probedAt = 0
  */
 let destination: string | undefined
 
-function mayProbe(now: number): boolean {
-  if (now - Math.max(probedAt, lastProbe().at) < pause) return false
-  probedAt = now
+/** Milliseconds between two looks whether the page may go. */
+const LOOK_EVERY = 1000
+/** Milliseconds for which the page stays once somebody has finished, so that the notice of the outcome can be read. */
+const TOLD_FOR = 4000
+
+/** Tells whether the page has to stay for now. */
+type Busy = () => boolean
+
+/**
+ * Makes a check that says yes while `isBusy` does, and for `TOLD_FOR` after that. With `isTelling`, a notice stands
+ * already, and the check begins as if somebody had just finished.
+ */
+function untilTold(isBusy: Busy, isTelling = false): Busy {
+  let staysUntil = isTelling ? Date.now() + TOLD_FOR : 0
+  return () => {
+    if (isBusy()) staysUntil = Date.now() + TOLD_FOR
+    return Date.now() < staysUntil
+  }
+}
+
+/**
+ * Makes the check for a missing part that can wait until somebody has finished, as until they have paid. A notice that
+ * stands already doesn't hold the page up for longer, since some stay until they are dismissed.
+ */
+const whileInUse = () =>
+  untilTold(
+    () => isAnyStepRunning() || isAnythingOpen() || isAnythingUnsaved(),
+    document.querySelector('.q-notification') !== null,
+  )
+
+/**
+ * Makes the check for somebody who wants to open another screen. They have done with this one, except for a step under
+ * way, whose request the browser would break off, and for a question that comes up meanwhile.
+ */
+function beforeNextScreen(): Busy {
+  // The link itself may stand in a dialog, which stays open until the page goes.
+  const wasOpen = isAnythingOpen()
+  return untilTold(() => isAnyStepRunning() || (!wasOpen && isAnythingOpen()))
+}
+
+const mayProbe = () => Date.now() - Math.max(probedAt, lastProbe().at) >= pause
+
+function noteProbe(): void {
+  probedAt = Date.now()
   try {
-    sessionStorage.setItem(PROBE_KEY, JSON.stringify({ at: now, release }))
+    sessionStorage.setItem(PROBE_KEY, JSON.stringify({ at: probedAt, release }))
   } catch {
     // Without storage the pause holds for this page alone.
   }
-  return true
+}
+
+/** Fails while the server is not back yet. */
+async function findServer(): Promise<void> {
+  const address = `${window.location.origin}/app/${Date.now()}`
+  const answer = await fetch(address, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PAUSE) })
+  if (!answer.ok) throw new Error('Not served yet')
+  await replaceWrongFiles()
 }
 
 /**
  * Loads the page anew if the server answers, and tells whether the page goes. This happens at most every ten seconds, or
- * every ten minutes once it was in vain, but always for a `wanted` address, which is then opened instead.
+ * every ten minutes once it was in vain, but always for a `wanted` address, which is then opened instead. The page stays
+ * for as long as `isBusy` says so.
  *
  * Somebody who is leaving the page is let go. Firefox breaks off what still loads then, and calls it missing.
  */
-export async function reloadWhenServed(wanted?: string): Promise<boolean> {
+export async function reloadWhenServed(wanted?: string, isBusy = whileInUse()): Promise<boolean> {
   if (isDeparting()) return true
-  const now = Date.now()
   destination = wanted ?? destination
-  if (!mayProbe(now) && !wanted) return false
+  if (!wanted && !mayProbe()) return false
   try {
-    const address = `${window.location.origin}/app/${now}`
-    const answer = await fetch(address, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PAUSE) })
-    if (!answer.ok) throw new Error('Not served yet')
-    await replaceWrongFiles()
+    do {
+      noteProbe()
+      while (isBusy()) {
+        await promiseTimeout(LOOK_EVERY)
+        // Other missing parts leave the reload to this one, and the pause counts from the end of the wait.
+        noteProbe()
+      }
+      await findServer()
+      // Something may have begun before the server answered.
+    } while (isBusy())
   } catch {
-    // The server is not back yet. The next missing part tries again.
+    // The next missing part tries again.
     destination = undefined
     return false
   }
@@ -94,6 +152,16 @@ export async function reloadWhenServed(wanted?: string): Promise<boolean> {
 /** Whether the code of the page's first screen could not be loaded, so that there is nothing else to show. */
 export const isFirstScreenMissing = ref(false)
 
+/** Loads the page anew for its first screen, at whose address it already is. There is nothing yet that could be lost. */
+const reloadFirst = () => reloadWhenServed(undefined, () => false)
+
+/** Opens another screen by loading the page anew. */
+function reloadFor(address: string): Promise<boolean> {
+  const isBusy = beforeNextScreen()
+  if (isBusy()) notify('info', 'This screen opens once your last step is done.')
+  return reloadWhenServed(address, isBusy)
+}
+
 /**
  * When a screen's code is missing after a new release, opens the screen by loading the page anew, or says that it could
  * not be loaded.
@@ -102,11 +170,14 @@ export function staleScreenBoot(router: Router): void {
   router.onError(async (error: unknown, to, from) => {
     const isStale = isStaleChunk(error)
     const isFirst = from === START_LOCATION
-    // The page is already at the address of its first screen, so reloading it is enough.
-    const reloading = isStale && reloadWhenServed(isFirst ? undefined : to.fullPath)
+    const reloading = isStale && (isFirst ? reloadFirst() : reloadFor(to.fullPath))
     logFailure(error)
     if (await reloading) return
     if (isFirst) isFirstScreenMissing.value = true
     else if (isStale) notify('negative', 'This screen could not be loaded. Please try again.')
+  })
+  // Whoever has opened another screen meanwhile stays there. A screen may also change its own query.
+  router.afterEach((to, from, failure) => {
+    if (!failure && to.path !== from.path) destination = undefined
   })
 }

@@ -70,6 +70,9 @@ function keep(records: readonly string[]): void {
 export const holdOn = (record: string): Readonly<Hold> | undefined =>
   holds.get(record) ?? (lasting().includes(record) ? { ...NEW, isUnsure: true, asks: true, lasts: true } : undefined)
 
+/** Whether a step has been begun whose outcome isn't known yet. */
+export const isAnyStepRunning = () => [...holds.values()].some(({ isRunning }) => isRunning)
+
 /** The name under which a step takes all records of a kind: "trade 7" is also taken while "trade all" is. */
 const allOf = (record: string) => `${record.slice(0, record.lastIndexOf(' '))} all`
 
