@@ -99,3 +99,22 @@ test('after a sleep the page comes back to where somebody was reading, unless th
   await page.clock.runFor(5000)
   expect(await place()).toBeLessThan(600)
 })
+
+test('a checkout that begins after a sleep goes on although the screen is due to begin anew', async ({
+  page,
+  openAs,
+  settled,
+}) => {
+  await page.clock.install()
+  await openAs('New user', '/account/plan-upgrade')
+  await settled()
+  await page.locator('#plan-3').getByRole('button', { name: 'Upgrade Now' }).click()
+  await page.clock.fastForward('01:00:00')
+  const start = await holdAnswersTo(page, 'startPlanCheckout')
+  const asked = page.waitForRequest((request) => Boolean(request.postData()?.includes('startPlanCheckout')))
+  await page.getByRole('button', { name: 'Card / UPI — ₹ INR' }).click()
+  await asked
+  await page.clock.runFor(10_000)
+  start()
+  await expect(page.getByRole('dialog', { name: 'Pay with card' })).toBeVisible()
+})

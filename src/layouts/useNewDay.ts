@@ -5,6 +5,7 @@ import { remakeScreen } from '@/shared/forms/keptChoice'
 import { isAnythingTyped, isTyping, watchTyping } from '@/shared/forms/typing'
 import { isAnythingUnsaved } from '@/shared/forms/useUnsaved'
 import { isAnythingOpen } from '@/shared/page/isAnythingOpen'
+import { isAnyStepRunning } from '@/shared/steps/records'
 
 const PERIOD = 5000
 /**
@@ -15,7 +16,7 @@ const LONGEST_GAP = 5 * 60_000
 
 /**
  * Counts the days and sleeps that the page has outlived. Each time the screen has to begin anew, since all that it
- * shows is of yesterday, "Today" included. An open dialog is finished first, and so is what somebody writes.
+ * shows is of yesterday, "Today" included. An open dialog is finished first, and so are a step and what somebody writes.
  */
 export function useNewDay(): Readonly<Ref<number>> {
   const begun = ref(0)
@@ -26,7 +27,7 @@ export function useNewDay(): Readonly<Ref<number>> {
   watch(now, (time, before) => {
     const gap = time.getTime() - before.getTime()
     isDue ||= Math.abs(gap) > LONGEST_GAP || startOfDay(time) !== startOfDay(before)
-    const isBusy = isAnythingTyped() || isTyping() || isAnythingOpen() || isAnythingUnsaved()
+    const isBusy = isAnythingTyped() || isTyping() || isAnythingOpen() || isAnythingUnsaved() || isAnyStepRunning()
     if (!isDue || isBusy) return
     isDue = false
     remakeScreen(() => {

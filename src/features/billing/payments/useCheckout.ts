@@ -4,6 +4,7 @@ import { answerData, remoteCall } from '@/app/remoteCall'
 import { apiErrorMessage, failureBody, failureStatus, logFailure } from '@/shared/answers/failures'
 import { newestOnly } from '@/shared/loads/sessionGuard'
 import { notify } from '@/shared/steps/notify'
+import { hold, release } from '@/shared/steps/records'
 import type { CheckoutStart } from '@/types/billing'
 import { mayPay } from './mayPay'
 import type { Order, PaymentDesk } from './payment'
@@ -24,6 +25,9 @@ export function useCheckout(desk: () => PaymentDesk) {
     if (starting.value === plan.id) return
     const isWanted = begin()
     starting.value = plan.id
+    // Neither the screen nor the page may begin anew before the checkout goes on.
+    const held = [`checkout ${plan.id}`]
+    hold(held, { isRunning: true })
     try {
       if (!(await mayPay(order, desk(), isWanted))) return
       const answer = await remoteCall('users', 'startPlanCheckout', {
@@ -38,6 +42,7 @@ export function useCheckout(desk: () => PaymentDesk) {
       notify('negative', failureText(error))
       void desk().load()
     } finally {
+      release(held)
       if (isWanted()) starting.value = null
     }
   }
