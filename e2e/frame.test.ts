@@ -72,6 +72,21 @@ test('the menu stays in place while a long page scrolls', async ({ page, openAs 
   await expect(page.getByPlaceholder('Search pages...')).toBeInViewport()
 })
 
+test('a menu group opens under the pointer, and the lowest one shows what it opens', async ({ page, openAs }) => {
+  await openAs('Administrator', '/admin')
+  const menu = page.getByRole('navigation', { name: 'Pages' })
+  const group = menu.getByRole('button', { name: 'Logs' })
+  await group.hover()
+  const place = await group.boundingBox()
+  await group.click()
+  await expect(group).toHaveAttribute('aria-expanded', 'true')
+  expect(await group.boundingBox()).toEqual(place)
+  await group.click()
+
+  await menu.getByRole('button', { name: 'Quick Actions' }).click()
+  await expect(menu.getByRole('link', { name: 'Commands' })).toBeInViewport()
+})
+
 test('on a laptop that enlarges pages four times, nothing pinned covers a page or a dialog', async ({
   page,
   openAs,
