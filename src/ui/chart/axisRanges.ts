@@ -42,10 +42,10 @@ export function leastStepOf({ chart, shown }: ShownChart, axis: ChartAxis, index
   return leastStepIn(chart, axis, [axis.min ?? low, axis.max ?? high], 2 * parts)
 }
 
-/** Does the same for an x axis with values. */
+/** Does the same for an x axis with values. Users may zoom into it, where the labels stand closer. */
 export function leastXStep({ formatX, series }: ChartProps): number {
   const places = series.flatMap(({ data }) => data.map((point, index) => Number(spotOf(point, index).x)))
-  return formatX ? leastStep(Math.min(...places), Math.max(...places), 10, formatX) : 0
+  return formatX ? leastStep(Math.min(...places), Math.max(...places), 1000, formatX) : 0
 }
 
 function leastStepIn(chart: ChartProps, axis: ChartAxis, [low, high]: Extent, parts: number): number {
