@@ -37,6 +37,20 @@ test('notifications are read, opened and deleted, and the bell agrees', async ({
   await expect(page).toHaveURL(/\/bots\/\d+$/)
 })
 
+test('“View” leads back to the newest where the list is open already', async ({ page, openAs, service, settled }) => {
+  await page.setViewportSize({ width: 390, height: 600 })
+  const joined = hearsNotifications(page, 11)
+  await openAs('Trader', '/notifications')
+  await joined
+  await settled()
+  const newest = page.getByRole('listitem').filter({ hasText: 'Target reached' })
+  await page.getByRole('listitem').last().scrollIntoViewIfNeeded()
+  notify(service.world, 11, notice('Target reached'))
+  await expect(newest).not.toBeInViewport()
+  await page.getByRole('button', { name: 'View', exact: true }).click()
+  await expect(newest).toBeInViewport()
+})
+
 test('the count of unread notifications is shown with the list, while the bell still asks for it', async ({
   page,
   openAs,

@@ -1,5 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ref } from 'vue'
+import { START_LOCATION } from 'vue-router'
 import { useAuthStore } from '@/stores/authStore'
 import type { Notification } from '@/types/notification'
 import type { SessionUser } from '@/types/session'
@@ -26,7 +28,7 @@ vi.mock('pusher-js', () => ({
   },
 }))
 
-const router = { push: vi.fn() }
+const router = { push: vi.fn(), currentRoute: ref(START_LOCATION) }
 const person = (id: number) => ({ id, name: '', role: 5 }) as SessionUser
 
 beforeEach(() => {

@@ -18,8 +18,17 @@ const LOOKS: Record<NotificationChannel, { icon: string; color: string }> = {
 }
 const OTHER_LOOK = { icon: 'notifications', color: 'primary' }
 
-/** What leads to the notifications. To load the page anew would break off the request of a step under way. */
-type Way = Pick<Router, 'push'>
+const LIST = '/notifications'
+type Way = Pick<Router, 'currentRoute' | 'push'>
+
+/**
+ * Opens the list of notifications, or scrolls it to the newest one where it is open already. To load the page anew would
+ * break off the request of a step under way.
+ */
+function openList(router: Way): void {
+  const isOpen = router.currentRoute.value.path === LIST
+  void router.push({ path: LIST, force: isOpen, replace: isOpen })
+}
 
 /**
  * Tells how a notification pops up. Several at once show as one, the newest, with their number; announcements are
@@ -39,7 +48,7 @@ export function toastOf(notification: Notification, router: Way): QNotifyCreateO
     timeout: isAnnouncement ? 8000 : 5000,
     multiLine: false,
     actions: [
-      { label: 'View', color: 'white', handler: () => void router.push('/notifications') },
+      { label: 'View', color: 'white', handler: () => openList(router) },
       { icon: 'close', color: 'white', round: true, dense: true, 'aria-label': 'Dismiss' },
     ],
     badgeColor: 'negative',

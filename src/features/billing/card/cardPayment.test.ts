@@ -252,6 +252,15 @@ it('tells nobody of a charge after the payer’s session has ended', async () =>
   expect(told()).toEqual([])
 })
 
+it('says that nothing was charged where the session has ended first', async () => {
+  const sent = fakeService(() => ({}))
+  const paying = begin().pay()
+  endSession()
+  await paying
+  expect(told()).toEqual(['negative: Your session had ended, so your last step was not done.'])
+  expect(sent).toHaveLength(0)
+})
+
 it('shows and logs no failure that quotes the card', async () => {
   window.createCardTokeniser = () => ({
     tokenise: () => Promise.reject(new Error('4242424242424242 (123) is no card')),
