@@ -272,14 +272,18 @@ describe('what an administrator has written before acting as a user', () => {
     localStorage.setItem('user_token', JSON.stringify(person(7)))
     localStorage.setItem('impersonation_data', JSON.stringify(grant))
     reloadTab()
-    expect(written()).toEqual({})
+    expect(written()).toEqual({ title: 'As the user' })
     useAuthStore().storeToken('A', person(2))
     expect(written()).toEqual({ title: 'Tonight' })
+
+    useAuthStore().storeToken('U', person(7))
+    expect(written()).toEqual({})
   })
 
   test.each([
     ['a sign-out', () => useAuthStore().performLogout()],
     ['somebody else', () => useAuthStore().storeToken('B', person(8))],
+    ['that user', () => useAuthStore().storeToken('B', person(7))],
   ])('is gone after %s', (_, change) => {
     fakeService(() => ({}))
     useAuthStore().storeToken('U', person(7), grant)

@@ -10,14 +10,20 @@ interface Kept {
   owner: string
   written: Written
 }
+interface Stored extends Kept {
+  author?: string
+  aside?: unknown
+}
 const isKept = (value: unknown): value is Kept =>
   isRecord(value) && isRecord(value.written) && Object.values(value.written).every(isRecord)
 
 /** The person whose drafts these are. While nobody is signed in, the text is empty, and no drafts are kept. */
 let owner = ''
 let written: Written = {}
-/** The drafts of an administrator who acts as a user. They are read again once the administrator is back. */
-let aside: Kept | undefined
+/** Who writes here: that person, or the administrator who acts as them. */
+let author = ''
+/** What the same author has written as somebody else: as the administrator, or as other users. */
+let aside: Kept[] = []
 const forgetters = new Set<() => void>()
 
 /** Calls `forget` when the drafts are forgotten, for code that holds a copy. */
@@ -29,8 +35,9 @@ const withoutFiles = (_: string, value: unknown) =>
 
 function store(): void {
   try {
-    if (aside || Object.keys(written).length) {
-      sessionStorage.setItem(KEY, JSON.stringify({ owner, written, aside }, withoutFiles))
+    if (aside.length || Object.keys(written).length) {
+      const stored: Stored = { owner, written, author, aside }
+      sessionStorage.setItem(KEY, JSON.stringify(stored, withoutFiles))
     } else sessionStorage.removeItem(KEY)
   } catch {
     // Without room in the storage the drafts last as long as the page.
@@ -39,18 +46,21 @@ function store(): void {
 
 /**
  * Called by the session store with the person who works here from now on, and with the administrator who acts as that
- * person, if one does. Drafts outlast a session that ends by itself, and the time in which an administrator acts as
- * somebody else, but nobody else ever gets to see them.
+ * person, if one does. Drafts outlast a session that ends by itself. An administrator finds them again as whomever they
+ * were written, but nobody else ever gets to see them.
  */
-export function keepDraftsOf(person: string, administrator?: string): void {
-  if (person === owner) return
-  const stored = storedJson<(Kept & { aside?: unknown }) | null>(KEY, isKept, null, 'sessionStorage')
-  const kept = [stored, stored?.aside].filter(isKept)
-  const keptOf = (one?: string) => kept.find(({ owner }) => owner === one)
+export function keepDraftsOf(person: string, writer = person): void {
+  if (person === owner && writer === author) return
+  const stored = storedJson<Stored | null>(KEY, isKept, null, 'sessionStorage')
+  const isSameAuthor = (stored?.author ?? stored?.owner) === writer
+  const kept = isSameAuthor ? [stored, stored?.aside].flat().filter(isKept) : []
   forgetDrafts()
   owner = person
-  written = keptOf(person)?.written ?? {}
-  aside = keptOf(administrator)
+  author = writer
+  written = kept.find((one) => one.owner === person)?.written ?? {}
+  aside = kept
+    .filter((one) => one.owner !== person && Object.keys(one.written).length)
+    .map(({ owner, written }) => ({ owner, written }))
   store()
 }
 
@@ -58,7 +68,8 @@ export function keepDraftsOf(person: string, administrator?: string): void {
 export function forgetDrafts(): void {
   owner = ''
   written = {}
-  aside = undefined
+  author = ''
+  aside = []
   store()
   for (const forget of forgetters) forget()
 }
@@ -66,6 +77,7 @@ export function forgetDrafts(): void {
 export const hasOwner = () => owner !== ''
 /** The person who works here, for other data that only this person may see. */
 export const ownerHere = () => owner
+export const authorHere = () => author
 
 export const keptWriting = (key: string): FieldValues => written[key] ?? {}
 
