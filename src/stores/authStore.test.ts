@@ -4,7 +4,7 @@ import { http } from '@/app/http'
 import { forgetDrafts, keepWriting, keptWriting } from '@/shared/forms/keptDrafts'
 import { noteVisit } from '@/shared/outside/ownVisits'
 import { confirmAction } from '@/shared/steps/confirmAction'
-import { passingNotice } from '@/shared/steps/notify'
+import { notify } from '@/shared/steps/notify'
 import { deferred } from '@/testing/deferred'
 import { Refusal, fakeService, type SentRequest } from '@/testing/fakeService'
 import type { SessionUser } from '@/types/session'
@@ -13,8 +13,7 @@ import { isServiceSilent } from './sessionCheck'
 import { holdsUserData } from './userData'
 
 vi.mock('@/shared/steps/confirmAction', () => ({ confirmAction: vi.fn() }))
-const takeBack = vi.hoisted(() => vi.fn())
-vi.mock('@/shared/steps/notify', () => ({ passingNotice: vi.fn(() => takeBack) }))
+vi.mock('@/shared/steps/notify', () => ({ notify: vi.fn() }))
 
 const person = (id: number, more: object = {}) =>
   ({ id, name: `User ${id}`, email: '', role: 5, ...more }) as SessionUser
@@ -206,22 +205,17 @@ describe('a link', () => {
     ['Telegram', 7, 'an expired session', 'silently'],
   ] as const)('from %s for person %i, after %s, begins a session %s', async (site, id, before, way) => {
     const ask = vi.mocked(confirmAction).mockReset().mockResolvedValue(false)
-    const tell = vi.mocked(passingNotice).mockClear()
+    const tell = vi.mocked(notify).mockClear()
     fakeService(({ path }) => (/validate|exchange/.test(path) ? { data: { token: 'NEW', user: person(id) } } : {}))
     if (before !== 'no session') useAuthStore().storeToken('T', person(7))
     leave[before](useAuthStore())
     const auth = reload()
-    takeBack.mockClear()
     if (site === 'own Google') noteVisit('google')
     const follow = links[site === 'Telegram' ? 'Telegram' : 'Google']
     expect(await follow(auth)).toBe(way !== 'only after a yes')
     expect(ask.mock.calls.length).toEqual(Number(way === 'only after a yes'))
     expect(tell.mock.calls.length).toEqual(Number(way === 'with a notice'))
     expect(auth.accessToken).toBe(way === 'only after a yes' ? '' : 'NEW')
-    if (way !== 'with a notice') return
-    expect(takeBack).not.toHaveBeenCalled()
-    auth.clearToken()
-    expect(takeBack).toHaveBeenCalledOnce()
   })
 })
 

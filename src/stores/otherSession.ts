@@ -1,6 +1,6 @@
-import { endSession, onSessionEnd } from '@/shared/loads/sessionGuard'
+import { endSession } from '@/shared/loads/sessionGuard'
 import { confirmAction } from '@/shared/steps/confirmAction'
-import { passingNotice } from '@/shared/steps/notify'
+import { notify } from '@/shared/steps/notify'
 import type { SessionUser } from '@/types/session'
 
 /**
@@ -36,9 +36,6 @@ export async function mayBegin(next: SessionUser, present?: SessionUser): Promis
   })
 }
 
-let takeBack = () => {}
-onSessionEnd(() => takeBack())
-
 /** Ends the session on this page first: a form that is left unsaved must not hold up a sign-out with a question. */
 function signOut(): void {
   endSession()
@@ -50,7 +47,7 @@ function signOut(): void {
  * but never without a word.
  */
 export function tellWhoseSession(person: SessionUser): void {
-  takeBack = passingNotice('warning', `This link has signed you in as ${nameOf(person)}.`, {
+  notify('warning', `This link has signed you in as ${nameOf(person)}.`, {
     caption: 'If that account isn’t yours, sign out before you enter anything.',
     timeout: 0,
     actions: [

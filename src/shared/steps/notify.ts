@@ -1,11 +1,15 @@
 import { Notify, type QNotifyCreateOptions } from 'quasar'
+import { onSessionEnd } from '@/shared/loads/sessionGuard'
 
 type NoticeOptions = Pick<QNotifyCreateOptions, 'caption' | 'timeout' | 'actions' | 'icon' | 'group'>
 
 /** Options of a notice that must not be missed: it stays until it is read. */
 export const STAYS: NoticeOptions = { timeout: 0, actions: [{ label: 'OK', color: 'white' }] }
 
-/** A notice at the top of the screen. Its text is text, never markup. */
+/**
+ * A notice at the top of the screen. Its text is text, never markup. One that stays until it is read goes with the
+ * session, since it isn't meant for whoever signs in next.
+ */
 export function notify(...notice: Parameters<typeof passingNotice>): void {
   passingNotice(...notice)
 }
@@ -16,5 +20,7 @@ export function passingNotice(
   message: string,
   options: NoticeOptions = {},
 ): () => void {
-  return Notify.create({ position: 'top', textColor: 'white', ...options, type, message, html: false })
+  const takeBack = Notify.create({ position: 'top', textColor: 'white', ...options, type, message, html: false })
+  if (options.timeout === 0) onSessionEnd(takeBack)
+  return takeBack
 }
