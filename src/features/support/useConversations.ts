@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { ServiceFailure } from '@/shared/answers/failures'
+import { readFirst } from '@/shared/forms/changes'
 import { SENDING } from '@/shared/steps/unanswered'
 import { useAction } from '@/shared/steps/useAction'
 import { useAuthStore } from '@/stores/authStore'
@@ -28,7 +29,7 @@ export function useConversations() {
   const { run: create, busy: starting } = useAction(
     async (question: string | undefined) => {
       // A conversation may have begun on another device.
-      const hasBegun = (await support.fetchConversations()) && hasActive.value
+      const hasBegun = (await readFirst(support.fetchConversations())) && hasActive.value
       if (hasBegun) throw new ServiceFailure(ACTIVE, { status: 200, body: { message: ACTIVE } })
       return support.createConversation({
         subject: question?.slice(0, SUBJECT_LENGTH) ?? 'Support',

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { withChanges } from './changes'
+import { endSession } from '@/shared/loads/sessionGuard'
+import { readFirst, withChanges } from './changes'
 
 const before = { name: 'Calm', active: true, markets: ['nifty', 'sensex'], limit: { lots: 5, budget: 100 } }
 
@@ -33,4 +34,10 @@ it.each([
 ])('lays %s over what a colleague has saved meanwhile', (_, own, theirs, expected) => {
   const saved = withChanges({ ...before, ...theirs }, { ...before, ...own }, before)
   expect(saved).toEqual({ ...before, ...expected })
+})
+
+it('lets no change go out that would be made in the name of whoever works here next', async () => {
+  const record = readFirst(Promise.resolve(before))
+  endSession()
+  await expect(record).rejects.toThrow('The session has ended')
 })

@@ -1,5 +1,6 @@
-import { hasUnknownOutcome, messageOf } from '@/shared/answers/failures'
+import { ServiceFailure, hasUnknownOutcome, messageOf } from '@/shared/answers/failures'
 import { isRecord } from '@/shared/answers/rows'
+import { sessionGuard } from '@/shared/loads/sessionGuard'
 import type { FieldValues } from './fields'
 
 /** The fields of a form that differ from the record before it was edited. */
@@ -41,11 +42,14 @@ export function withChanges<Form extends object>(present: Form, edited: object, 
 
 /**
  * Reads a record before a change to it is sent. If reading gets no answer, nothing was changed: the error thrown then
- * is one of known outcome.
+ * is one of known outcome. If the session changes hands meanwhile, the change would go out as somebody else's.
  */
 export async function readFirst<Answer>(reading: Answer | Promise<Answer>): Promise<Answer> {
+  const sameSession = sessionGuard()
   try {
-    return await reading
+    const answer = await reading
+    if (!sameSession()) throw new ServiceFailure('The session has ended', { status: 401, isOutdated: true })
+    return answer
   } catch (cause) {
     if (!hasUnknownOutcome(cause)) throw cause
     throw new Error(messageOf(cause, 'No answer'), { cause })

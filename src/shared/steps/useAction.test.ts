@@ -74,18 +74,18 @@ it('says that a confirmed step was not done where the session ended during the q
   expect(tellStepUndone).toHaveBeenCalledOnce()
 })
 
-it.each<[string, () => Promise<Answer>, number]>([
-  ['is refused', () => Promise.reject(new ServiceFailure('Unauthenticated.', { status: 401 })), 1],
-  ['is refused in an answer', () => Promise.resolve({ success: false, message: 'Unauthenticated.' }), 1],
-  ['gets no answer', () => Promise.reject(new ServiceFailure('Network Error')), 0],
-  ['succeeds', () => Promise.resolve({ success: true }), 0],
-])('says that a step was not done only where it %s once the session has ended', async (_, answer, times) => {
+it.each<[string, () => Promise<Answer>, boolean[][]]>([
+  ['is refused', () => Promise.reject(new ServiceFailure('Unauthenticated.', { status: 401 })), [[false]]],
+  ['is refused in an answer', () => Promise.resolve({ success: false, message: 'Unauthenticated.' }), [[false]]],
+  ['gets no answer', () => Promise.reject(new ServiceFailure('Network Error')), [[true]]],
+  ['succeeds', () => Promise.resolve({ success: true }), []],
+])('says that a step was not done, or perhaps not, where it %s once the session has ended', async (_, answer, told) => {
   const { run } = useAction(() => {
     endSession()
     return answer()
   })
   expect(await run()).toBe(false)
-  expect(tellStepUndone).toHaveBeenCalledTimes(times)
+  expect(vi.mocked(tellStepUndone).mock.calls).toEqual(told)
   expect(notify).not.toHaveBeenCalled()
 })
 

@@ -378,7 +378,7 @@ export function useAction<Args extends unknown[], Answer>(
     failure.value = null
     const result = await request(on, args)
     if (!isWanted()) {
-      if (!reads && 'error' in result && !hasUnknownOutcome(result.error)) tellStepUndone()
+      if (!reads && 'error' in result) tellStepUndone(hasUnknownOutcome(result.error))
       return false
     }
     if ('error' in result) {

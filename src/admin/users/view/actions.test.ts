@@ -4,7 +4,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
 import QuickAssignDialog from '@/admin/plans/management/QuickAssignDialog.vue'
 import { useServerChoice } from '@/admin/servers/widgets/useServerChoice'
+import { endSession } from '@/shared/loads/sessionGuard'
+import { tellStepUndone } from '@/shared/steps/endedSession'
 import { notify } from '@/shared/steps/notify'
+import { deferred } from '@/testing/deferred'
 import { fakeService, Refusal } from '@/testing/fakeService'
 import UserPlanDialog from '../list/UserPlanDialog.vue'
 import CreditDialog from './CreditDialog.vue'
@@ -16,6 +19,7 @@ import ResetTodayDialog from './ResetTodayDialog.vue'
 import UserBots from './UserBots.vue'
 
 vi.mock('@/shared/steps/notify')
+vi.mock('@/shared/steps/endedSession')
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
@@ -96,6 +100,17 @@ it('resets today’s trades bot after bot, and tells how far it came', async () 
   await none.submit()
   expect(none.bodies()).toHaveLength(1)
   expect(notify).toHaveBeenLastCalledWith('negative', 'Failed to reset trades')
+})
+
+it('resets no further bot once the session has ended, and says so', async () => {
+  const answer = deferred<unknown>()
+  const { submit, bodies } = open(ResetTodayDialog, {}, answer.promise)
+  await submit()
+  endSession()
+  answer.resolve(deleted(2))
+  await flushPromises()
+  expect(bodies()).toHaveLength(1)
+  expect(tellStepUndone).toHaveBeenCalledExactlyOnceWith(true)
 })
 
 it.each([

@@ -6,6 +6,7 @@ import { recordsOf } from '@/shared/answers/rows'
 import { toNumber } from '@/shared/formats/formatters'
 import { isSame, readFirst, withChanges } from '@/shared/forms/changes'
 import { sessionGuard } from '@/shared/loads/sessionGuard'
+import { tellStepUndone } from '@/shared/steps/endedSession'
 import { sharedLoads } from '@/stores/sharedLoads'
 import { holdsUserData } from '@/stores/userData'
 import type { LiveTradingConfiguration, ManualTradeAnswer, ManualTradeBot, ScriptsByMarket } from '@/types/liveTrading'
@@ -156,7 +157,6 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     }
     try {
       const { changed } = await layOver()
-      if (!sameSession()) return false
       const { data: stored } = await remoteCall('liveTrading', 'saveConfiguration', { data: changed })
       if (stored) {
         const { total_budget, script_budget } = stored
@@ -167,7 +167,11 @@ export const useLiveTradingStore = defineStore('liveTradingStore', () => {
     } catch (error) {
       logFailure(error, 'Error saving configuration:')
       saveRefusal.value = apiErrorMessage(error, '')
-      return hasUnknownOutcome(error) && sameSession() && isStored()
+      if (!hasUnknownOutcome(error)) return false
+      if (sameSession()) return isStored()
+      // Nobody can look any more, and an unknown outcome must not be told as a failure.
+      tellStepUndone(true)
+      return true
     }
   }
 
