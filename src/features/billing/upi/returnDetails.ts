@@ -1,6 +1,7 @@
 import { pathCall } from '@/app/pathCall'
 import { answerData } from '@/app/remoteCall'
 import { isRecord } from '@/shared/answers/rows'
+import { ownerHere } from '@/shared/forms/keptDrafts'
 import { storedJson } from '@/shared/page/storedJson'
 import type { PlanCatalogue, UpiPaymentRequest, UpiReturnDetails } from '@/types/billing'
 import { endPayment } from '../payments/underWay'
@@ -9,9 +10,9 @@ import { requestKey } from './requestedPayment'
 
 /**
  * The service gives the details of a return link only once. They are kept for the tab, so that the link works there
- * again.
+ * again, but only for the same person: anybody else would claim the payment for their own account.
  */
-const PREFIX = 'orvix-upi-return-'
+const prefix = () => `orvix-upi-return-${ownerHere()}-`
 
 const isDetails = (value: unknown): value is UpiReturnDetails => isRecord(value) && 'plan_id' in value
 
@@ -35,7 +36,7 @@ async function fetchDetails(reference: string): Promise<UpiReturnDetails | null>
 }
 
 /** Tells whether the link has been followed in this tab before. */
-export const isFollowed = (reference: string) => kept(PREFIX + reference) !== null
+export const isFollowed = (reference: string) => kept(prefix() + reference) !== null
 
 /**
  * Finds the payment that a return link is about. A claim that was noted for it ends once the catalogue shows no claim
@@ -45,7 +46,7 @@ export async function returnDetails(
   reference: string,
   catalogue: PlanCatalogue | null,
 ): Promise<UpiReturnDetails | null> {
-  const key = PREFIX + reference
+  const key = prefix() + reference
   const known = kept(key)
   if (known) {
     const isDecided = catalogue && !claimIn(catalogue)
@@ -62,7 +63,7 @@ export async function returnDetails(
 export function markClaimed(request: UpiPaymentRequest): void {
   endPayment({ by: 'upi', reference: requestKey(request) })
   for (const key of Object.keys(sessionStorage)) {
-    const details = key.startsWith(PREFIX) ? kept(key) : null
+    const details = key.startsWith(prefix()) ? kept(key) : null
     if (details?.plan_id === request.plan_id) keep(key, { ...details, pending_claim_exists: true })
   }
 }

@@ -92,6 +92,11 @@ it('asks for a return link’s payment once, and invites one claim until that is
   await follow('r/1')
   expect(text()).not.toContain('already under verification')
   expect(sent).toHaveLength(2)
+
+  // For anybody else, the service has to say whose payment it is.
+  keepDraftsOf('12')
+  await follow('r/1')
+  expect(sent).toHaveLength(3)
 })
 
 it.each([
@@ -125,7 +130,7 @@ it('starts a new payment for who did not pay, if the plan is still there', async
 
 it('looks for a claim that got no answer before it may be sent again', async () => {
   const sent = fakeService(() => Promise.reject(new AxiosError('Network Error', 'ERR_NETWORK')))
-  sessionStorage.setItem('orvix-upi-return-r1', '{"plan_id":3}')
+  sessionStorage.setItem('orvix-upi-return--r1', '{"plan_id":3}')
   const at = desk()
   await upiPayment.begin?.(
     { mode: 'upi', payment: { plan_id: 3, upi_id: 'a@upi', plan_term_id: 31, apps: [] } },
@@ -140,7 +145,7 @@ it('looks for a claim that got no answer before it may be sent again', async () 
   await claim('123456')
   expect(sent[0]?.body).toMatchObject({ plan_term_id: 31 })
   expect(text()).toContain('already under verification')
-  expect(sessionStorage.getItem('orvix-upi-return-r1')).toContain('"pending_claim_exists":true')
+  expect(sessionStorage.getItem('orvix-upi-return--r1')).toContain('"pending_claim_exists":true')
 })
 
 it('leads back to a payment whose dialog has gone, with the reference as far as it was typed', async () => {
