@@ -112,6 +112,19 @@ test('signing out waits for no answer, and the service still ends that session',
   await expect.poll(() => service.sessions.find(`Bearer ${token}`)).toBeNull()
 })
 
+test('who signs out and closes the tab at once leaves no session behind', async ({ page, openAs, service }) => {
+  await openAs('Trader', '/bots')
+  const token = await page.evaluate(() => localStorage.getItem('auth_token'))
+  const beside = await page.context().newPage()
+  await beside.goto('/bots')
+  await beside.route('**/csrf-cookie', () => {})
+  await beside.getByRole('button', { name: 'Log out' }).click()
+  await beside.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(beside).toHaveURL('/login')
+  await beside.close()
+  await expect.poll(() => service.sessions.find(`Bearer ${token}`)).toBeNull()
+})
+
 for (const recorded of ['that person', 'the former one']) {
   test(`a tab follows the token of another person that is stored beside the record of ${recorded}`, async ({
     page,

@@ -290,11 +290,16 @@ export const useAuthStore = defineStore('authStore', () => {
 
   /**
    * Ends a session at the service. The request carries that session's own token, since the next person may have signed
-   * in meanwhile.
+   * in meanwhile. Whoever signs out may close the page at once: the request then leaves all the same.
    */
   async function revoke(token: string): Promise<void> {
+    const headers = { Authorization: bearer(token) }
+    const end = (way = {}) => pathCall('POST /logout', { headers, ...way }).catch(() => undefined)
+    const endAtOnce = () => void end({ adapter: 'fetch', fetchOptions: { keepalive: true } })
+    window.addEventListener('pagehide', endAtOnce)
     await getCsrfCookie().catch(() => undefined)
-    await pathCall('POST /logout', { headers: { Authorization: bearer(token) } }).catch(() => undefined)
+    await end()
+    window.removeEventListener('pagehide', endAtOnce)
   }
 
   const getRedirectPath = () => localStorage.getItem(REDIRECT_KEY)
