@@ -142,7 +142,7 @@ function announceHandover(answer: Promise<unknown>): void {
 }
 
 /** Waits while another session is on its way, but no longer than for an answer: the tab that asked may be suspended. */
-async function handoverEnded(): Promise<void> {
+export async function handoverEnded(): Promise<void> {
   const signal = AbortSignal.timeout(TIMEOUT)
   await navigator.locks?.request(HANDOVER, { signal, mode: 'shared' }, () => undefined).catch(() => undefined)
 }

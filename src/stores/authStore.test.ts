@@ -147,6 +147,18 @@ describe('a restored token', () => {
     expect(localStorage.getItem('auth_token')).toBe('NEW')
   })
 
+  test('that is refused leaves alone the session that another tab is about to receive', async () => {
+    fakeService((request) => (isUserCall(request) ? new Refusal(401) : {}))
+    const auth = reload()
+    auth.loadFromLocalStorage()
+    // The lock is free again once the other tab has stored its session.
+    const request = () => Promise.resolve(localStorage.setItem('auth_token', 'NEW'))
+    vi.stubGlobal('navigator', { locks: { request } })
+    await auth.ensureServerSessionValid()
+    vi.unstubAllGlobals()
+    expect(localStorage.getItem('auth_token')).toBe('NEW')
+  })
+
   test('without a readable record keeps the user, and drops an unreadable impersonation', () => {
     localStorage.setItem('user_token', '[1')
     localStorage.setItem('impersonation_data', '"text"')

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { REDIRECT_KEY, getCsrfCookie, http } from '@/app/http'
+import { REDIRECT_KEY, getCsrfCookie, handoverEnded, http } from '@/app/http'
 import { showLoginNotification } from '@/app/loginNotification'
 import { pathCall } from '@/app/pathCall'
 import { resultOf } from '@/app/remoteCall'
@@ -195,6 +195,8 @@ export const useAuthStore = defineStore('authStore', () => {
       holdToken(token)
       lastValidatedToken = token
     } catch {
+      // An administrator may be on the way back from acting as this user, in another tab: clearing would cut them off.
+      await handoverEnded()
       if (isHeld()) clearToken()
     }
   }
