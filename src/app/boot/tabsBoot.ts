@@ -1,6 +1,7 @@
 import type { Router } from 'vue-router'
 import { TOKEN_KEY } from '@/app/sessionToken'
 import { signedOutElsewhere } from '@/auth/departure'
+import { endSession } from '@/shared/loads/sessionGuard'
 import { useAuthStore } from '@/stores/authStore'
 
 /**
@@ -33,8 +34,12 @@ export function tabsBoot(router: Router): void {
     const session = auth.storedSessionState()
     if (session === 'ended') leave()
     if (session === 'renewed') void renew()
-    // The page shows one person's data, while its requests would go out as the other person.
-    if (session === 'taken over') window.location.reload()
+    if (session === 'taken over') {
+      // The page shows one person's data, while its requests would go out as the other person. What is unsaved ends with
+      // the session: otherwise the browser would ask about it, and a no would keep the page.
+      endSession()
+      window.location.reload()
+    }
   }
 
   // A sign-in stores several entries, the token last. Each is told of, and would load the page once more. An emptied
