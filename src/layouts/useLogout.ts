@@ -1,9 +1,6 @@
 import { useRouter } from 'vue-router'
-import { isAnythingUnsaved } from '@/shared/forms/useUnsaved'
+import { tellingLoss } from '@/shared/forms/useUnsaved'
 import { confirmAction } from '@/shared/steps/confirmAction'
-
-const SURE = 'Are you sure you want to log out?'
-const LOSES = 'What you have changed here has not been saved.'
 
 /**
  * Returns a function that logs out after a question. No other question follows, since whoever has said yes may have
@@ -12,7 +9,7 @@ const LOSES = 'What you have changed here has not been saved.'
 export function useLogout() {
   const router = useRouter()
   return async (): Promise<void> => {
-    const message = isAnythingUnsaved() ? `${SURE} ${LOSES}` : SURE
+    const message = tellingLoss('Are you sure you want to log out?')
     const question = { title: 'Log Out', message, danger: true }
     if (await confirmAction(question)) await router.push('/logout')
   }

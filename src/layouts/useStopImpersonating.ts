@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { remoteCall } from '@/app/remoteCall'
 import { ServiceFailure } from '@/shared/answers/failures'
+import { tellingLoss } from '@/shared/forms/useUnsaved'
 import { useAction } from '@/shared/steps/useAction'
 import { useAuthStore } from '@/stores/authStore'
 import type { Impersonation } from '@/types/session'
@@ -20,13 +21,13 @@ export function useStopImpersonating() {
   }
 
   const { run } = useAction(stop, {
-    ask: {
+    ask: () => ({
       title: 'Exit Impersonation',
-      message: 'Return to your admin account?',
+      message: tellingLoss('Return to your admin account?'),
       ok: 'Return to Admin',
       cancel: 'Stay',
       color: 'warning',
-    },
+    }),
     done: 'Returned to admin account',
     failed: FAILED,
     timeout: 3000,

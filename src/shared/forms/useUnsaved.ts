@@ -9,6 +9,10 @@ const held = new Set<() => boolean>()
 
 export const isAnythingUnsaved = () => [...held].some((isHeld) => isHeld())
 
+/** Adds to a question that ends the session what a yes would lose. */
+export const tellingLoss = (question: string): string =>
+  isAnythingUnsaved() ? `${question} What you have changed here has not been saved.` : question
+
 /** For text that must not be stored as a draft, as secrets: the user is asked before leaving the screen or the page. */
 export function useUnsaved(isWritten: Unsaved['isWritten']): Unsaved {
   const sameSession = sessionGuard()
