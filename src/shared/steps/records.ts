@@ -8,6 +8,8 @@ interface Hold {
   /** The name of the step that took the record. */
   step: string
   isRunning: boolean
+  /** The step changes nothing, so that it may be broken off. Some begin by themselves when a screen opens. */
+  reads: boolean
   /** The step's request got no answer: the service may have carried it out all the same. */
   isUnsure: boolean
   /** No load settles the unknown outcome: the next step on the record asks first. */
@@ -30,6 +32,7 @@ const PATIENCE = 15_000
 const NEW: Hold = {
   step: '',
   isRunning: false,
+  reads: false,
   isUnsure: false,
   asks: false,
   loads: [],
@@ -70,8 +73,8 @@ function keep(records: readonly string[]): void {
 export const holdOn = (record: string): Readonly<Hold> | undefined =>
   holds.get(record) ?? (lasting().includes(record) ? { ...NEW, isUnsure: true, asks: true, lasts: true } : undefined)
 
-/** Whether a step has been begun whose outcome isn't known yet. */
-export const isAnyStepRunning = () => [...holds.values()].some(({ isRunning }) => isRunning)
+/** Whether a step that may change something has been begun, and its outcome isn't known yet. */
+export const isAnyStepRunning = () => [...holds.values()].some(({ isRunning, reads }) => isRunning && !reads)
 
 /** The name under which a step takes all records of a kind: "trade 7" is also taken while "trade all" is. */
 const allOf = (record: string) => `${record.slice(0, record.lastIndexOf(' '))} all`

@@ -401,7 +401,7 @@ export function useAction<Args extends unknown[], Answer>(
     const sameSession = sessionGuard()
     const stale = on.filter((one) => stateOf(one) === 'stale')
     release(on.filter((one) => !stale.includes(one)))
-    hold(on, { step, isRunning: true })
+    hold(on, { step, isRunning: true, reads: Boolean(reads) })
     for (const one of on) own.add(one)
     try {
       return await take(on, stale.length > 0, args)
