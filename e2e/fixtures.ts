@@ -66,7 +66,7 @@ function shiftClock(by: number): void {
  * Runs in the page. A test presses the next button at once, where a person has to read first. This tells the client
  * that all clicks of a mouse come a second apart, except those that the browser itself counts as a double click. Taps
  * keep their distance, since only that tells a double tap. They come a second later than they do, so that none seems to
- * follow at once when rows have moved.
+ * follow at once when rows have moved. Keys are pressed only after everything has been read.
  */
 function spaceClicks(): void {
   const clicks = new WeakMap<Event, number>()
@@ -75,6 +75,7 @@ function spaceClicks(): void {
   Object.defineProperty(Event.prototype, 'timeStamp', {
     get(this: Event): number {
       const time = Number(made?.get?.call(this))
+      if (this instanceof KeyboardEvent) return Infinity
       if (!(this instanceof PointerEvent) || this.type !== 'click') return time
       if (this.pointerType === 'touch') return time + 1000
       if (this.pointerType === 'mouse' && !clicks.has(this)) clicks.set(this, ++count)

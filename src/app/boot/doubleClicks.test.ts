@@ -16,7 +16,7 @@ beforeEach(() => {
     </tbody></table>
     <button id="next page" />
     <div role="option" id="bot" tabindex="-1" />
-    <div role="dialog" id="question"><button id="yes" /></div>`
+    <div role="dialog" id="question"><button id="choice"></button><footer><button id="yes" /></footer></div>`
 })
 
 /** Presses and clicks as Safari up to 17 does: only the press tells whether it was a mouse. */
@@ -92,6 +92,20 @@ it('a press from before a question could be read does not answer it, however lat
   clickAt(6400, 'yes')
   clickAt(7000, 'yes')
   expect(heard).toEqual(['next page', 'yes', 'next page', 'yes'])
+  clock.mockRestore()
+})
+
+it('a key answers a question only once somebody can have read it, and not while it is held down', async () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0)
+  function isTaken(time: number, { repeat = false, id = 'yes' } = {}): boolean {
+    clock.mockReturnValue(time)
+    const press = new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true })
+    return document.getElementById(id)?.dispatchEvent(press) ?? false
+  }
+  noteShown()
+  await new Promise(requestAnimationFrame)
+  expect([isTaken(300), isTaken(700, { repeat: true }), isTaken(700)]).toEqual([false, false, true])
+  expect(isTaken(300, { id: 'choice' })).toBe(true)
   clock.mockRestore()
 })
 

@@ -54,6 +54,21 @@ function ignoreHeldEnter(event: KeyboardEvent): void {
   if (key === 'Enter' && repeat && target instanceof Element && target.matches('[role="combobox"]')) ignore(event)
 }
 
+/** The buttons that answer a question or send a form. */
+const ANSWERS = '.q-dialog-plugin button, [role="dialog"] footer button'
+
+/**
+ * Ignores a key that answers a dialog before anybody can have read it. A question takes the focus as it comes up, and an
+ * Enter that was meant to hurry a slow step would say yes. A key that is held down would, too. The cross and the
+ * choices among the fields answer nothing, so they take every key.
+ */
+function ignoreUnreadAnswer(event: KeyboardEvent): void {
+  const { key, repeat, target, timeStamp } = event
+  const isPress = key === 'Enter' || key === ' '
+  if (!isPress || !(target instanceof Element) || !target.closest(ANSWERS)) return
+  if (repeat || timeStamp - lastClick().shownAt < DOUBLE_CLICK_TIME) ignore(event)
+}
+
 /**
  * Ignores the second half of a double click once the first one has begun a step, or has put something else under the
  * pointer: a question, another screen, the next row. Pagers, steppers and checkboxes do neither, so they take fast
@@ -94,4 +109,5 @@ export function doubleClicksBoot(): void {
     { capture: true },
   )
   document.addEventListener('keydown', ignoreHeldEnter, { capture: true })
+  document.addEventListener('keydown', ignoreUnreadAnswer, { capture: true })
 }
