@@ -200,6 +200,22 @@ test('closes exactly the trades that were counted, and says why when it may not'
   problems.length = 0
 })
 
+test('the button for the trades of one market never passes to those of another', async ({ page, openAs, service }) => {
+  const { world } = service
+  await openAs('Trader', '/trades/open')
+  await page.getByRole('button', { name: 'Close trades' }).click()
+  await page.getByRole('button', { name: 'Market', exact: true }).click()
+  await page.getByRole('button', { name: 'SENSEX', exact: true }).click()
+  const close = page.getByRole('button', { name: /^Close \d+ trades?$/ })
+  await expect(close).toBeEnabled()
+  for (const position of world.positions.values()) {
+    const { derivativeName, isOrderClosed } = toTrade(world, position)
+    if (!isOrderClosed && derivativeName?.includes('SENSEX')) closePosition(world, position, world.time())
+  }
+  await expect(close).toHaveText('Close 0 trades')
+  await expect(close).toBeDisabled()
+})
+
 test('a closing that hangs holds up no other trade', async ({ page, openAs, service }) => {
   await openAs('Trader', '/trades/open')
   const position = await firstShown(page, service.world)
