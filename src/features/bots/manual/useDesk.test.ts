@@ -71,15 +71,19 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('saves edits together once nothing has been typed for a second', async () => {
+it('saves edits together once nothing has been typed for a second, and asks who closes the page before', async () => {
+  const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
   await desk.selectBot(1)
   desk.setBudget('total_budget', 5)
   vi.advanceTimersByTime(500)
   desk.setBudget('script_budget', 4)
   vi.advanceTimersByTime(999)
   expect(requestsOf('saveConfiguration')).toHaveLength(0)
+  expect(mayClose()).toBe(false)
   vi.advanceTimersByTime(1)
+  expect(mayClose()).toBe(false)
   await flushPromises()
+  expect(mayClose()).toBe(true)
   expect(requestsOf('saveConfiguration').map(({ body }) => body.data)).toEqual([
     { bot_id: 1, total_budget: 5, script_budget: 4, enabled_markets: ['sensex'] },
   ])
@@ -179,6 +183,8 @@ it('tells of a budget that the end of the session kept from being saved', async 
   desk.setBudget('total_budget', 5)
   vi.advanceTimersByTime(5000)
   endSession()
+  // Somebody else may have signed in in another tab: a question would keep the former person's page.
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(true)
   await flushPromises()
   expect(requestsOf('saveConfiguration')).toHaveLength(0)
   expect(tellStepUndone).toHaveBeenCalledOnce()

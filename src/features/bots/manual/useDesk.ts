@@ -1,4 +1,4 @@
-import { useTimeoutFn } from '@vueuse/core'
+import { useEventListener, useTimeoutFn } from '@vueuse/core'
 import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import { remoteCall } from '@/app/remoteCall'
 import { recordsOf } from '@/shared/answers/rows'
@@ -7,6 +7,7 @@ import { withChanges } from '@/shared/forms/changes'
 import { useKeptChoice } from '@/shared/forms/keptChoice'
 import { newestOnly, onSessionEnd, sessionGuard } from '@/shared/loads/sessionGuard'
 import { useLoad } from '@/shared/loads/useLoad'
+import { askBeforeLeaving } from '@/shared/page/departure'
 import { tellStepUndone } from '@/shared/steps/endedSession'
 import { notify } from '@/shared/steps/notify'
 import type { MarketKey } from '@/types/market'
@@ -228,6 +229,11 @@ export function useDesk(refreshMarkets: () => Promise<unknown>) {
   onBeforeUnmount(() => {
     gone = true
     sendPending()
+  })
+  // Nobody presses a button to save a budget: whoever closes the page takes it for saved.
+  const isSameSession = sessionGuard()
+  useEventListener(window, 'beforeunload', (event) => {
+    if (isSameSession() && (resting.isPending.value || store.savingConfiguration)) askBeforeLeaving(event)
   })
   onSessionEnd(() => {
     resting.stop()
