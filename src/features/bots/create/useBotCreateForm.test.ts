@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { notify } from '@/shared/steps/notify'
 import { useBotListStore } from '@/stores/botListStore'
 import { usePlanStore } from '@/stores/planStore'
@@ -140,6 +140,18 @@ test('a bot stays a paper bot when the plan turns out to forbid live trading', a
   // A draft of another day may hold the choice, too.
   bot.form.value.isLive = true
   await bot.loadLimits()
+  expect(bot.buildPayload().isLive).toBe(false)
+})
+
+test('a live bot stays live while the plan can not be loaded', async () => {
+  answers.getPlan = new Refusal(503)
+  const bot = createForm()
+  bot.form.value.isLive = true
+  await bot.initialize()
+  expect(bot.buildPayload().isLive).toBe(true)
+
+  usePlanStore().setFromDashboard({ isLiveAllowed: false })
+  await nextTick()
   expect(bot.buildPayload().isLive).toBe(false)
 })
 

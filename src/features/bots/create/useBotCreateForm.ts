@@ -71,14 +71,16 @@ export function useBotCreateForm({ variant = 'standard' }: { variant?: BotVarian
     ),
   )
 
+  /** A plan that could not be loaded forbids nothing. */
+  const isLiveForbidden = () => planStore.isPlanLoaded && !planStore.canToggleLive
   /**
    * Makes a paper bot of a live one that the plan forbids. The choice may be older than the plan: made before it had
    * loaded, or on another day.
    */
   function forbidLive(): void {
-    if (!planStore.canToggleLive) form.value.isLive = false
+    if (isLiveForbidden()) form.value.isLive = false
   }
-  watch(() => planStore.canToggleLive, forbidLive)
+  watch(isLiveForbidden, forbidLive)
 
   /** Until plan and bot count have been asked for, nobody can tell whether there is room for another bot. */
   const isLimitKnown = ref(false)
