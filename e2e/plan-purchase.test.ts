@@ -2,6 +2,14 @@ import { holdAnswersTo } from './answers'
 import { expect, test } from './fixtures'
 import { visit } from './moves'
 
+test('a link to a plan shows what paying for it clears, in a laptop’s window too', async ({ page, openAs }) => {
+  await page.setViewportSize({ width: 1280, height: 650 })
+  await openAs('New user', '/account/plan-upgrade?plan=4')
+  const plan = page.locator('#plan-4')
+  await expect(plan.getByRole('button', { name: 'Upgrade Now' })).toBeInViewport()
+  await expect(plan.getByText('Paying clears your paper bots, trades and reports.')).toBeInViewport()
+})
+
 test('a trader buys a longer term, sees the plan everywhere at once, and cancels', async ({
   page,
   openAs,
