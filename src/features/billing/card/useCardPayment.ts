@@ -148,7 +148,7 @@ export function useCardPayment({ intent, name, order, desk, close }: CardPayment
   async function goToBank(address: string): Promise<void> {
     if (gone) {
       endPayment(payment)
-      return notify('info', UNFINISHED)
+      return notify('info', UNFINISHED, STAYS)
     }
     await leaveFor(address)
     if (gone) return
