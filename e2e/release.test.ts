@@ -83,6 +83,34 @@ test('a question that comes up before a missing screen opens is answered first',
   problems.length = 0
 })
 
+test('whoever has gone to another screen before a missing one opens is not led away from it', async ({
+  page,
+  openAs,
+  settled,
+  problems,
+}) => {
+  await openAs('Trader', '/support')
+  await settled()
+  const menu = page.getByRole('navigation', { name: 'Main' })
+  await menu.getByRole('link', { name: 'Bots' }).click()
+  await settled()
+  await replaceRelease(page)
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/app/*', (route) => answered.then(() => route.fallback()))
+  const asked = page.waitForRequest('**/app/*')
+  await menu.getByRole('link', { name: 'Documentation' }).click()
+  await asked
+  await page.goBack()
+  const search = page.getByPlaceholder('Search pages...')
+  await search.fill('My order')
+  answer()
+  await settled()
+  await expect(page).toHaveURL('/support')
+  await expect(search).toHaveValue('My order')
+  problems.length = 0
+})
+
 test('a part that a change of networks has broken off reloads no page on which somebody is paying', async ({
   page,
   openAs,

@@ -81,13 +81,15 @@ function untilTold(isBusy: Busy, isTelling = false): Busy {
 
 /**
  * Makes the check for a missing part that can wait until somebody has finished, as until they have paid. A notice that
- * stands already doesn't hold the page up for longer, since some stay until they are dismissed.
+ * stands already doesn't hold the page up for longer, since some stay until they are dismissed. Unsaved changes do, as an
+ * iPhone would drop them without a question. A notice tells so: until then, a button whose part is missing does nothing.
  */
-const whileInUse = () =>
-  untilTold(
-    () => isAnyStepRunning() || isAnythingOpen() || isAnythingUnsaved(),
-    document.querySelector('.q-notification') !== null,
-  )
+function whileInUse(): Busy {
+  const isTelling = document.querySelector('.q-notification') !== null
+  if (isAnythingUnsaved())
+    notify('info', 'A part of this page is missing. The page loads anew once your changes are saved.')
+  return untilTold(() => isAnyStepRunning() || isAnythingOpen() || isAnythingUnsaved(), isTelling)
+}
 
 /**
  * Makes the check for somebody who wants to open another screen. They have done with this one, except for a step under
@@ -125,10 +127,11 @@ async function findServer(): Promise<void> {
  *
  * Somebody who is leaving the page is let go. Firefox breaks off what still loads then, and calls it missing.
  */
-export async function reloadWhenServed(wanted?: string, isBusy = whileInUse()): Promise<boolean> {
+export async function reloadWhenServed(wanted?: string, isBusy?: Busy): Promise<boolean> {
   if (isDeparting()) return true
   destination = wanted ?? destination
   if (!wanted && !mayProbe()) return false
+  isBusy ??= whileInUse()
   try {
     do {
       noteProbe()
@@ -145,6 +148,8 @@ export async function reloadWhenServed(wanted?: string, isBusy = whileInUse()): 
     destination = undefined
     return false
   }
+  // Whoever has opened another screen meanwhile may have begun to write there.
+  if (wanted && !destination) return true
   if (!isDeparting()) mendPage(destination)
   return true
 }
