@@ -51,6 +51,16 @@ test('“View” leads back to the newest where the list is open already', async
   await expect(newest).toBeInViewport()
 })
 
+test('“View” shows a notification that the filters of the open list would hide', async ({ page, openAs, service }) => {
+  const joined = hearsNotifications(page, 11)
+  await openAs('Trader', '/notifications')
+  await joined
+  await page.getByRole('button', { name: /^Read/ }).click()
+  notify(service.world, 11, notice('Target reached'))
+  await page.getByRole('button', { name: 'View', exact: true }).click()
+  await expect(page.getByRole('listitem').filter({ hasText: 'Target reached' })).toBeInViewport()
+})
+
 test('the count of unread notifications is shown with the list, while the bell still asks for it', async ({
   page,
   openAs,
