@@ -111,6 +111,20 @@ test('whoever has gone to another screen before a missing one opens is not led a
   problems.length = 0
 })
 
+test('a missing part waits for unsaved changes, and says so', async ({ page, openAs, settled, problems }) => {
+  await openAs('Trader', '/profile?tab=preferences')
+  await settled()
+  const choice = page.getByRole('switch', { name: 'Telegram Notifications' })
+  await expect(choice).toBeChecked()
+  await choice.click()
+  await replaceRelease(page)
+  await page.getByRole('button', { name: 'User details' }).click()
+  await expect(page.getByText('The page loads anew once your changes are saved.')).toBeVisible()
+  await settled()
+  await expect(choice).not.toBeChecked()
+  problems.length = 0
+})
+
 test('a part that a change of networks has broken off reloads no page on which somebody is paying', async ({
   page,
   openAs,
