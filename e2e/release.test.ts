@@ -14,6 +14,20 @@ async function replaceRelease(page: Page): Promise<void> {
   })
 }
 
+/**
+ * Presses the link to a screen that the new release has taken away. The page then asks whether the server is there, and
+ * gets its answer once the returned function is called.
+ */
+async function openMissingScreen(page: Page): Promise<() => void> {
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/app/*', (route) => answered.then(() => route.fallback()))
+  const asked = page.waitForRequest('**/app/*')
+  await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Documentation' }).click()
+  await asked
+  return answer
+}
+
 test('a new release in the middle of a step leads on to the screen that the step opens', async ({
   page,
   openAs,
@@ -69,12 +83,7 @@ test('a question that comes up before a missing screen opens is answered first',
   await openAs('Trader', '/bots')
   await settled()
   await replaceRelease(page)
-  let answer = () => {}
-  const answered = new Promise<void>((resolve) => (answer = resolve))
-  await page.route('**/app/*', (route) => answered.then(() => route.fallback()))
-  const asked = page.waitForRequest('**/app/*')
-  await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Documentation' }).click()
-  await asked
+  const answer = await openMissingScreen(page)
   await page.getByRole('button', { name: 'To Paper' }).first().click()
   answer()
   await settled()
@@ -91,16 +100,10 @@ test('whoever has gone to another screen before a missing one opens is not led a
 }) => {
   await openAs('Trader', '/support')
   await settled()
-  const menu = page.getByRole('navigation', { name: 'Main' })
-  await menu.getByRole('link', { name: 'Bots' }).click()
+  await page.getByRole('navigation', { name: 'Main' }).getByRole('link', { name: 'Bots' }).click()
   await settled()
   await replaceRelease(page)
-  let answer = () => {}
-  const answered = new Promise<void>((resolve) => (answer = resolve))
-  await page.route('**/app/*', (route) => answered.then(() => route.fallback()))
-  const asked = page.waitForRequest('**/app/*')
-  await menu.getByRole('link', { name: 'Documentation' }).click()
-  await asked
+  const answer = await openMissingScreen(page)
   await page.goBack()
   const search = page.getByPlaceholder('Search pages...')
   await search.fill('My order')
