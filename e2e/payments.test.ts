@@ -129,6 +129,37 @@ test('a plan that is paid for in one tab is not charged again in another', async
   ).toHaveLength(1)
 })
 
+test('whoever signs in beside a charge gets the page without a question, and the payer learns of it later', async ({
+  page,
+  openAs,
+  service,
+  problems,
+}) => {
+  await openAs('New user', '/account/plan-upgrade')
+  await page.route('**/api/**', async (route) => {
+    if (!route.request().postData()?.includes('processTagadapayPlanPayment')) return route.fallback()
+    // The answer stays out.
+    await route.fetch()
+  })
+  const payer = personOf(service, 'New user')
+  const charges = () => service.world.billing.payments.filter(({ userId }) => userId === payer.id).length
+  const before = charges()
+  await openCardDialog(page)
+  await payWith(page, '4242 4242 4242 4242')
+  await expect.poll(charges).toBe(before + 1)
+
+  // A browser that asked would keep the page.
+  page.on('dialog', (question) => question.dismiss())
+  const beside = await page.context().newPage()
+  for (const person of [personOf(service, 'Trader'), payer]) {
+    await beside.goto(`/login?telegram_token=${service.sessions.issueCode('telegram', person)}`)
+    await beside.getByRole('button', { name: 'Switch account' }).click()
+    await expect(page.getByRole('button', { name: 'User details' })).toContainText(person.name)
+  }
+  await expect(page.getByText('Payment verified. Your plan is active.')).toBeVisible()
+  problems.length = 0
+})
+
 test('a UPI payment is claimed from its return link, waits for staff, and then counts', async ({
   page,
   openAs,

@@ -46,10 +46,16 @@ interface CardPaymentScreen {
 /** The address to which the bank sends the payer back. */
 const returnUrl = () => `${siteOrigin()}${window.location.pathname}?checkout=success&provider=tagadapay`
 
-/** Asks before the page is closed or loaded anew during a request: a charge's outcome could not be shown then. */
+/**
+ * Asks before the page is closed or loaded anew during a request: a charge's outcome could not be shown then. Once the
+ * session has ended, it isn't shown anyway, and the page may have to go to somebody else.
+ */
 async function whilePageStays<T>(request: Promise<T>): Promise<T> {
+  const sameSession = sessionGuard()
   // Another request may be under way, too: each has a listener of its own, and takes away only that.
-  const ask = (event: BeforeUnloadEvent) => askBeforeLeaving(event)
+  const ask = (event: BeforeUnloadEvent) => {
+    if (sameSession()) askBeforeLeaving(event)
+  }
   window.addEventListener('beforeunload', ask)
   try {
     return await request
