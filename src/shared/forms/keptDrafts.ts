@@ -11,6 +11,7 @@ interface Kept {
   written: Written
 }
 interface Stored extends Kept {
+  /** Missing in what an earlier release has stored. */
   author?: string
   aside?: unknown
 }
@@ -77,6 +78,7 @@ export function forgetDrafts(): void {
 export const hasOwner = () => owner !== ''
 /** The person who works here, for other data that only this person may see. */
 export const ownerHere = () => owner
+/** Like `ownerHere`, but the administrator while one acts as that person. */
 export const authorHere = () => author
 
 export const keptWriting = (key: string): FieldValues => written[key] ?? {}
