@@ -65,6 +65,28 @@ test('the menu takes the focus, keeps it, and closes when the shown page is chos
   await expect(page).toHaveURL('/faq')
 })
 
+test('the menu opens again where it was left, though the group of the shown page is closed', async ({
+  page,
+  openAs,
+}) => {
+  await page.setViewportSize({ width: 390, height: 480 })
+  await openAs('Trader', '/trades/open')
+  const opener = page.getByRole('button', { name: 'Menu', exact: true })
+  const menu = page.getByRole('navigation', { name: 'Pages' })
+  await opener.tap()
+  await menu.getByRole('button', { name: 'Account' }).tap()
+  await menu.getByRole('button', { name: 'Trading' }).press('Enter')
+  const left = menu.getByRole('link', { name: 'Profile' })
+  await left.scrollIntoViewIfNeeded()
+  const place = await menu.evaluate((box) => box.scrollTop)
+  expect(place).toBeGreaterThan(0)
+  await page.keyboard.press('Escape')
+  await expect(left).not.toBeInViewport()
+  await opener.tap()
+  await expect(left).toBeInViewport()
+  expect(await menu.evaluate((box) => box.scrollTop)).toBe(place)
+})
+
 test('a tablet that is turned while its menu is open still scrolls, and searches on', async ({ page, openAs }) => {
   await page.setViewportSize({ width: 768, height: 1024 })
   await openAs('Trader', '/dashboard')
