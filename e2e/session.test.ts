@@ -117,7 +117,7 @@ test('who signs out and closes the tab at once leaves no session behind', async 
   const token = await page.evaluate(() => localStorage.getItem('auth_token'))
   const beside = await page.context().newPage()
   await beside.goto('/bots')
-  await beside.route('**/csrf-cookie', () => {})
+  service.behave({ delay: { '/sanctum/csrf-cookie': 60_000 } })
   await beside.getByRole('button', { name: 'Log out' }).click()
   await beside.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await expect(beside).toHaveURL('/login')
